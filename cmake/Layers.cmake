@@ -1,0 +1,48 @@
+# One target for each folder. A folder's headers can be included only by folders that name it under USES:
+# each target exports an include root of its own that holds nothing but a link to that folder.
+
+# add_layer(engine/object USES engine/base engine/math LIBS glm::glm)
+function(add_layer folder)
+    cmake_parse_arguments(ARG "" "" "USES;LIBS" ${ARGN})
+    string(REPLACE "/" "_" target ${folder})
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
+    list(FILTER sources EXCLUDE REGEX "/Main\\.cpp$")
+
+    set(root ${CMAKE_BINARY_DIR}/include/${target})
+    get_filename_component(parent ${root}/${folder} DIRECTORY)
+    file(MAKE_DIRECTORY ${parent})
+    file(CREATE_LINK ${CMAKE_SOURCE_DIR}/${folder} ${root}/${folder} SYMBOLIC)
+
+    layer_targets(uses ${ARG_USES})
+    if(sources)
+        add_library(${target} STATIC ${sources})
+        target_include_directories(${target} PUBLIC ${root})
+        target_link_libraries(${target} PUBLIC ${uses} ${ARG_LIBS})
+    else()
+        add_library(${target} INTERFACE)
+        target_include_directories(${target} INTERFACE ${root})
+        target_link_libraries(${target} INTERFACE ${uses} ${ARG_LIBS})
+    endif()
+endfunction()
+
+# add_layer_tests(engine/object USES engine/run) builds tests/engine/object into one program.
+function(add_layer_tests folder)
+    cmake_parse_arguments(ARG "" "" "USES;LIBS" ${ARGN})
+    string(REPLACE "/" "_" target ${folder})
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${folder}/*.cpp)
+    layer_targets(uses ${folder} ${ARG_USES})
+    add_executable(test_${target} ${sources})
+    target_include_directories(test_${target} PRIVATE ${CMAKE_SOURCE_DIR})
+    target_link_libraries(test_${target} PRIVATE ${uses} ${ARG_LIBS} GTest::gmock_main)
+    add_test(NAME ${folder} COMMAND test_${target} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+    set_tests_properties(${folder} PROPERTIES TIMEOUT 600)
+endfunction()
+
+function(layer_targets result)
+    set(targets)
+    foreach(use ${ARGN})
+        string(REPLACE "/" "_" target ${use})
+        list(APPEND targets ${target})
+    endforeach()
+    set(${result} ${targets} PARENT_SCOPE)
+endfunction()

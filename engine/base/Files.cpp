@@ -1,0 +1,82 @@
+#include "engine/base/Files.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <cstdlib>
+#include <fstream>
+#include <system_error>
+
+namespace engine {
+namespace {
+
+Folders& Current() {
+    static Folders folders = DefaultFolders(std::filesystem::current_path(), "client");
+    return folders;
+}
+
+bool WriteAll(int file, std::string_view bytes) {
+    while (!bytes.empty()) {
+        const ssize_t written = write(file, bytes.data(), bytes.size());
+        if (written < 0 && errno == EINTR) continue;
+        if (written <= 0) return false;
+        bytes.remove_prefix(static_cast<std::size_t>(written));
+    }
+    return true;
+}
+
+}  // namespace
+
+const Folders& AppFolders() { return Current(); }
+void SetAppFolders(Folders folders) { Current() = std::move(folders); }
+
+Folders DefaultFolders(const std::filesystem::path& content, std::string_view application) {
+    const char* data = std::getenv("XDG_DATA_HOME");
+    const char* home = std::getenv("HOME");
+    const std::filesystem::path base = data && *data ? std::filesystem::path(data)
+                                       : home && *home ? std::filesystem::path(home) / ".local/share"
+                                                       : std::filesystem::temp_directory_path();
+    const auto device = base / application / "Android/data" / application;
+    std::error_code error;
+    const auto program = std::filesystem::read_symlink("/proc/self/exe", error);
+    return {content, device / "files", device / "cache", program.parent_path(), std::filesystem::current_path(error)};
+}
+
+std::optional<std::string> ReadFile(const std::filesystem::path& file) {
+    std::error_code error;
+    if (!std::filesystem::is_regular_file(file, error)) return std::nullopt;
+    std::ifstream stream(file, std::ios::binary);
+    std::string bytes(std::filesystem::file_size(file, error), '\0');
+    if (error || !stream.read(bytes.data(), static_cast<std::streamsize>(bytes.size()))) return std::nullopt;
+    return bytes;
+}
+
+bool WriteFile(const std::filesystem::path& file, std::string_view bytes) {
+    std::error_code error;
+    if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path(), error);
+    std::filesystem::path beside = file;
+    beside += ".writing";
+    const int handle = open(beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
+    if (handle < 0) return false;
+    const bool written = WriteAll(handle, bytes) && fsync(handle) == 0;
+    if (close(handle) == 0 && written) {
+        std::filesystem::rename(beside, file, error);
+        if (!error) return true;
+    }
+    std::filesystem::remove(beside, error);
+    return false;
+}
+
+std::optional<std::filesystem::path> PathBelow(const std::filesystem::path& folder, const std::filesystem::path& relative) {
+    if (relative.is_absolute()) return std::nullopt;
+    std::error_code error;
+    const auto base = std::filesystem::weakly_canonical(folder, error);
+    if (error) return std::nullopt;
+    const auto full = std::filesystem::weakly_canonical(base / relative, error);
+    if (error) return std::nullopt;
+    const auto [end, rest] = std::mismatch(base.begin(), base.end(), full.begin(), full.end());
+    if (end != base.end()) return std::nullopt;
+    return full;
+}
+
+}  // namespace engine

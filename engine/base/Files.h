@@ -1,0 +1,34 @@
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+/// The folders of the application. Tests point them at a folder of their own.
+struct Folders {
+    /// What came with the application; read only.
+    std::filesystem::path packaged;
+    /// Ends in "Android/data/APP/files", as on the phone.
+    std::filesystem::path persistent;
+    std::filesystem::path cache;
+    /// Where the program itself stands.
+    std::filesystem::path application;
+    std::filesystem::path working;
+};
+const Folders& AppFolders();
+void SetAppFolders(Folders folders);
+/// The usual places for an application of that name.
+Folders DefaultFolders(const std::filesystem::path& content, std::string_view application);
+
+/// Nothing when the file cannot be read to its end.
+std::optional<std::string> ReadFile(const std::filesystem::path& file);
+/// Writes beside the file, flushes, and only then takes its place: a crash leaves the old one or the new one. Makes the
+/// folders on the way. False, with nothing left behind, when it cannot be written.
+bool WriteFile(const std::filesystem::path& file, std::string_view bytes);
+/// `relative` below `folder`, or nothing when it is absolute or leads out of it, also through links.
+std::optional<std::filesystem::path> PathBelow(const std::filesystem::path& folder, const std::filesystem::path& relative);
+
+}  // namespace engine

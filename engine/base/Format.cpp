@@ -1,0 +1,179 @@
+#include "engine/base/Format.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+#include <optional>
+
+namespace engine {
+namespace {
+
+/// Rounded half away from zero, as people round, on the shortest text of the number.
+std::string Fixed(double value, int decimals, int optionalDecimals = 0) {
+    if (!std::isfinite(value)) return ToText(value);
+    const double scale = std::pow(10.0, decimals + optionalDecimals);
+    double scaled = value * scale;
+    if (std::fabs(scaled) < 1e15) {
+        const double half = std::floor(std::fabs(scaled)) + 0.5;
+        // A decimal tie such as 2.675 lies a hair below the half in binary; the hair must not decide.
+        if (std::fabs(std::fabs(scaled) - half) < half * 4e-16) scaled = std::copysign(half, scaled);
+        scaled = std::round(scaled);
+        value = scaled / scale;
+    }
+    char buffer[400];
+    std::snprintf(buffer, sizeof buffer, "%.*f", decimals + optionalDecimals, value);
+    std::string text = buffer;
+    for (int i = 0; i < optionalDecimals && text.back() == '0'; ++i) text.pop_back();
+    if (text.back() == '.') text.pop_back();
+    if (text.front() == '-' && text.find_first_not_of("-0.") == std::string::npos) text.erase(0, 1);
+    return text;
+}
+
+std::string Padded(std::string digits, std::size_t width) {
+    const bool negative = !digits.empty() && digits[0] == '-';
+    const std::size_t have = digits.size() - negative;
+    if (have < width) digits.insert(negative ? 1 : 0, width - have, '0');
+    return digits;
+}
+
+std::string Hexadecimal(std::uint64_t value, std::size_t width, bool upper) {
+    char buffer[20];
+    std::snprintf(buffer, sizeof buffer, upper ? "%llX" : "%llx", static_cast<unsigned long long>(value));
+    return Padded(buffer, width);
+}
+
+/// "0.##", "000", "#": the digits before the point are a least width, those behind it required (0) or not (#).
+std::string Pictured(double value, std::string_view picture) {
+    const auto point = picture.find('.');
+    const auto whole = picture.substr(0, point);
+    const auto part = point == std::string_view::npos ? std::string_view{} : picture.substr(point + 1);
+    const auto required = static_cast<int>(std::count(part.begin(), part.end(), '0'));
+    const auto optional = static_cast<int>(std::count(part.begin(), part.end(), '#'));
+    const auto width = static_cast<std::size_t>(std::count(whole.begin(), whole.end(), '0'));
+    std::string text = Fixed(value, required, optional);
+    const auto end = std::min(text.find('.'), text.size());
+    std::string head = text.substr(0, end);
+    if (width == 0 && (head == "0" || head == "-0")) head.clear();
+    return Padded(head, width) + text.substr(end);
+}
+
+struct Placeholder {
+    std::size_t end;
+    std::size_t index;
+    int width;
+    std::string_view format;
+};
+
+/// Reads "{index,width:format}" at the start of `text`.
+std::optional<Placeholder> ReadPlaceholder(std::string_view text) {
+    const auto close = text.find('}');
+    if (close == std::string_view::npos) return std::nullopt;
+    std::string_view body = text.substr(1, close - 1);
+    Placeholder found{close + 1, 0, 0, {}};
+    if (const auto colon = body.find(':'); colon != std::string_view::npos) {
+        found.format = body.substr(colon + 1);
+        body = body.substr(0, colon);
+    }
+    if (const auto comma = body.find(','); comma != std::string_view::npos) {
+        const auto width = ParseInteger(body.substr(comma + 1));
+        if (!width || std::abs(*width) > 1000) return std::nullopt;
+        found.width = static_cast<int>(*width);
+        body = body.substr(0, comma);
+    }
+    const auto index = ParseInteger(body);
+    if (!index || *index < 0 || body.find_first_not_of("0123456789 ") != std::string_view::npos) return std::nullopt;
+    found.index = static_cast<std::size_t>(*index);
+    return found;
+}
+
+void Append(std::string& out, std::string text, int width) {
+    const auto least = static_cast<std::size_t>(std::abs(width));
+    if (text.size() < least) text.insert(width > 0 ? 0 : text.size(), least - text.size(), ' ');
+    out += text;
+}
+
+std::string Fill(std::string_view format, std::span<const FormatArgument> arguments, bool tolerant) {
+    std::string out;
+    for (std::size_t i = 0; i < format.size();) {
+        const char c = format[i];
+        if (c != '{' && c != '}') {
+            out += c;
+            ++i;
+            continue;
+        }
+        if (i + 1 < format.size() && format[i + 1] == c && !tolerant) {
+            out += c;
+            i += 2;
+            continue;
+        }
+        const auto placeholder = c == '{' ? ReadPlaceholder(format.substr(i)) : std::nullopt;
+        if (placeholder && placeholder->index < arguments.size()) {
+            Append(out, arguments[placeholder->index].Text(placeholder->format), placeholder->width);
+            i += placeholder->end;
+        } else if (tolerant) {
+            out += c;
+            ++i;
+        } else {
+            throw FormatError("Input string was not in a correct format: " + std::string(format));
+        }
+    }
+    return out;
+}
+
+}  // namespace
+
+std::string FormatArgument::Text(std::string_view format) const {
+    if (const auto* text = std::get_if<std::string>(&mValue)) return *text;
+    if (IsMissing()) return {};
+
+    const double real = std::visit(
+        [](const auto& value) -> double {
+            if constexpr (std::is_arithmetic_v<std::decay_t<decltype(value)>>) return static_cast<double>(value);
+            return 0;
+        },
+        mValue);
+    const bool whole = mValue.index() == 1 || mValue.index() == 2;
+    const std::int64_t integer = mValue.index() == 1   ? std::get<1>(mValue)
+                                 : mValue.index() == 2 ? static_cast<std::int64_t>(std::get<2>(mValue))
+                                                       : ToInteger(real);
+
+    if (format.empty()) {
+        if (mValue.index() == 1) return ToText(std::get<1>(mValue));
+        if (mValue.index() == 2) return std::to_string(std::get<2>(mValue));
+        return mValue.index() == 3 ? ToText(std::get<3>(mValue)) : ToText(real);
+    }
+    const auto digits = ParseInteger(format.substr(1));
+    const auto width = static_cast<int>(std::min<std::int64_t>(digits.value_or(0), 300));
+    switch (format[0]) {
+        case 'F':
+        case 'f': return Fixed(real, digits ? width : 2);
+        case 'D':
+        case 'd':
+            if (!whole) throw FormatError("Format specifier was invalid.");
+            return Padded(Text(), static_cast<std::size_t>(width));
+        case 'X':
+        case 'x':
+            if (!whole) throw FormatError("Format specifier was invalid.");
+            return Hexadecimal(integer < 0 && integer >= INT32_MIN ? static_cast<std::uint32_t>(integer)
+                                                                   : static_cast<std::uint64_t>(integer),
+                               static_cast<std::size_t>(width), format[0] == 'X');
+        case '0':
+        case '#':
+        case '.': return Pictured(real, format);
+        default: return Text();
+    }
+}
+
+std::string Format(std::string_view format, std::span<const FormatArgument> arguments) {
+    return Fill(format, arguments, false);
+}
+
+std::string Format(std::string_view format, std::initializer_list<FormatArgument> arguments) {
+    return Fill(format, {arguments.begin(), arguments.size()}, false);
+}
+
+std::string FormatTolerant(std::string_view format, std::span<const FormatArgument> arguments) {
+    return Fill(format, arguments, true);
+}
+
+}  // namespace engine

@@ -1,0 +1,75 @@
+#include "engine/base/Log.h"
+
+#include <atomic>
+#include <cstdio>
+#include <exception>
+#include <mutex>
+#include <vector>
+
+namespace engine {
+namespace {
+
+struct Subscribers {
+    std::mutex mutex;
+    std::vector<std::weak_ptr<LogSubscription::Handler>> handlers;
+};
+
+Subscribers& AllSubscribers() {
+    static Subscribers subscribers;
+    return subscribers;
+}
+
+std::atomic<bool> toConsole{true};
+
+/// The living handlers, copied, so that a handler may write to the log or subscribe.
+std::vector<std::shared_ptr<LogSubscription::Handler>> Living() {
+    auto& all = AllSubscribers();
+    std::lock_guard lock(all.mutex);
+    std::vector<std::shared_ptr<LogSubscription::Handler>> living;
+    std::erase_if(all.handlers, [&](const auto& weak) {
+        auto handler = weak.lock();
+        if (!handler) return true;
+        living.push_back(std::move(handler));
+        return false;
+    });
+    return living;
+}
+
+}  // namespace
+
+LogSubscription::LogSubscription(Handler handler) : mHandler(std::make_shared<Handler>(std::move(handler))) {
+    auto& all = AllSubscribers();
+    std::lock_guard lock(all.mutex);
+    all.handlers.push_back(mHandler);
+}
+
+void LogWrite(LogEntry entry) {
+    if (toConsole) {
+        static constexpr const char* marks[] = {"", "warning: ", "error: ", "exception: "};
+        const char* mark = marks[static_cast<int>(entry.kind)];
+        if (entry.stack.empty())
+            std::fprintf(stderr, "%s%s\n", mark, entry.text.c_str());
+        else
+            std::fprintf(stderr, "%s%s (%s)\n", mark, entry.text.c_str(), entry.stack.c_str());
+    }
+    for (const auto& handler : Living()) (*handler)(entry);
+}
+
+void LogInfo(std::string text) { LogWrite({LogKind::Plain, std::move(text), {}}); }
+void LogWarning(std::string text) { LogWrite({LogKind::Warning, std::move(text), {}}); }
+void LogError(std::string text) { LogWrite({LogKind::Error, std::move(text), {}}); }
+
+void LogCaught(std::string where) {
+    std::string text = "unknown exception";
+    try {
+        throw;
+    } catch (const std::exception& exception) {
+        text = exception.what();
+    } catch (...) {
+    }
+    LogWrite({LogKind::Exception, std::move(text), std::move(where)});
+}
+
+void SetLogToConsole(bool on) { toConsole = on; }
+
+}  // namespace engine

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+enum class LogKind { Plain, Warning, Error, Exception };
+
+struct LogEntry {
+    LogKind kind;
+    std::string text;
+    /// Where it came from, as far as known: a component's name, or the file that was read.
+    std::string stack;
+};
+
+/// The engine's own log. Safe from any thread; subscribers are told on the thread that wrote.
+void LogInfo(std::string text);
+void LogWarning(std::string text);
+void LogError(std::string text);
+/// For a catch-all: logs what was caught.
+void LogCaught(std::string where);
+void LogWrite(LogEntry entry);
+
+/// Subscribed for as long as it lives.
+class LogSubscription {
+public:
+    using Handler = std::function<void(const LogEntry&)>;
+
+    LogSubscription() = default;
+    explicit LogSubscription(Handler handler);
+
+private:
+    std::shared_ptr<Handler> mHandler;
+};
+
+/// Lines go to the standard error stream unless switched off.
+void SetLogToConsole(bool on);
+
+}  // namespace engine

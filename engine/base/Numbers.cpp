@@ -1,0 +1,56 @@
+#include "engine/base/Numbers.h"
+
+#include <charconv>
+#include <cmath>
+
+namespace engine {
+namespace {
+
+std::string_view Trim(std::string_view text) {
+    constexpr std::string_view blanks = " \t\r\n\v\f";
+    const auto first = text.find_first_not_of(blanks);
+    if (first == std::string_view::npos) return {};
+    return text.substr(first, text.find_last_not_of(blanks) - first + 1);
+}
+
+template <class T>
+std::optional<T> Parse(std::string_view text) {
+    text = Trim(text);
+    if (text.size() > 1 && text[0] == '+' && text[1] != '-') text.remove_prefix(1);
+    T value{};
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    if (error != std::errc{} || end != text.data() + text.size()) return std::nullopt;
+    return value;
+}
+
+template <class T>
+std::string Shortest(T value) {
+    if (std::isnan(value)) return "NaN";
+    if (std::isinf(value)) return value > 0 ? "Infinity" : "-Infinity";
+    const T size = std::fabs(value);
+    const bool plain = size == 0 || (size >= T(1e-5) && size < T(1e15));
+    char buffer[64];
+    const auto result =
+        std::to_chars(buffer, buffer + sizeof buffer, value, plain ? std::chars_format::fixed : std::chars_format::scientific);
+    return {buffer, result.ptr};
+}
+
+}  // namespace
+
+std::int64_t ToInteger(double value) {
+    constexpr double limit = 9223372036854775808.0;
+    if (value >= -limit && value < limit) return static_cast<std::int64_t>(value);
+    if (value >= limit && value < 2 * limit) return static_cast<std::int64_t>(static_cast<std::uint64_t>(value));
+    return 0;
+}
+
+double RoundToEven(double value) { return value - std::remainder(value, 1.0); }
+
+std::string ToText(double value) { return Shortest(value); }
+std::string ToText(float value) { return Shortest(value); }
+std::string ToText(std::int64_t value) { return std::to_string(value); }
+
+std::optional<std::int64_t> ParseInteger(std::string_view text) { return Parse<std::int64_t>(text); }
+std::optional<double> ParseReal(std::string_view text) { return Parse<double>(text); }
+
+}  // namespace engine

@@ -1,0 +1,70 @@
+#pragma once
+
+#include <algorithm>
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "engine/base/Log.h"
+
+namespace engine {
+
+/// Who listens: an object and, if it listens more than once, a number. Adding the same key again never doubles.
+struct SignalKey {
+    const void* owner = nullptr;
+    int number = 0;
+
+    SignalKey(const void* owner, int number = 0) : owner(owner), number(number) {}
+    bool operator==(const SignalKey&) const = default;
+};
+
+/// Tells any number of listeners, in the order in which they were added. Listeners may come and go during a call:
+/// who leaves is not called any more, who joins is called from the next time on.
+template <class... Arguments>
+class Signal {
+public:
+    using Handler = std::function<void(Arguments...)>;
+
+    void Add(SignalKey key, Handler handler) {
+        Remove(key);
+        mEntries.push_back(std::make_shared<Entry>(Entry{key, std::move(handler), true}));
+    }
+
+    void Remove(SignalKey key) {
+        std::erase_if(mEntries, [&](const auto& entry) {
+            if (entry->key != key) return false;
+            entry->listening = false;
+            return true;
+        });
+    }
+
+    void Clear() {
+        for (auto& entry : mEntries) entry->listening = false;
+        mEntries.clear();
+    }
+
+    bool IsEmpty() const { return mEntries.empty(); }
+
+    /// A listener that throws is logged; the others are still told.
+    void operator()(Arguments... arguments) const {
+        const auto entries = mEntries;
+        for (const auto& entry : entries) {
+            if (!entry->listening) continue;
+            try {
+                entry->handler(arguments...);
+            } catch (...) {
+                LogCaught("signal");
+            }
+        }
+    }
+
+private:
+    struct Entry {
+        SignalKey key;
+        Handler handler;
+        bool listening;
+    };
+    std::vector<std::shared_ptr<Entry>> mEntries;
+};
+
+}  // namespace engine

@@ -1,0 +1,96 @@
+#pragma once
+
+#include <boost/describe/class.hpp>
+#include <concepts>
+#include <string>
+
+#include "engine/object/Object.h"
+
+namespace engine {
+
+class Camera;
+class Node;
+struct TypeInfo;
+
+/// The hooks that are called again and again, each with a list of its own.
+enum class Hook { Fixed, Frame, Late, Gui };
+constexpr int HookCount = 4;
+
+/// Which hooks a class has, and its place among the classes.
+struct HookTable {
+    bool has[HookCount];
+    int order[HookCount];
+};
+
+/// One behaviour on one node. A class pays only for the hooks that it overrides. An exception out of a hook is logged
+/// and the frame goes on.
+class Component : public Object {
+public:
+    /// Classes with a smaller number come first in a frame; a class may hide these with its own.
+    static constexpr int FrameOrder = 0;
+    static constexpr int LateOrder = 0;
+
+    Node& GetNode() const { return *mNode; }
+    bool Enabled() const { return mEnabled; }
+    /// Runs the enabled or disabled hook inside the call, when the node is active.
+    void SetEnabled(bool enabled);
+    /// Enabled on an active node, so that its hooks are called.
+    bool IsRunning() const { return mRunning; }
+    /// "Type on Node", for the log.
+    std::string Description() const;
+
+protected:
+    /// Inside the call that adds or instantiates; on an inactive node, when it is first active.
+    virtual void OnCreate() {}
+    virtual void OnEnable() {}
+    /// Once, before the first frame, after all creations of the same load.
+    virtual void OnStart() {}
+    virtual void OnFixed() {}
+    virtual void OnFrame() {}
+    virtual void OnLate() {}
+    virtual void OnGui() {}
+    virtual void OnDisable() {}
+    /// While the subtree is still whole, root first.
+    virtual void OnDestroy() {}
+    virtual void OnPause(bool) {}
+    virtual void OnQuit() {}
+
+    /// A camera is about to draw a renderer of this node.
+    virtual void OnWillRender(Camera&) {}
+    /// A renderer of this node came into the view of any camera, or left all of them. Disabled components hear it too.
+    virtual void OnBecameVisible() {}
+    virtual void OnBecameInvisible() {}
+
+private:
+    friend class Node;
+    friend class World;
+    friend class Types;
+    friend struct HookAccess;
+
+    Node* mNode = nullptr;
+    mutable const TypeInfo* mType = nullptr;
+    const HookTable* mHooks = nullptr;
+    bool mEnabled = true;
+    bool mCreated = false;
+    bool mRunning = false;
+    bool mStarted = false;
+    bool mListed = false;
+
+    BOOST_DESCRIBE_CLASS(Component, (), (), (), ())
+};
+
+struct HookAccess {
+    template <class T>
+    static constexpr HookTable TableOf() {
+        return {{!requires { { &T::OnFixed } -> std::same_as<void (Component::*)()>; },
+                 !requires { { &T::OnFrame } -> std::same_as<void (Component::*)()>; },
+                 !requires { { &T::OnLate } -> std::same_as<void (Component::*)()>; },
+                 !requires { { &T::OnGui } -> std::same_as<void (Component::*)()>; }},
+                {0, T::FrameOrder, T::LateOrder, 0}};
+    }
+};
+
+template <class T>
+inline constexpr HookTable HooksOf = HookAccess::TableOf<T>();
+
+}  // namespace engine

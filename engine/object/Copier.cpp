@@ -1,0 +1,82 @@
+#include "engine/object/Copier.h"
+
+#include <algorithm>
+
+#include "engine/base/Log.h"
+#include "engine/object/Node.h"
+
+namespace engine {
+
+std::unique_ptr<Node> Copier::Copy(const Node& source) {
+    auto copy = std::make_unique<Node>(source.mName);
+    copy->mTag = source.mTag;
+    copy->mLayer = source.mLayer;
+    copy->mActive = source.mActive;
+    copy->mPosition = source.mPosition;
+    copy->mRotation = source.mRotation;
+    copy->mScale = source.mScale;
+    mCopies.emplace_back(source.Id(), copy.get());
+
+    copy->mComponents.reserve(source.mComponents.size());
+    for (const auto& component : source.mComponents) {
+        if (component->IsDying()) continue;
+        const TypeInfo* type = Types::All().Of(*component);
+        if (!type || !type->makeComponent) {
+            LogError("A component of an unregistered type is not copied: " + component->Description());
+            continue;
+        }
+        const Ref<Component> added = copy->Add(*type);
+        added->SetEnabled(component->Enabled());
+        mCopies.emplace_back(component->Id(), added.Get());
+        mComponents.push_back({component.get(), added.Get(), type});
+        CopyFields(mComponents.back());
+    }
+    copy->mChildren.reserve(source.mChildren.size());
+    for (const auto& child : source.mChildren) {
+        if (child->IsDying()) continue;
+        copy->AddPart(Copy(*child));
+    }
+    return copy;
+}
+
+void Copier::CopyFields(const Pair& pair) {
+    for (const TypeInfo* type = pair.type; type; type = type->base)
+        for (const Field& field : type->fields)
+            if (!field.isStatic && !field.isConstant && field.type->copy)
+                field.type->copy(field.In(pair.to), field.In(static_cast<const void*>(pair.from)));
+}
+
+void Copier::Connect() {
+    std::sort(mCopies.begin(), mCopies.end());
+    for (const Pair& pair : mComponents) ConnectFields(*pair.type, pair.to);
+}
+
+void Copier::ConnectFields(const TypeInfo& info, void* object) {
+    for (const TypeInfo* type = &info; type; type = type->base)
+        for (const Field& field : type->fields)
+            if (field.type->holdsReferences && !field.isStatic) ConnectValue(*field.type, field.In(object));
+}
+
+void Copier::ConnectValue(const ValueType& type, void* value) {
+    switch (type.kind) {
+        case ValueKind::Reference: {
+            auto& reference = *static_cast<RefBase*>(value);
+            const auto found = std::lower_bound(mCopies.begin(), mCopies.end(), reference.Id(),
+                                                [](const auto& copy, std::uint32_t id) { return copy.first < id; });
+            if (found != mCopies.end() && found->first == reference.Id()) reference = RefBase(found->second);
+            break;
+        }
+        case ValueKind::List:
+        case ValueKind::Array:
+        case ValueKind::Map:
+            for (std::size_t i = 0, count = type.collection->count(value); i < count; ++i)
+                ConnectValue(type.collection->element(), type.collection->at(value, i));
+            break;
+        case ValueKind::Record:
+            if (const TypeInfo* record = Types::All().Find(type.type)) ConnectFields(*record, value);
+            break;
+        default: break;
+    }
+}
+
+}  // namespace engine

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/object/Types.h"
+
+namespace engine {
+
+class Node;
+
+/// Copies trees of nodes with the described fields of their components. References inside the copied trees point into
+/// the copies; all others stay as they are. No hook runs here.
+class Copier {
+public:
+    std::unique_ptr<Node> Copy(const Node& source);
+    /// After the last tree: what the trees say of each other.
+    void Connect();
+
+private:
+    struct Pair {
+        const Component* from;
+        Component* to;
+        const TypeInfo* type;
+    };
+
+    void CopyFields(const Pair& pair);
+    void ConnectValue(const ValueType& type, void* value);
+    void ConnectFields(const TypeInfo& type, void* object);
+
+    std::vector<Pair> mComponents;
+    /// The new objects by the ids of their originals.
+    std::vector<std::pair<std::uint32_t, Object*>> mCopies;
+};
+
+}  // namespace engine

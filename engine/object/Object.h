@@ -1,0 +1,36 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/object/Ref.h"
+
+namespace engine {
+
+/// Whatever a Ref can name: nodes and components. Belongs to the main thread.
+class Object {
+public:
+    Object(const Object&) = delete;
+    Object& operator=(const Object&) = delete;
+    virtual ~Object();
+
+    /// Never reused.
+    std::uint32_t Id() const { return mId; }
+    /// Asked to go at the end of this frame. References still hold, searches pass it over.
+    bool IsDying() const { return mDying; }
+
+protected:
+    Object();
+
+private:
+    friend class RefBase;
+    friend class World;
+
+    /// From here on every reference to it is empty, although its memory may stay until the frame ends.
+    void Forget();
+
+    std::uint32_t mIndex;
+    std::uint32_t mId;
+    bool mDying = false;
+};
+
+}  // namespace engine

@@ -1,0 +1,360 @@
+#include "engine/object/Template.h"
+
+#include <nlohmann/json.hpp>
+
+#include "engine/base/Log.h"
+#include "engine/base/Numbers.h"
+#include "engine/math/Space.h"
+#include "engine/object/Node.h"
+#include "engine/object/Types.h"
+
+namespace engine {
+namespace {
+
+using Json = nlohmann::ordered_json;
+
+/// A fault inside a template: told once, at the place where the reader stands.
+struct Misfit : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+std::vector<float> Floats(const Json& json, std::size_t least, std::size_t most) {
+    if (!json.is_array() || json.size() < least || json.size() > most)
+        throw Misfit("needs " + std::to_string(least) + " numbers");
+    std::vector<float> floats;
+    for (const Json& number : json) {
+        if (!number.is_number()) throw Misfit("needs numbers");
+        floats.push_back(number.get<float>());
+    }
+    return floats;
+}
+
+glm::vec3 Vector3(const Json& json) {
+    const auto f = Floats(json, 3, 3);
+    return {f[0], f[1], f[2]};
+}
+
+/// [r, g, b], [r, g, b, a] or "#RRGGBBAA".
+Color ReadColor(const Json& json) {
+    if (json.is_string()) {
+        const auto text = json.get<std::string>();
+        std::size_t used = 0;
+        if (text.size() == 7 || text.size() == 9) {
+            unsigned long bits = std::stoul(text.substr(1), &used, 16);
+            if (text.size() == 7) bits = bits << 8 | 0xFF;
+            if (text[0] == '#' && used == text.size() - 1)
+                return {(bits >> 24) / 255.0f, (bits >> 16 & 255) / 255.0f, (bits >> 8 & 255) / 255.0f, (bits & 255) / 255.0f};
+        }
+        throw Misfit("needs a colour such as #FF8000FF");
+    }
+    const auto f = Floats(json, 3, 4);
+    return {f[0], f[1], f[2], f.size() > 3 ? f[3] : 1};
+}
+
+/// [[time, value], …] or [[time, value, in, out], …].
+Curve ReadCurve(const Json& json) {
+    std::vector<CurveKey> keys;
+    for (const Json& key : json) {
+        auto f = Floats(key, 2, 4);
+        f.resize(4);
+        keys.push_back({f[0], f[1], f[2], f[3]});
+    }
+    return Curve(std::move(keys));
+}
+
+/// {"colors": [[time, colour], …], "alphas": [[time, alpha], …]}.
+Gradient ReadGradient(const Json& json) {
+    Gradient gradient;
+    for (const Json& key : json.value("colors", Json::array())) gradient.colors.push_back({ReadColor(key.at(1)), key.at(0)});
+    for (const Json& key : json.value("alphas", Json::array())) gradient.alphas.push_back({key.at(1), key.at(0)});
+    return gradient;
+}
+
+class Reader {
+public:
+    Reader(std::string file, AssetSource assets) : mFile(std::move(file)), mAssets(std::move(assets)) {}
+
+    std::unique_ptr<Node> ReadNode(const Json& json, const std::string& path) {
+        auto node = std::make_unique<Node>(json.is_object() ? json.value("name", "Node") : "Node");
+        const std::string here = path.empty() ? node->Name() : path + "/" + node->Name();
+        if (!json.is_object()) {
+            Tell(here, "a node must be an object");
+            return node;
+        }
+        for (const auto& [key, value] : json.items())
+            At(here + "." + key, [&, &key = key, &value = value] { ReadPart(*node, key, value, here); });
+        return node;
+    }
+
+    /// The values wait until all nodes stand, because they may name any of them.
+    void FillFields(const std::vector<Node*>& roots) {
+        mRoots = roots;
+        for (const Waiting& waiting : mWaiting) ReadFields(*waiting.type, waiting.component, *waiting.fields, waiting.place);
+    }
+
+    void ReadFields(const TypeInfo& type, void* object, const Json& fields, const std::string& place) {
+        if (!fields.is_object()) return Tell(place, "the fields must be an object");
+        for (const auto& [key, value] : fields.items()) {
+            const Field* field = type.FindField(key);
+            if (!field && !key.empty())
+                field = type.FindField(std::string("m") + static_cast<char>(std::toupper(key[0])) + key.substr(1));
+            if (!field || field->isStatic || field->isConstant)
+                Tell(place, "there is no field " + key);
+            else
+                At(place + "." + key, [&, &value = value] { ReadInto(*field->type, field->In(object), value, place + "." + field->name); });
+        }
+    }
+
+    void ReadInto(const ValueType& type, void* value, const Json& json, const std::string& place) {
+        switch (type.kind) {
+            case ValueKind::Bool: *static_cast<bool*>(value) = json.get<bool>(); break;
+            case ValueKind::Integer:
+                if (!json.is_number_integer() || !type.SetInteger(value, json.get<std::int64_t>()))
+                    throw Misfit("needs a whole number that fits");
+                break;
+            case ValueKind::Real: type.SetReal(value, json.get<double>()); break;
+            case ValueKind::Text: *static_cast<std::string*>(value) = json.get<std::string>(); break;
+            case ValueKind::Vector: {
+                const auto floats = Floats(json, static_cast<std::size_t>(type.floats), static_cast<std::size_t>(type.floats));
+                std::copy(floats.begin(), floats.end(), static_cast<float*>(value));
+                break;
+            }
+            case ValueKind::Rotation: *static_cast<glm::quat*>(value) = FromEuler(Vector3(json)); break;
+            case ValueKind::Color: *static_cast<Color*>(value) = ReadColor(json); break;
+            case ValueKind::Curve: *static_cast<Curve*>(value) = ReadCurve(json); break;
+            case ValueKind::Gradient: *static_cast<Gradient*>(value) = ReadGradient(json); break;
+            case ValueKind::Enumeration: ReadEnumeration(type, value, json); break;
+            case ValueKind::Reference: ReadReference(type, value, json); break;
+            case ValueKind::Shared: ReadShared(type, value, json); break;
+            case ValueKind::List:
+            case ValueKind::Array: ReadList(type, value, json, place); break;
+            case ValueKind::Map: ReadMap(type, value, json, place); break;
+            case ValueKind::Record: {
+                const TypeInfo* record = Types::All().Find(type.type);
+                if (!record) throw Misfit("its type is not registered");
+                ReadFields(*record, value, json, place);
+                break;
+            }
+            case ValueKind::Opaque: throw Misfit("cannot be given in a template");
+        }
+    }
+
+    /// Runs a step; what does not fit is told with the place, and the reading goes on.
+    template <class Step>
+    bool At(const std::string& place, const Step& step) {
+        try {
+            step();
+            return true;
+        } catch (const std::exception& exception) {
+            Tell(place, exception.what());
+            return false;
+        }
+    }
+
+private:
+    struct Waiting {
+        const TypeInfo* type;
+        Component* component;
+        const Json* fields;
+        std::string place;
+    };
+
+    void Tell(const std::string& place, const std::string& fault) const { LogError(mFile + ": " + place + ": " + fault); }
+
+    void ReadPart(Node& node, const std::string& key, const Json& value, const std::string& here) {
+        if (key == "name") return;
+        if (key == "active") return node.SetActive(value.get<bool>());
+        if (key == "layer") return node.SetLayer(value.get<int>());
+        if (key == "tag") return node.SetTag(value.get<std::string>());
+        if (key == "position") return node.SetLocalPosition(Vector3(value));
+        if (key == "rotation") return node.SetLocalEuler(Vector3(value));
+        if (key == "scale") return node.SetLocalScale(Vector3(value));
+        if (key == "components") {
+            for (const Json& component : value) At(here, [&] { ReadComponent(node, component, here); });
+        } else if (key == "children") {
+            for (const Json& child : value) node.AddPart(ReadNode(child, here));
+        } else {
+            throw Misfit("a node has no such part");
+        }
+    }
+
+    void ReadComponent(Node& node, const Json& json, const std::string& here) {
+        if (!json.is_object() || json.size() != 1) throw Misfit("a component is written {\"Type\": {fields}}");
+        const std::string name = json.begin().key();
+        const TypeInfo* type = Types::All().Find(name);
+        if (!type || !type->makeComponent) throw Misfit("there is no component type " + name);
+        const Ref<Component> component = node.Add(*type);
+        const Json* fields = &json.begin().value();
+        if (const auto enabled = fields->find("enabled"); fields->is_object() && enabled != fields->end() && !type->FindField("enabled")) {
+            component->SetEnabled(enabled->get<bool>());
+            mOwned.push_back(std::make_unique<Json>(*fields));
+            mOwned.back()->erase("enabled");
+            fields = mOwned.back().get();
+        }
+        mWaiting.push_back({type, component.Get(), fields, here + "." + name});
+    }
+
+    static void ReadEnumeration(const ValueType& type, void* value, const Json& json) {
+        const TypeInfo* info = Types::All().Find(type.type);
+        if (json.is_number_integer()) {
+            if (!type.SetInteger(value, json.get<std::int64_t>())) throw Misfit("the number does not fit");
+            return;
+        }
+        const auto name = json.get<std::string>();
+        if (info)
+            for (const Enumerator& enumerator : info->enumerators)
+                if (enumerator.name == name) {
+                    type.SetInteger(value, enumerator.value);
+                    return;
+                }
+        throw Misfit("there is no value " + name);
+    }
+
+    void ReadReference(const ValueType& type, void* value, const Json& json) {
+        if (json.is_null()) {
+            *static_cast<RefBase*>(value) = RefBase();
+            return;
+        }
+        std::string path = json.get<std::string>();
+        std::int64_t number = 0;
+        if (const auto mark = path.rfind('#'); mark != std::string::npos) {
+            number = ParseInteger(path.substr(mark + 1)).value_or(0);
+            path.resize(mark);
+        }
+        Node* node = FindNode(path);
+        if (!node) throw Misfit("there is no node " + path);
+        if (type.accepts(*node)) {
+            *static_cast<RefBase*>(value) = RefBase(node);
+            return;
+        }
+        for (Ref<Component> component : node->Components())
+            if (type.accepts(*component) && number-- == 0) {
+                *static_cast<RefBase*>(value) = component;
+                return;
+            }
+        throw Misfit("the node " + path + " has no component of the wanted kind");
+    }
+
+    Node* FindNode(const std::string& path) const {
+        const auto slash = path.find('/');
+        for (Node* root : mRoots)
+            if (root->Name() == path.substr(0, slash))
+                return slash == std::string::npos ? root : root->FindPath(path.substr(slash + 1)).Get();
+        return nullptr;
+    }
+
+    void ReadShared(const ValueType& type, void* value, const Json& json) const {
+        const std::string name = json.is_null() ? "" : json.get<std::string>();
+        std::shared_ptr<Asset> asset;
+        if (!name.empty()) {
+            if (mAssets) asset = mAssets(name, type.target);
+            if (!asset) throw Misfit("there is no asset " + name);
+        }
+        if (!type.share(value, std::move(asset))) throw Misfit("the asset " + name + " is of another kind");
+    }
+
+    void ReadList(const ValueType& type, void* value, const Json& json, const std::string& place) {
+        if (!json.is_array()) throw Misfit("needs a list");
+        const CollectionType& list = *type.collection;
+        if (list.resize)
+            list.resize(value, json.size());
+        else if (json.size() > list.count(value))
+            throw Misfit("holds only " + std::to_string(list.count(value)));
+        for (std::size_t i = 0; i < json.size(); ++i) {
+            const std::string element = place + "[" + std::to_string(i) + "]";
+            At(element, [&] { ReadInto(list.element(), list.at(value, i), json[i], element); });
+        }
+    }
+
+    void ReadMap(const ValueType& type, void* value, const Json& json, const std::string& place) {
+        if (!json.is_object()) throw Misfit("needs an object");
+        const CollectionType& map = *type.collection;
+        const ValueType& keyType = map.key();
+        for (const auto& [name, entry] : json.items()) {
+            const std::unique_ptr<void, void (*)(void*)> key(keyType.create(), keyType.destroy);
+            const auto number = ParseInteger(name);
+            ReadInto(keyType, key.get(), number && keyType.kind != ValueKind::Text ? Json(*number) : Json(name), place);
+            ReadInto(map.element(), map.insert(value, key.get()), entry, place + "." + name);
+        }
+    }
+
+    std::string mFile;
+    AssetSource mAssets;
+    std::vector<Waiting> mWaiting;
+    std::vector<std::unique_ptr<Json>> mOwned;
+    std::vector<Node*> mRoots;
+};
+
+/// Nothing, with a log line, when the text is no JSON.
+Json Parse(std::string_view text, const std::string& file) {
+    try {
+        return Json::parse(text, nullptr, true, true);
+    } catch (const std::exception& exception) {
+        LogError(file + ": " + exception.what());
+        return Json(Json::value_t::discarded);
+    }
+}
+
+}  // namespace
+
+Template::Template() = default;
+Template::~Template() = default;
+Template::Template(std::unique_ptr<Node> root) { AddRoot(std::move(root)); }
+
+const Node& Template::Root() const {
+    if (mRoots.empty()) throw MissingReference();
+    return *mRoots.front();
+}
+
+std::vector<const Node*> Template::Roots() const {
+    std::vector<const Node*> roots;
+    for (const auto& root : mRoots) roots.push_back(root.get());
+    return roots;
+}
+
+void Template::AddRoot(std::unique_ptr<Node> root) { mRoots.push_back(std::move(root)); }
+
+std::shared_ptr<Template> ReadTemplate(std::string_view json, const std::string& file, const AssetSource& assets) {
+    const Json tree = Parse(json, file);
+    if (tree.is_discarded()) return nullptr;
+
+    Reader reader(file, assets);
+    std::vector<std::unique_ptr<Node>> roots;
+    if (tree.is_object() && tree.contains("roots"))
+        for (const Json& root : tree["roots"]) roots.push_back(reader.ReadNode(root, ""));
+    else
+        roots.push_back(reader.ReadNode(tree, ""));
+
+    std::vector<Node*> nodes;
+    for (const auto& root : roots) nodes.push_back(root.get());
+    reader.FillFields(nodes);
+
+    auto made = std::make_shared<Template>();
+    for (auto& root : roots) made->AddRoot(std::move(root));
+    made->SetAssetName(file);
+    return made;
+}
+
+std::shared_ptr<Asset> ReadRecord(std::string_view json, const std::string& file, const AssetSource& assets) {
+    const Json tree = Parse(json, file);
+    if (tree.is_discarded()) return nullptr;
+    const std::string name = tree.is_object() && tree.size() == 1 ? tree.begin().key() : "";
+    const TypeInfo* type = Types::All().Find(name);
+    if (!type || !type->makeAsset) {
+        LogError(file + ": needs {\"Type\": {fields}} with a registered type of asset, not \"" + name + "\"");
+        return nullptr;
+    }
+    auto asset = type->makeAsset();
+    asset->SetAssetName(file);
+    Reader(file, assets).ReadFields(*type, type->ofAsset(*asset), tree.begin().value(), name);
+    return asset;
+}
+
+bool ReadValue(std::string_view json, const ValueType& type, void* value, const std::string& place) {
+    const Json tree = Parse(json, place);
+    if (tree.is_discarded()) return false;
+    Reader reader(place, {});
+    return reader.At("value", [&] { reader.ReadInto(type, value, tree, place); });
+}
+
+}  // namespace engine

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <typeindex>
+#include <vector>
+
+#include "engine/object/Asset.h"
+#include "engine/object/Ref.h"
+
+namespace engine {
+
+class Node;
+
+/// Finds an asset that a template names, as the kind that the field wants; nothing when there is none.
+using AssetSource = std::function<std::shared_ptr<Asset>(const std::string& name, std::type_index kind)>;
+
+/// A tree of nodes that never runs itself and is copied into the scene. A scene is a template of several roots.
+class Template : public Asset {
+public:
+    Template();
+    explicit Template(std::unique_ptr<Node> root);
+    ~Template() override;
+
+    /// Throws MissingReference for an empty one.
+    const Node& Root() const;
+    std::vector<const Node*> Roots() const;
+    void AddRoot(std::unique_ptr<Node> root);
+
+private:
+    std::vector<std::unique_ptr<Node>> mRoots;
+};
+
+/// Reads the JSON form:
+///
+///     {"name": "Door", "active": true, "layer": 5, "tag": "", "position": [0, 0, 0], "rotation": [0, 90, 0],
+///      "scale": [1, 1, 1], "components": [{"Collider": {"size": [1, 2, 1], "target": "Door/Hinge"}}], "children": [ … ]}
+///
+/// A scene is {"roots": [ … ]}. Fields are named as in the class, with or without its "m" ("mWidth" or "width").
+/// References are paths from the root, beginning with its name; "path#2" is the third component of that kind there.
+/// What is wrong gives one log line with file and place, and the rest still loads. Nothing comes of text that is no JSON.
+std::shared_ptr<Template> ReadTemplate(std::string_view json, const std::string& file, const AssetSource& assets);
+
+/// {"Type": {fields}}, for assets of registered types.
+std::shared_ptr<Asset> ReadRecord(std::string_view json, const std::string& file, const AssetSource& assets);
+
+/// Reads one value of a registered type from JSON; false, with a log line, when it does not fit.
+bool ReadValue(std::string_view json, const struct ValueType& type, void* value, const std::string& place);
+
+}  // namespace engine

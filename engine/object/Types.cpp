@@ -1,0 +1,147 @@
+#include "engine/object/Types.h"
+
+#include "engine/base/Log.h"
+#include "engine/base/Numbers.h"
+
+namespace engine {
+namespace {
+
+template <class Row>
+const Row* FindNamed(const std::vector<Row>& rows, std::string_view name) {
+    for (const Row& row : rows)
+        if (row.name == name) return &row;
+    return nullptr;
+}
+
+template <class Row>
+const Row* FindThroughBases(const TypeInfo& info, std::vector<Row> TypeInfo::*rows, std::string_view name) {
+    for (const TypeInfo* type = &info; type; type = type->base)
+        if (const Row* row = FindNamed(type->*rows, name)) return row;
+    return nullptr;
+}
+
+}  // namespace
+
+std::string ToText(const Value& value) {
+    switch (value.index()) {
+        case 1: return std::get<bool>(value) ? "True" : "False";
+        case 2: return ToText(std::get<std::int64_t>(value));
+        case 3: return ToText(std::get<double>(value));
+        case 4: return std::get<std::string>(value);
+        default: return {};
+    }
+}
+
+namespace detail {
+
+template <>
+bool FromValue<bool>(const Value& value) {
+    if (const auto* text = std::get_if<std::string>(&value)) return *text == "True" || *text == "true" || *text == "1";
+    if (const auto* flag = std::get_if<bool>(&value)) return *flag;
+    return FromValue<double>(value) != 0;
+}
+
+template <>
+double FromValue<double>(const Value& value) {
+    switch (value.index()) {
+        case 1: return std::get<bool>(value);
+        case 2: return static_cast<double>(std::get<std::int64_t>(value));
+        case 3: return std::get<double>(value);
+        case 4: return ParseReal(std::get<std::string>(value)).value_or(0);
+        default: return 0;
+    }
+}
+
+template <>
+std::int64_t FromValue<std::int64_t>(const Value& value) {
+    if (const auto* number = std::get_if<std::int64_t>(&value)) return *number;
+    if (const auto* text = std::get_if<std::string>(&value))
+        if (const auto whole = ParseInteger(*text)) return *whole;
+    return ToInteger(FromValue<double>(value));
+}
+
+template <>
+std::string FromValue<std::string>(const Value& value) {
+    return ToText(value);
+}
+
+template <>
+RefBase FromValue<RefBase>(const Value& value) {
+    const auto* ref = std::get_if<RefBase>(&value);
+    return ref ? *ref : RefBase{};
+}
+
+}  // namespace detail
+
+std::string_view TypeInfo::SimpleName() const {
+    const std::string_view all = name;
+    const auto dot = all.rfind('.');
+    return dot == std::string_view::npos ? all : all.substr(dot + 1);
+}
+
+const Field* TypeInfo::FindField(std::string_view name) const { return FindThroughBases(*this, &TypeInfo::fields, name); }
+const Property* TypeInfo::FindProperty(std::string_view name) const {
+    return FindThroughBases(*this, &TypeInfo::properties, name);
+}
+const Method* TypeInfo::FindMethod(std::string_view name) const {
+    return FindThroughBases(*this, &TypeInfo::methods, name);
+}
+
+bool TypeInfo::Is(const TypeInfo& other) const {
+    for (const TypeInfo* type = this; type; type = type->base)
+        if (type == &other) return true;
+    return false;
+}
+
+Types& Types::All() {
+    static Types types;
+    return types;
+}
+
+TypeInfo* Types::Begin(std::string name, std::type_index type) {
+    if (mByName.contains(name)) LogError("Two types are named " + name + "; the first keeps it.");
+    TypeInfo* info = mTypes.emplace_back(new TypeInfo{.name = std::move(name), .type = type, .origin = mOrigin}).get();
+    mByType.emplace(type, info);
+    mByName.emplace(info->name, info);
+    return info;
+}
+
+void Types::SetBase(TypeInfo& info, std::type_index base) {
+    if (info.base) return;
+    info.base = Find(base);
+    if (!info.base && base != std::type_index(typeid(Component)) && base != std::type_index(typeid(Asset)) &&
+        base != std::type_index(typeid(DataRecord)))
+        LogError("The base of the type " + info.name + " must be added before it.");
+}
+
+void Types::AddRows(TypeInfo& info, std::span<const RawField> fields, bool isPublic) {
+    for (const RawField& field : fields)
+        info.fields.push_back({field.name, &field.type(), field.offset, isPublic, field.isStatic, field.isConstant});
+}
+
+const TypeInfo* Types::Find(std::string_view name) const {
+    if (const auto found = mByName.find(std::string(name)); found != mByName.end()) return found->second;
+    for (const TypeOrigin origin : {TypeOrigin::Game, TypeOrigin::Engine})
+        for (const auto& type : mTypes)
+            if (type->origin == origin && !type->isAbstract && type->SimpleName() == name) return type.get();
+    return nullptr;
+}
+
+const TypeInfo* Types::Find(std::type_index type) const {
+    const auto found = mByType.find(type);
+    return found == mByType.end() ? nullptr : found->second;
+}
+
+const TypeInfo* Types::Of(const Component& component) const {
+    if (!component.mType) component.mType = Find(std::type_index(typeid(component)));
+    return component.mType;
+}
+
+std::vector<const TypeInfo*> Types::List(TypeOrigin origin) const {
+    std::vector<const TypeInfo*> list;
+    for (const auto& type : mTypes)
+        if (type->origin == origin) list.push_back(type.get());
+    return list;
+}
+
+}  // namespace engine

@@ -1,0 +1,231 @@
+#pragma once
+
+#include <array>
+#include <boost/describe/members.hpp>
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <string>
+#include <type_traits>
+#include <typeindex>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/math/Curve.h"
+#include "engine/math/Types.h"
+#include "engine/object/Asset.h"
+#include "engine/object/Ref.h"
+
+namespace engine {
+
+enum class ValueKind {
+    Bool,
+    Integer,
+    Real,
+    Text,
+    Vector,    ///< some floats in a row
+    Rotation,  ///< a quaternion, written as Euler angles
+    Color,
+    Curve,
+    Gradient,
+    Enumeration,
+    Reference,  ///< a Ref to a node or component
+    Shared,     ///< a shared pointer to an asset
+    List,       ///< grows and shrinks
+    Array,      ///< of fixed length
+    Map,
+    Record,  ///< a described class by value
+    Opaque   ///< can be copied, nothing else
+};
+
+struct ValueType;
+
+/// What collections can do, with the values untyped.
+struct CollectionType {
+    const ValueType& (*element)();
+    /// Maps only.
+    const ValueType& (*key)();
+    std::size_t (*count)(const void* collection);
+    void* (*at)(void* collection, std::size_t index);
+    const void* (*keyAt)(const void* collection, std::size_t index);
+    void (*resize)(void* collection, std::size_t count);
+    void (*remove)(void* collection, std::size_t index);
+    /// Maps only: the value of a key, added when missing.
+    void* (*insert)(void* collection, const void* key);
+};
+
+/// How values of one type are handled without naming the type. One exists for each type, whatever uses it.
+struct ValueType {
+    ValueKind kind;
+    std::type_index type;
+    std::size_t size;
+    bool isSigned;
+    /// Vectors: how many floats.
+    int floats;
+    /// Whether it may hold references, deep inside too.
+    bool holdsReferences;
+    void* (*create)();
+    void (*destroy)(void* value);
+    void (*copy)(void* to, const void* from);
+    /// Missing for types without an equality.
+    bool (*equal)(const void* a, const void* b);
+    const CollectionType* collection;
+    /// References: whether an object is of the kind asked for. Shared: the same, for an asset that is then stored.
+    bool (*accepts)(const Object& object);
+    bool (*share)(void* value, std::shared_ptr<Asset> asset);
+    std::shared_ptr<Asset> (*shared)(const void* value);
+    /// References and shared pointers: the kind of what they name.
+    std::type_index target;
+
+    std::int64_t GetInteger(const void* value) const;
+    /// False when the number does not fit.
+    bool SetInteger(void* value, std::int64_t number) const;
+    double GetReal(const void* value) const;
+    void SetReal(void* value, double number) const;
+};
+
+template <class T>
+const ValueType& ValueTypeOf();
+
+namespace detail {
+
+template <class T>
+struct IsShared : std::false_type {};
+template <class T>
+struct IsShared<std::shared_ptr<T>> : std::bool_constant<std::derived_from<T, Asset>> {
+    using Target = T;
+};
+template <class T>
+struct IsRef : std::false_type {};
+template <class T>
+struct IsRef<Ref<T>> : std::true_type {
+    using Target = T;
+};
+template <class T>
+struct IsList : std::false_type {};
+template <class T>
+struct IsList<std::vector<T>> : std::bool_constant<!std::is_same_v<T, bool>> {};
+template <class T>
+struct IsArray : std::false_type {};
+template <class T, std::size_t N>
+struct IsArray<std::array<T, N>> : std::true_type {};
+template <class T>
+concept IsMap = requires { typename T::mapped_type; };
+
+template <class T>
+constexpr int FloatsOf = std::is_same_v<T, glm::vec2>                                ? 2
+                         : std::is_same_v<T, glm::vec3>                              ? 3
+                         : std::is_same_v<T, glm::vec4> || std::is_same_v<T, Rect> ? 4
+                                                                                     : 0;
+
+template <class T>
+constexpr ValueKind KindOf() {
+    if constexpr (std::is_same_v<T, bool>) return ValueKind::Bool;
+    else if constexpr (std::is_enum_v<T>) return ValueKind::Enumeration;
+    else if constexpr (std::is_integral_v<T>) return ValueKind::Integer;
+    else if constexpr (std::is_floating_point_v<T>) return ValueKind::Real;
+    else if constexpr (std::is_same_v<T, std::string>) return ValueKind::Text;
+    else if constexpr (FloatsOf<T> > 0) return ValueKind::Vector;
+    else if constexpr (std::is_same_v<T, glm::quat>) return ValueKind::Rotation;
+    else if constexpr (std::is_same_v<T, Color>) return ValueKind::Color;
+    else if constexpr (std::is_same_v<T, Curve>) return ValueKind::Curve;
+    else if constexpr (std::is_same_v<T, Gradient>) return ValueKind::Gradient;
+    else if constexpr (IsRef<T>::value) return ValueKind::Reference;
+    else if constexpr (IsShared<T>::value) return ValueKind::Shared;
+    else if constexpr (IsList<T>::value) return ValueKind::List;
+    else if constexpr (IsArray<T>::value) return ValueKind::Array;
+    else if constexpr (IsMap<T>) return ValueKind::Map;
+    else if constexpr (boost::describe::has_describe_members<T>::value) return ValueKind::Record;
+    else return ValueKind::Opaque;
+}
+
+template <class T>
+const CollectionType* CollectionOf() {
+    constexpr ValueKind kind = KindOf<T>();
+    if constexpr (kind == ValueKind::List || kind == ValueKind::Array) {
+        static const CollectionType type = [] {
+            CollectionType row{};
+            row.element = &ValueTypeOf<typename T::value_type>;
+            row.count = [](const void* c) -> std::size_t { return static_cast<const T*>(c)->size(); };
+            row.at = [](void* c, std::size_t i) -> void* { return &(*static_cast<T*>(c))[i]; };
+            if constexpr (kind == ValueKind::List) {
+                row.resize = [](void* c, std::size_t n) { static_cast<T*>(c)->resize(n); };
+                row.remove = [](void* c, std::size_t i) {
+                    auto& list = *static_cast<T*>(c);
+                    list.erase(list.begin() + static_cast<std::ptrdiff_t>(i));
+                };
+            }
+            return row;
+        }();
+        return &type;
+    } else if constexpr (kind == ValueKind::Map) {
+        static const CollectionType type = [] {
+            CollectionType row{};
+            row.element = &ValueTypeOf<typename T::mapped_type>;
+            row.key = &ValueTypeOf<typename T::key_type>;
+            row.count = [](const void* c) -> std::size_t { return static_cast<const T*>(c)->size(); };
+            row.at = [](void* c, std::size_t i) -> void* { return &std::next(static_cast<T*>(c)->begin(), i)->second; };
+            row.keyAt = [](const void* c, std::size_t i) -> const void* {
+                return &std::next(static_cast<const T*>(c)->begin(), i)->first;
+            };
+            row.remove = [](void* c, std::size_t i) {
+                auto& map = *static_cast<T*>(c);
+                map.erase(std::next(map.begin(), i));
+            };
+            row.insert = [](void* c, const void* key) -> void* {
+                return &(*static_cast<T*>(c))[*static_cast<const typename T::key_type*>(key)];
+            };
+            return row;
+        }();
+        return &type;
+    } else {
+        return nullptr;
+    }
+}
+
+template <class T>
+bool MayHoldReferences() {
+    constexpr ValueKind kind = KindOf<T>();
+    if constexpr (kind == ValueKind::List || kind == ValueKind::Array) return MayHoldReferences<typename T::value_type>();
+    else if constexpr (kind == ValueKind::Map) return MayHoldReferences<typename T::mapped_type>();
+    else return kind == ValueKind::Reference || kind == ValueKind::Record;
+}
+
+}  // namespace detail
+
+template <class T>
+const ValueType& ValueTypeOf() {
+    static const ValueType type = [] {
+        constexpr ValueKind kind = detail::KindOf<T>();
+        ValueType row{kind, typeid(T), sizeof(T), std::is_signed_v<T>, detail::FloatsOf<T>, false, nullptr, nullptr,
+                      nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, typeid(void)};
+        row.holdsReferences = detail::MayHoldReferences<T>();
+        if constexpr (std::is_default_constructible_v<T>) row.create = []() -> void* { return new T(); };
+        row.destroy = [](void* value) { delete static_cast<T*>(value); };
+        if constexpr (std::is_copy_assignable_v<T>)
+            row.copy = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
+        if constexpr (std::equality_comparable<T> && kind != ValueKind::List && kind != ValueKind::Map)
+            row.equal = [](const void* a, const void* b) { return *static_cast<const T*>(a) == *static_cast<const T*>(b); };
+        row.collection = detail::CollectionOf<T>();
+        if constexpr (kind == ValueKind::Reference) {
+            using Target = typename detail::IsRef<T>::Target;
+            row.target = typeid(Target);
+            row.accepts = [](const Object& object) { return dynamic_cast<const Target*>(&object) != nullptr; };
+        }
+        if constexpr (kind == ValueKind::Shared) {
+            using Target = typename detail::IsShared<T>::Target;
+            row.target = typeid(Target);
+            row.share = [](void* value, std::shared_ptr<Asset> asset) {
+                auto wanted = std::dynamic_pointer_cast<Target>(asset);
+                if (asset && !wanted) return false;
+                *static_cast<T*>(value) = std::move(wanted);
+                return true;
+            };
+            row.shared = [](const void* value) -> std::shared_ptr<Asset> { return *static_cast<const T*>(value); };
+        }
+        return row;
+    }();
+    return type;
+}
+
+}  // namespace engine

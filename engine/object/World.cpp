@@ -1,0 +1,375 @@
+#include "engine/object/World.h"
+
+#include <algorithm>
+
+#include "engine/object/Copier.h"
+#include "engine/object/Types.h"
+
+namespace engine {
+namespace {
+
+World* current = nullptr;
+
+template <class Member, class... Arguments>
+void Call(Component& component, Member member, Arguments&&... arguments) {
+    Guarded(component, [&] { (component.*member)(arguments...); });
+}
+
+void Gather(const Node& node, std::vector<Ref<Component>>& all) {
+    for (Ref<Component> component : node.Components()) all.push_back(component);
+    for (Ref<Node> child : node.Children()) Gather(*child, all);
+}
+
+}  // namespace
+
+void Component::SetEnabled(bool enabled) {
+    if (mEnabled == enabled) return;
+    mEnabled = enabled;
+    if (mNode && mNode->ActiveInHierarchy()) World::Current().Refresh(*this);
+}
+
+std::string Component::Description() const {
+    const TypeInfo* type = Types::All().Of(*this);
+    return (type ? type->name : typeid(*this).name()) + (mNode ? " on " + mNode->Path() : std::string());
+}
+
+bool SceneHandle::IsValid() const { return current && current->FindScene(mId); }
+bool SceneHandle::IsLoaded() const { return IsValid() && current->FindScene(mId)->mLoaded; }
+std::string SceneHandle::Name() const { return IsValid() ? current->FindScene(mId)->mName : std::string(); }
+std::string SceneHandle::Path() const { return IsValid() ? current->FindScene(mId)->mPath : std::string(); }
+int SceneHandle::BuildIndex() const { return IsValid() ? current->FindScene(mId)->mBuildIndex : -1; }
+
+std::vector<Ref<Node>> SceneHandle::Roots() const {
+    std::vector<Ref<Node>> roots;
+    if (IsValid())
+        for (const auto& root : current->FindScene(mId)->mRoots)
+            if (!root->IsDying()) roots.emplace_back(root.get());
+    return roots;
+}
+
+World::World() : mBefore(current), mKept(std::make_unique<Scene>()) {
+    current = this;
+    FinishScene(AddScene(""));
+}
+
+World::~World() {
+    Clear();
+    Sweep();
+    current = mBefore;
+}
+
+void World::Clear() {
+    for (const Node* root : Roots())
+        if (root) DestroyNow(Ref<Node>(const_cast<Node*>(root)));
+}
+
+World& World::Current() {
+    if (!current) throw std::logic_error("There is no world.");
+    return *current;
+}
+
+Ref<Node> World::Create(std::string name, Ref<Node> parent) {
+    auto created = std::make_unique<Node>(std::move(name));
+    Node& node = *created;
+    Place(std::move(created), parent.Get(), &AnyScene());
+    Refresh(node);
+    return node;
+}
+
+Ref<Node> World::Instantiate(const Node& source, Ref<Node> parent) {
+    Copier copier;
+    auto copy = copier.Copy(source);
+    copier.Connect();
+    Node& node = *copy;
+    node.mName += "(Clone)";
+    Place(std::move(copy), parent.Get(), &AnyScene());
+    Refresh(node);
+    return node;
+}
+
+std::vector<Ref<Node>> World::InstantiateAll(const std::vector<const Node*>& sources, SceneHandle scene) {
+    Copier copier;
+    std::vector<Ref<Node>> nodes;
+    Scene* target = FindScene(scene.mId);
+    for (const Node* source : sources) {
+        auto copy = copier.Copy(*source);
+        nodes.emplace_back(copy.get());
+        Place(std::move(copy), nullptr, target ? target : &AnyScene());
+    }
+    copier.Connect();
+    for (Ref<Node> node : nodes)
+        if (node) Refresh(*node);
+    return nodes;
+}
+
+void World::Destroy(RefBase object) {
+    Object* found = object.Find();
+    if (!found || found->mDying) return;
+    found->mDying = true;
+    mDying.push_back(object);
+}
+
+void World::DestroyNow(RefBase object) {
+    Object* found = object.Find();
+    if (auto* node = dynamic_cast<Node*>(found)) RemoveNode(*node);
+    if (auto* component = dynamic_cast<Component*>(found)) RemoveComponent(*component);
+}
+
+void World::KeepThroughLoads(Node& node) {
+    Node& root = *node.Root();
+    if (root.mScene && root.mScene != mKept.get()) Place(root.TakeOut(), nullptr, mKept.get());
+}
+
+Ref<Node> World::Find(std::string_view path) const {
+    const bool fromRoots = path.starts_with('/');
+    if (fromRoots) path.remove_prefix(1);
+    const auto slash = std::min(path.find('/'), path.size());
+    const std::string_view first = path.substr(0, slash);
+    const std::string_view rest = path.substr(std::min(slash + 1, path.size()));
+
+    Ref<Node> found;
+    const auto matches = [&](const Node& node) {
+        if (node.mName != first) return true;
+        found = rest.empty() ? Ref<Node>(const_cast<Node*>(&node)) : node.FindPath(rest);
+        if (found && !found->mActiveInHierarchy) found = nullptr;
+        return !found;
+    };
+    for (const Node* root : Roots()) {
+        if (fromRoots ? root->mActiveInHierarchy && !matches(*root) : !root->Walk(Search::OnlyActive, matches)) return found;
+    }
+    return nullptr;
+}
+
+SceneHandle World::AddScene(std::string name, std::string path, int buildIndex) {
+    auto scene = std::make_unique<Scene>();
+    scene->mName = std::move(name);
+    scene->mPath = std::move(path);
+    scene->mBuildIndex = buildIndex;
+    scene->mId = ++mLastScene;
+    mScenes.push_back(std::move(scene));
+    if (!mActiveScene) mActiveScene = mLastScene;
+    return SceneHandle(mLastScene);
+}
+
+void World::FinishScene(SceneHandle scene) {
+    if (Scene* found = FindScene(scene.mId)) found->mLoaded = true;
+}
+
+void World::RemoveScene(SceneHandle scene) {
+    Scene* found = FindScene(scene.mId);
+    if (!found) return;
+    found->mLoaded = false;
+    if (mActiveScene == scene.mId) {
+        const auto other = std::find_if(mScenes.begin(), mScenes.end(), [&](const auto& s) { return s.get() != found; });
+        mActiveScene = other == mScenes.end() ? 0 : (*other)->mId;
+    }
+    while (!found->mRoots.empty()) RemoveNode(*found->mRoots.front());
+    std::erase_if(mScenes, [&](const auto& s) { return s.get() == found; });
+}
+
+std::vector<SceneHandle> World::Scenes() const {
+    std::vector<SceneHandle> scenes;
+    for (const auto& scene : mScenes) scenes.push_back(SceneHandle(scene->mId));
+    return scenes;
+}
+
+SceneHandle World::ActiveScene() const { return SceneHandle(mActiveScene); }
+
+bool World::SetActiveScene(SceneHandle scene) {
+    if (!scene.IsLoaded()) return false;
+    mActiveScene = scene.mId;
+    return true;
+}
+
+SceneHandle World::FindScene(std::string_view name) const {
+    SceneHandle found;
+    for (const auto& scene : mScenes) {
+        if (scene->mName != name) continue;
+        if (scene->mLoaded) return SceneHandle(scene->mId);
+        found = SceneHandle(scene->mId);
+    }
+    return found;
+}
+
+SceneHandle World::SceneOf(const Node& node) const {
+    const Scene* scene = node.Root()->mScene;
+    return scene ? SceneHandle(scene->mId) : SceneHandle();
+}
+
+std::vector<const Node*> World::Roots() const {
+    std::vector<const Node*> roots;
+    const auto add = [&](const Scene& scene) {
+        for (const auto& root : scene.mRoots)
+            if (!root->IsDying()) roots.push_back(root.get());
+    };
+    for (const auto& scene : mScenes) add(*scene);
+    add(*mKept);
+    return roots;
+}
+
+Scene* World::FindScene(std::uint32_t id) const {
+    for (const auto& scene : mScenes)
+        if (scene->mId == id) return scene.get();
+    return nullptr;
+}
+
+Scene& World::AnyScene() {
+    if (Scene* active = FindScene(mActiveScene)) return *active;
+    FinishScene(AddScene(""));
+    return *mScenes.back();
+}
+
+void World::Place(std::unique_ptr<Node> node, Node* parent, Scene* scene) {
+    node->mParent = parent;
+    node->mScene = parent ? nullptr : scene;
+    (parent ? parent->mChildren : scene->mRoots).push_back(std::move(node));
+}
+
+void World::Refresh(Node& node) {
+    const auto setFlags = [](auto& self, Node& below, bool parentActive) -> void {
+        below.mActiveInHierarchy = parentActive && below.mActive;
+        for (const auto& child : below.mChildren) self(self, *child, below.mActiveInHierarchy);
+    };
+    const bool parentActive = node.mParent ? node.mParent->mActiveInHierarchy : node.mScene != nullptr;
+    setFlags(setFlags, node, parentActive);
+
+    std::vector<Ref<Component>> components;
+    Gather(node, components);
+    for (Ref<Component> component : components)
+        if (component) Refresh(*component);
+}
+
+void World::Refresh(Component& component) {
+    const auto shouldRun = [&] { return component.mEnabled && component.mNode->mActiveInHierarchy; };
+    if (!component.mCreated && component.mNode->mActiveInHierarchy) {
+        component.mCreated = true;
+        const Ref<Component> self = component;
+        Call(component, &Component::OnCreate);
+        if (!self) return;
+    }
+    if (shouldRun() == component.mRunning) return;
+    component.mRunning = !component.mRunning;
+    if (component.mRunning) Join(component);
+    Call(component, component.mRunning ? &Component::OnEnable : &Component::OnDisable);
+}
+
+void World::Join(Component& component) {
+    if (!component.mStarted) mStarting.push_back(component);
+    if (component.mListed) return;
+    component.mListed = true;
+    for (int hook = 0; hook < HookCount; ++hook)
+        if (component.mHooks->has[hook]) mHooks[hook].joining.push_back({&component, component.mHooks->order[hook]});
+}
+
+void World::StartNew() {
+    while (!mStarting.empty()) {
+        for (Ref<Component> component : std::exchange(mStarting, {})) {
+            if (!component || !component->mRunning || component->mStarted) continue;
+            component->mStarted = true;
+            Call(*component, &Component::OnStart);
+        }
+    }
+}
+
+void World::Run(Hook hook) {
+    HookList& list = mHooks[static_cast<int>(hook)];
+    if (!list.joining.empty()) {
+        list.items.insert(list.items.end(), list.joining.begin(), list.joining.end());
+        list.joining.clear();
+        std::stable_sort(list.items.begin(), list.items.end(),
+                         [](const Listed& a, const Listed& b) { return a.order < b.order; });
+    }
+    static constexpr void (Component::*hooks[])() = {&Component::OnFixed, &Component::OnFrame, &Component::OnLate,
+                                                     &Component::OnGui};
+    const auto member = hooks[static_cast<int>(hook)];
+    for (std::size_t i = 0; i < list.items.size(); ++i) {
+        Component& component = *list.items[i].component;
+        // Whoever joined behind its start waits for the next walk.
+        if (component.mRunning && component.mStarted) Call(component, member);
+    }
+}
+
+void World::TellPause(bool paused) {
+    for (Ref<Component> component : FindAll<Component>())
+        if (component) Call(*component, &Component::OnPause, paused);
+}
+
+void World::TellQuit() {
+    for (Ref<Component> component : FindAll<Component>())
+        if (component) Call(*component, &Component::OnQuit);
+}
+
+void World::TellWillRender(const Node& node, Camera& camera) {
+    for (Ref<Component> component : node.Components())
+        if (component && component->mRunning) Call(*component, &Component::OnWillRender, camera);
+}
+
+void World::TellVisible(const Node& node, bool visible) {
+    for (Ref<Component> component : node.Components())
+        if (component) Call(*component, visible ? &Component::OnBecameVisible : &Component::OnBecameInvisible);
+}
+
+void World::Sweep() {
+    while (!mDying.empty())
+        for (RefBase object : std::exchange(mDying, {})) DestroyNow(object);
+
+    for (HookList& list : mHooks) {
+        const auto left = [](const Listed& listed) {
+            if (listed.component->mRunning) return false;
+            listed.component->mListed = false;
+            return true;
+        };
+        std::erase_if(list.items, left);
+        std::erase_if(list.joining, left);
+    }
+    mGone.clear();
+}
+
+void World::End(Component& component) {
+    if (component.mRunning) {
+        component.mRunning = false;
+        Call(component, &Component::OnDisable);
+    }
+}
+
+void World::RemoveNode(Node& node) {
+    const Ref<Node> self = node;
+    std::vector<Ref<Component>> components;
+    const auto gather = [&](auto& recurse, const Node& below) -> void {
+        for (const auto& component : below.mComponents) components.emplace_back(component.get());
+        for (const auto& child : below.mChildren) recurse(recurse, *child);
+    };
+    gather(gather, node);
+    node.mDying = true;
+    for (Ref<Component> component : components)
+        if (component) End(*component);
+    for (Ref<Component> component : components)
+        if (component && component->mCreated) Call(*component, &Component::OnDestroy);
+    if (!self) return;  // a hook destroyed it already
+
+    const auto forget = [](auto& recurse, Node& below) -> void {
+        for (const auto& component : below.mComponents) {
+            component->mRunning = false;
+            component->Forget();
+        }
+        for (const auto& child : below.mChildren) recurse(recurse, *child);
+        below.Forget();
+    };
+    forget(forget, node);
+    mGone.push_back(node.TakeOut());
+}
+
+void World::RemoveComponent(Component& component) {
+    const Ref<Component> self = component;
+    component.mDying = true;
+    End(component);
+    if (component.mCreated) Call(component, &Component::OnDestroy);
+    if (!self) return;
+    component.Forget();
+    auto& siblings = component.mNode->mComponents;
+    const auto own = std::find_if(siblings.begin(), siblings.end(), [&](const auto& c) { return c.get() == &component; });
+    mGone.push_back(std::move(*own));
+    siblings.erase(own);
+}
+
+}  // namespace engine

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <cstdint>
+
+namespace engine {
+
+/// The clocks of the frame, in seconds. The loop writes them; anyone may set the scale.
+struct Clock {
+    float scale = 1;
+    float fixedStep = 0.02f;
+
+    /// Time of this frame: scaled, as it is, and smoothed over the last frames. Inside a fixed step, the step.
+    float delta = 0;
+    float unscaledDelta = 0;
+    float smoothDelta = 0;
+    /// Since the start: scaled, and counted in fixed steps.
+    double game = 0;
+    double fixed = 0;
+    std::uint64_t frame = 0;
+
+    /// Real time since the start, now, also within a frame. When frames are stepped by hand it moves with them.
+    double Real() const;
+    /// The same in whole milliseconds.
+    std::int64_t RealMilliseconds() const { return static_cast<std::int64_t>(Real() * 1000); }
+
+private:
+    friend class Loop;
+    double mStepped = 0;
+    double mMachineStart = -1;
+};
+
+/// The clock of the running loop.
+Clock& Time();
+
+}  // namespace engine

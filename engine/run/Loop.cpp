@@ -1,0 +1,122 @@
+#include "engine/run/Loop.h"
+
+#include <algorithm>
+#include <chrono>
+
+#include "engine/base/Log.h"
+
+namespace engine {
+namespace {
+
+Loop* current = nullptr;
+
+/// A frame never counts for more game time than this, so that a stall does not make the game jump.
+constexpr float LongestFrame = 1 / 3.0f;
+
+double MachineSeconds() {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+}  // namespace
+
+double Clock::Real() const { return mMachineStart < 0 ? mStepped : MachineSeconds() - mMachineStart; }
+
+Clock& Time() { return Loop::Current().GetClock(); }
+
+Loop::Loop() : mBefore(current) { current = this; }
+
+Loop::~Loop() {
+    // Hooks that run while the world ends may still ask for the time or start routines.
+    mWork.clear();
+    mWorld.Clear();
+    mRoutines.Sweep();
+    current = mBefore;
+}
+
+Loop& Loop::Current() {
+    if (!current) throw std::logic_error("There is no loop.");
+    return *current;
+}
+
+void Loop::Add(Phase phase, std::function<void()> work, int order) {
+    mWork.push_back({phase, order, std::move(work)});
+    std::stable_sort(mWork.begin(), mWork.end(), [](const Work& a, const Work& b) {
+        return std::pair(a.phase, a.order) < std::pair(b.phase, b.order);
+    });
+}
+
+void Loop::FollowMachineClock() {
+    mClock.mMachineStart = MachineSeconds() - mClock.mStepped;
+    mLastReal = mClock.mStepped;
+}
+
+void Loop::StepNow() {
+    const double now = mClock.Real();
+    const double before = std::exchange(mLastReal, now);
+    Step(static_cast<float>(now - before));
+}
+
+void Loop::Step(float seconds) {
+    Advance(seconds);
+    Run(Phase::Input);
+    RunFixedSteps();
+    Run(Phase::Touches);
+    mWorld.StartNew();
+    mWorld.Run(Hook::Frame);
+    mCalls.Run();
+    mRoutines.RunFrame();
+    Run(Phase::Animation);
+    mWorld.StartNew();
+    mWorld.Run(Hook::Late);
+    Run(Phase::Render);
+    Run(Phase::Gui);
+    mRoutines.RunEnd();
+    mRoutines.Sweep();
+    mWorld.Sweep();
+    Run(Phase::Present);
+}
+
+void Loop::Advance(float seconds) {
+    ++mClock.frame;
+    mClock.mStepped += seconds;
+    mClock.unscaledDelta = seconds;
+    mClock.delta = std::min(seconds, LongestFrame) * mClock.scale;
+    mClock.smoothDelta = mClock.frame == 1 ? mClock.delta : mClock.smoothDelta + (mClock.delta - mClock.smoothDelta) * 0.2f;
+    mClock.game += mClock.delta;
+}
+
+void Loop::RunFixedSteps() {
+    mFixedRest += mClock.delta;
+    const float frameDelta = mClock.delta;
+    // The small surplus keeps 0.02 + 0.02 from missing a step of 0.04.
+    while (mFixedRest + 1e-6 >= mClock.fixedStep && mClock.scale > 0) {
+        mFixedRest -= mClock.fixedStep;
+        mClock.fixed += mClock.fixedStep;
+        mClock.delta = mClock.fixedStep;
+        mWorld.StartNew();
+        mWorld.Run(Hook::Fixed);
+        mRoutines.RunFixed();
+    }
+    mClock.delta = frameDelta;
+}
+
+void Loop::Run(Phase phase) {
+    for (std::size_t i = 0; i < mWork.size(); ++i) {
+        if (mWork[i].phase != phase) continue;
+        try {
+            const auto run = mWork[i].run;
+            run();
+        } catch (...) {
+            LogCaught("frame");
+        }
+    }
+}
+
+void Loop::Quit() {
+    if (std::exchange(mQuitting, true)) return;
+    mWorld.TellQuit();
+}
+
+void Loop::Pause(bool paused) { mWorld.TellPause(paused); }
+
+}  // namespace engine

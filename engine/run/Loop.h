@@ -1,0 +1,72 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "engine/object/World.h"
+#include "engine/run/Calls.h"
+#include "engine/run/Clock.h"
+#include "engine/run/Routine.h"
+
+namespace engine {
+
+/// The places of the frame into which other parts of the engine hang their work, in this order.
+enum class Phase {
+    Input,      ///< input is sampled, platform messages are delivered
+    Touches,    ///< after the fixed steps, before the frame hooks
+    Animation,  ///< after the routines, before the late hooks
+    Render,
+    Gui,
+    Present  ///< after the routines that wait for the end of the frame
+};
+
+/// Owns the world and runs its frames. One exists at a time; tests make their own and step it by hand.
+class Loop {
+public:
+    Loop();
+    ~Loop();
+    static Loop& Current();
+
+    World& GetWorld() { return mWorld; }
+    Clock& GetClock() { return mClock; }
+    Routines& GetRoutines() { return mRoutines; }
+    DelayedCalls& GetCalls() { return mCalls; }
+
+    /// Adds work to every frame; in one phase, a smaller order comes first.
+    void Add(Phase phase, std::function<void()> work, int order = 0);
+
+    /// One frame that took so many seconds.
+    void Step(float seconds = 1 / 60.0f);
+    /// From now on frames take the time that they take.
+    void FollowMachineClock();
+    /// Steps with the machine's clock.
+    void StepNow();
+
+    /// Asks the application to end; whoever runs the loop looks at it.
+    void Quit();
+    bool IsQuitting() const { return mQuitting; }
+    void Pause(bool paused);
+
+private:
+    struct Work {
+        Phase phase;
+        int order;
+        std::function<void()> run;
+    };
+    void Advance(float seconds);
+    void RunFixedSteps();
+    void Run(Phase phase);
+
+    Loop* mBefore;
+    Clock mClock;
+    World mWorld;
+    Routines mRoutines;
+    DelayedCalls mCalls;
+    std::vector<Work> mWork;
+    double mFixedRest = 0;
+    double mLastReal = 0;
+    bool mQuitting = false;
+};
+
+}  // namespace engine

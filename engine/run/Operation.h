@@ -1,0 +1,40 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/base/Signal.h"
+
+namespace engine {
+
+/// Something that takes a while: a bundle, an asset, a scene, a web request. Belongs to the main thread.
+class Operation {
+public:
+    virtual ~Operation() = default;
+
+    bool IsDone() const { return mDone; }
+    /// 0 to 1.
+    virtual float Progress() const { return mDone ? 1.0f : 0.0f; }
+    /// Does the rest at once and returns when it is done.
+    virtual void Finish() = 0;
+
+    /// Told once, when it is done; at once for one that is done already.
+    void WhenDone(std::function<void()> handler) {
+        if (mDone) return handler();
+        mCompleted.Add(SignalKey(this, mHandlers++), std::move(handler));
+    }
+
+protected:
+    void Complete() {
+        if (mDone) return;
+        mDone = true;
+        mCompleted();
+        mCompleted.Clear();
+    }
+
+private:
+    bool mDone = false;
+    int mHandlers = 0;
+    Signal<> mCompleted;
+};
+
+}  // namespace engine

@@ -1,0 +1,149 @@
+#include "engine/run/Routine.h"
+
+#include "engine/base/Log.h"
+#include "engine/object/World.h"
+#include "engine/run/Clock.h"
+#include "engine/run/Loop.h"
+
+namespace engine {
+
+/// One started routine with those that it waits for on top of it.
+struct RoutineTask {
+    Ref<Component> host;
+    std::vector<Routine::Handle> stack;
+    Wait wait;
+    std::uint64_t since = 0;
+    std::exception_ptr failure;
+    bool stopped = false;
+    bool stepping = false;
+
+    ~RoutineTask() { End(); }
+    bool IsOver() const { return stopped || stack.empty() || !host || !stack.back().promise().ownerAlive(); }
+    void End() {
+        while (!stack.empty()) {
+            const Routine::Handle top = stack.back();
+            stack.pop_back();
+            top.destroy();
+        }
+    }
+};
+
+namespace {
+
+bool IsOver(const Wait& wait) {
+    switch (wait.kind) {
+        case Wait::Kind::Seconds: return Time().game >= wait.time;
+        case Wait::Kind::RealSeconds: return Time().Real() >= wait.time;
+        case Wait::Kind::Condition: return wait.condition();
+        default: return true;
+    }
+}
+
+}  // namespace
+
+void Routine::promise_type::WaitStep::await_suspend(Handle handle) {
+    RoutineTask& task = *handle.promise().task;
+    task.wait = std::move(wait);
+    task.since = Time().frame;
+    if (task.wait.kind == Wait::Kind::Seconds) task.wait.time += Time().game;
+    if (task.wait.kind == Wait::Kind::RealSeconds) task.wait.time += Time().Real();
+}
+
+void Routine::promise_type::NestedStep::await_suspend(Handle handle) {
+    task = handle.promise().task;
+    nested.promise().task = task;
+    task->stack.push_back(nested);
+}
+
+void Routine::promise_type::NestedStep::await_resume() const {
+    if (task->failure) std::rethrow_exception(std::exchange(task->failure, nullptr));
+}
+
+bool RoutineHandle::IsRunning() const {
+    const auto task = mTask.lock();
+    return task && !task->IsOver();
+}
+
+void RoutineHandle::Stop() {
+    if (const auto task = mTask.lock()) task->stopped = true;
+}
+
+RoutineHandle Start(Ref<Component> host, Routine routine) {
+    return Loop::Current().GetRoutines().Start(host, std::move(routine));
+}
+void StopRoutines(Ref<Component> host) { Loop::Current().GetRoutines().StopAll(host); }
+
+Routines::Routines() = default;
+Routines::~Routines() = default;
+
+RoutineHandle Routines::Start(Ref<Component> host, Routine routine) {
+    if (!host) throw MissingReference();
+    auto task = std::make_shared<RoutineTask>();
+    task->host = host;
+    routine.mHandle.promise().task = task.get();
+    task->stack.push_back(std::exchange(routine.mHandle, nullptr));
+    Step(task);
+    if (!task->IsOver()) mTasks.push_back(task);
+    return RoutineHandle(task);
+}
+
+void Routines::StopAll(Ref<Component> host) {
+    for (const auto& task : mTasks)
+        if (task->host == host) task->stopped = true;
+}
+
+/// Runs until the next wait. What a nested routine throws reaches the one that waits for it.
+void Routines::Step(const std::shared_ptr<RoutineTask>& task) {
+    task->stepping = true;
+    while (!task->IsOver()) {
+        const Routine::Handle top = task->stack.back();
+        top.resume();
+        if (top.done()) {
+            task->failure = top.promise().failure;
+            task->stack.pop_back();
+            top.destroy();
+        } else if (task->stack.back() == top) {
+            break;
+        }
+    }
+    task->stepping = false;
+    if (!task->stack.empty() || !task->failure) return;
+    try {
+        std::rethrow_exception(task->failure);
+    } catch (...) {
+        LogCaught("routine of " + (task->host ? task->host->Description() : "a component that is gone"));
+    }
+}
+
+template <class Filter>
+void Routines::RunWhere(const Filter& filter) {
+    // Those that start during the walk have made their first step already.
+    for (std::size_t i = 0, count = mTasks.size(); i < count; ++i) {
+        if (mTasks[i]->stepping || mTasks[i]->IsOver() || !filter(*mTasks[i])) continue;
+        const std::shared_ptr<RoutineTask> task = mTasks[i];
+        bool ready = true;
+        if (!Guarded(*task->host, [&] { ready = IsOver(task->wait); })) task->stopped = true;
+        if (ready) Step(task);
+    }
+}
+
+void Routines::RunFixed() {
+    RunWhere([](const RoutineTask& task) { return task.wait.kind == Wait::Kind::FixedStep; });
+}
+
+void Routines::RunFrame() {
+    const std::uint64_t frame = Time().frame;
+    RunWhere([frame](const RoutineTask& task) {
+        return task.wait.kind != Wait::Kind::FixedStep && task.wait.kind != Wait::Kind::EndOfFrame && task.since != frame;
+    });
+}
+
+void Routines::RunEnd() {
+    RunWhere([](const RoutineTask& task) { return task.wait.kind == Wait::Kind::EndOfFrame; });
+}
+
+void Routines::Sweep() {
+    std::erase_if(mTasks, [](const auto& task) { return task->IsOver(); });
+}
+
+}  // namespace engine
