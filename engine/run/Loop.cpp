@@ -59,6 +59,7 @@ void Loop::StepNow() {
 void Loop::Step(float seconds) {
     Advance(seconds);
     Run(Phase::Input);
+    FinishOperations();
     RunFixedSteps();
     Run(Phase::Touches);
     mWorld.StartNew();
@@ -83,6 +84,16 @@ void Loop::Advance(float seconds) {
     mClock.delta = std::min(seconds, LongestFrame) * mClock.scale;
     mClock.smoothDelta = mClock.frame == 1 ? mClock.delta : mClock.smoothDelta + (mClock.delta - mClock.smoothDelta) * 0.2f;
     mClock.game += mClock.delta;
+}
+
+void Loop::FinishOperations() {
+    for (const auto& operation : std::exchange(mOperations, {})) {
+        try {
+            operation->Finish();
+        } catch (...) {
+            LogCaught("operation");
+        }
+    }
 }
 
 void Loop::RunFixedSteps() {

@@ -36,6 +36,9 @@ public:
     /// Adds work to every frame; in one phase, a smaller order comes first.
     void Add(Phase phase, std::function<void()> work, int order = 0);
 
+    /// Finishes an operation at the start of the next frame, unless somebody did before.
+    void FinishLater(std::shared_ptr<Operation> operation) { mOperations.push_back(std::move(operation)); }
+
     /// One frame that took so many seconds.
     void Step(float seconds = 1 / 60.0f);
     /// From now on frames take the time that they take.
@@ -55,6 +58,7 @@ private:
         std::function<void()> run;
     };
     void Advance(float seconds);
+    void FinishOperations();
     void RunFixedSteps();
     void Run(Phase phase);
 
@@ -64,6 +68,7 @@ private:
     Routines mRoutines;
     DelayedCalls mCalls;
     std::vector<Work> mWork;
+    std::vector<std::shared_ptr<Operation>> mOperations;
     double mFixedRest = 0;
     double mLastReal = 0;
     bool mQuitting = false;

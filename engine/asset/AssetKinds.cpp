@@ -1,0 +1,68 @@
+#include "engine/asset/AssetKinds.h"
+
+#include <algorithm>
+
+#include "engine/base/Log.h"
+
+namespace engine {
+namespace {
+
+std::string EndingOf(std::string_view name) {
+    const auto dot = name.rfind('.');
+    std::string ending(dot == std::string_view::npos ? std::string_view{} : name.substr(dot));
+    std::transform(ending.begin(), ending.end(), ending.begin(), [](unsigned char c) { return std::tolower(c); });
+    return ending;
+}
+
+}  // namespace
+
+AssetKinds& AssetKinds::All() {
+    static AssetKinds kinds;
+    return kinds;
+}
+
+void AssetKinds::Add(std::type_index kind, std::vector<std::string> endings, Reader reader) {
+    std::erase_if(mRows, [&](const Row& row) { return row.kind == kind; });
+    mRows.push_back({kind, std::move(endings), std::move(reader)});
+}
+
+std::shared_ptr<Asset> AssetKinds::Read(const AssetFile& file, std::type_index kind) const {
+    const std::string ending = EndingOf(file.name);
+    const Row* chosen = nullptr;
+    for (const Row& row : mRows) {
+        if (row.kind == kind) {
+            chosen = &row;
+            break;
+        }
+        if (!chosen && std::find(row.endings.begin(), row.endings.end(), ending) != row.endings.end()) chosen = &row;
+    }
+    if (!chosen) {
+        LogError("Nothing reads files such as " + file.name);
+        return nullptr;
+    }
+    try {
+        auto asset = chosen->reader(file);
+        if (asset) asset->SetAssetName(file.name);
+        return asset;
+    } catch (...) {
+        LogCaught(file.name);
+        return nullptr;
+    }
+}
+
+std::string_view TextAsset::Text() const {
+    constexpr std::string_view mark = "\xEF\xBB\xBF";
+    const std::string_view text = mBytes;
+    return text.starts_with(mark) ? text.substr(mark.size()) : text;
+}
+
+void RegisterBasicAssets(AssetKinds& kinds) {
+    kinds.Add(typeid(Template), {".prefab", ".scene"},
+              [](const AssetFile& file) { return ReadTemplate(file.bytes, file.name, file.assets); });
+    kinds.Add(typeid(TextAsset), {".txt", ".bytes", ".lua", ".json"},
+              [](const AssetFile& file) { return std::make_shared<TextAsset>(std::string(file.bytes)); });
+    kinds.Add(typeid(DataRecord), {".asset", ""},
+              [](const AssetFile& file) { return ReadRecord(file.bytes, file.name, file.assets); });
+}
+
+}  // namespace engine

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <filesystem>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <typeindex>
+#include <vector>
+
+#include "engine/object/Asset.h"
+#include "engine/run/Operation.h"
+
+namespace engine {
+
+class Bundle;
+
+/// Where all asset names begin.
+inline constexpr std::string_view ResourceFolder = "Assets/Res/";
+
+/// All assets that can be named now: those of open bundles, and while developing those of a loose content tree.
+class Content {
+public:
+    static Content& Current();
+
+    /// The folder that holds "Assets"; its files are served as they are. An empty path ends that.
+    void SetLooseFolder(std::filesystem::path folder);
+
+    /// By full name, or by the name below the resource folder. Nothing when there is none.
+    std::shared_ptr<Asset> Find(std::string_view name, std::type_index kind = typeid(Asset));
+    template <class T>
+    std::shared_ptr<T> Find(std::string_view name) {
+        return std::dynamic_pointer_cast<T>(Find(name, typeid(T)));
+    }
+
+    /// Lets go of all assets that nobody holds.
+    std::shared_ptr<Operation> SweepUnused();
+
+private:
+    friend class Bundle;
+    void Add(const std::shared_ptr<Bundle>& bundle);
+    std::shared_ptr<Asset> Read(const std::string& fullName, std::string_view bytes, std::type_index kind);
+    std::shared_ptr<Asset> FindLoose(const std::string& fullName, std::type_index kind);
+
+    std::vector<std::weak_ptr<Bundle>> mBundles;
+    std::filesystem::path mLooseFolder;
+    std::map<std::string, std::weak_ptr<Asset>> mLoose;
+};
+
+}  // namespace engine

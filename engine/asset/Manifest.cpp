@@ -1,0 +1,56 @@
+#include "engine/asset/Manifest.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "engine/object/Types.h"
+
+namespace engine {
+
+const BundleManifest::Entry* BundleManifest::Find(std::string_view bundle) const {
+    const auto found = std::find_if(bundles.begin(), bundles.end(), [&](const Entry& e) { return e.name == bundle; });
+    return found == bundles.end() ? nullptr : &*found;
+}
+
+std::vector<std::string> BundleManifest::Bundles() const {
+    std::vector<std::string> names;
+    for (const Entry& entry : bundles) names.push_back(entry.name);
+    return names;
+}
+
+std::vector<std::string> BundleManifest::BundlesWithVariant() const {
+    auto names = Bundles();
+    std::erase_if(names, [](const std::string& name) { return name.find('.') == std::string::npos; });
+    return names;
+}
+
+std::vector<std::string> BundleManifest::AllDependencies(std::string_view bundle) const {
+    std::vector<std::string> all;
+    const auto add = [&](auto& recurse, std::string_view name) -> void {
+        const Entry* entry = Find(name);
+        if (!entry) return;
+        for (const std::string& dependency : entry->dependencies) {
+            if (dependency == bundle || std::find(all.begin(), all.end(), dependency) != all.end()) continue;
+            all.push_back(dependency);
+            recurse(recurse, dependency);
+        }
+    };
+    add(add, bundle);
+    return all;
+}
+
+BundleManifest::Hash BundleManifest::HashOf(std::string_view bundle) const {
+    Hash hash{};
+    const Entry* entry = Find(bundle);
+    if (!entry || entry->hash.size() != 32) return hash;
+    for (std::size_t half = 0; half < 2; ++half)
+        std::from_chars(entry->hash.data() + half * 16, entry->hash.data() + half * 16 + 16, hash[half], 16);
+    return hash;
+}
+
+void RegisterAssetTypes(Types& types) {
+    types.Add<BundleManifest::Entry>("BundleManifest.Entry");
+    types.Add<BundleManifest>("BundleManifest");
+}
+
+}  // namespace engine

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <array>
+#include <boost/describe/class.hpp>
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/object/Asset.h"
+
+namespace engine {
+
+class Types;
+
+/// What the packer says of all bundles: their names, what each needs, and a sum of its content.
+class BundleManifest : public DataRecord {
+public:
+    using Hash = std::array<std::uint64_t, 2>;
+
+    struct Entry {
+        std::string name;
+        /// 32 hexadecimal digits.
+        std::string hash;
+        /// Direct ones.
+        std::vector<std::string> dependencies;
+        BOOST_DESCRIBE_CLASS(Entry, (), (name, hash, dependencies), (), ())
+    };
+
+    std::vector<std::string> Bundles() const;
+    /// Those whose name has a variant behind a ".".
+    std::vector<std::string> BundlesWithVariant() const;
+    /// Direct and indirect ones, each once, without the bundle itself.
+    std::vector<std::string> AllDependencies(std::string_view bundle) const;
+    /// Zero for an unknown bundle.
+    Hash HashOf(std::string_view bundle) const;
+
+    std::vector<Entry> bundles;
+    BOOST_DESCRIBE_CLASS(BundleManifest, (DataRecord), (bundles), (), ())
+
+private:
+    const Entry* Find(std::string_view bundle) const;
+};
+
+void RegisterAssetTypes(Types& types);
+
+}  // namespace engine
