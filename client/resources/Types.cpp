@@ -1,0 +1,13 @@
+#include "client/resources/Types.h"
+
+#include "client/resources/vessa/AssetsManifest.h"
+#include "engine/object/Types.h"
+
+namespace client {
+
+void RegisterResourceTypes(engine::Types& types) {
+    types.Add<vessa::AssetData>("Plugins.Vessa.AssetData");
+    types.Add<vessa::AssetsManifest>("Plugins.Vessa.AssetsManifest");
+}
+
+}  // namespace client
