@@ -26,8 +26,14 @@ public:
     using Handler = std::function<void(Arguments...)>;
 
     void Add(SignalKey key, Handler handler) {
-        Remove(key);
-        mEntries.push_back(std::make_shared<Entry>(Entry{key, std::move(handler), true}));
+        auto entry = std::make_shared<Entry>(Entry{key, {}, true});
+        const auto known = std::find_if(mEntries.begin(), mEntries.end(), [&](const auto& e) { return e->key == key; });
+        if (known != mEntries.end()) {
+            entry = *known;
+            mEntries.erase(known);
+        }
+        entry->handler = std::make_shared<const Handler>(std::move(handler));
+        mEntries.push_back(std::move(entry));
     }
 
     void Remove(SignalKey key) {
@@ -51,7 +57,8 @@ public:
         for (const auto& entry : entries) {
             if (!entry->listening) continue;
             try {
-                entry->handler(arguments...);
+                const auto handler = entry->handler;  // it may be replaced while it runs
+                (*handler)(arguments...);
             } catch (...) {
                 LogCaught("signal");
             }
@@ -61,7 +68,7 @@ public:
 private:
     struct Entry {
         SignalKey key;
-        Handler handler;
+        std::shared_ptr<const Handler> handler;
         bool listening;
     };
     std::vector<std::shared_ptr<Entry>> mEntries;

@@ -1,0 +1,169 @@
+#include <benchmark/benchmark.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "benchmarks/Road.h"
+#include "engine/asset/AssetKinds.h"
+#include "engine/asset/Bundle.h"
+#include "engine/asset/Packer.h"
+#include "engine/base/Files.h"
+#include "engine/object/Types.h"
+#include "engine/run/Loop.h"
+
+using namespace engine;
+
+namespace {
+
+class Counter : public Component {
+public:
+    long count = 0;
+    float speed = 1;
+    std::string label;
+    Ref<Node> target;
+
+protected:
+    void OnFrame() override { ++count; }
+
+private:
+    BOOST_DESCRIBE_CLASS(Counter, (Component), (count, speed, label, target), (), ())
+};
+
+struct Virtual {
+    virtual ~Virtual() = default;
+    virtual void Tick() = 0;
+};
+struct Plain : Virtual {
+    char otherMembers[sizeof(Counter) - 2 * sizeof(long)]{};
+    long count = 0;
+    void Tick() override { ++count; }
+};
+
+const Roads frames("kernel-frames", [] {
+    constexpr int amount = 10'000, frameCount = 20;
+    Loop loop;
+    std::vector<std::unique_ptr<Virtual>> plain;
+    for (int i = 0; i < amount; ++i) {
+        NewNode("node")->Add<Counter>();
+        plain.push_back(std::make_unique<Plain>());
+    }
+    loop.Step();
+    Compare("10,000 nodes with a frame hook", "a plain loop of virtual calls",
+            [&] {
+                for (int i = 0; i < frameCount; ++i) loop.GetWorld().Run(Hook::Frame);
+            },
+            [&] {
+                for (int i = 0; i < frameCount; ++i)
+                    for (const auto& one : plain) one->Tick();
+            });
+});
+
+Routine Count(long* count) {
+    for (;;) {
+        ++*count;
+        co_await NextFrame();
+    }
+}
+
+/// The bare coroutine that the compiler makes of the same function.
+struct Bare {
+    struct promise_type {
+        Bare get_return_object() { return {std::coroutine_handle<promise_type>::from_promise(*this)}; }
+        std::suspend_never initial_suspend() noexcept { return {}; }
+        std::suspend_always final_suspend() noexcept { return {}; }
+        void return_void() {}
+        void unhandled_exception() {}
+    };
+    std::coroutine_handle<promise_type> handle;
+};
+Bare CountBare(long* count) {
+    for (;;) {
+        ++*count;
+        co_await std::suspend_always{};
+    }
+}
+
+const Roads routines("kernel-routines", [] {
+    constexpr int amount = 10'000;
+    long count = 0;
+    Compare("starting and resuming 10,000 routines, 100 frames", "bare coroutine handles",
+            [&] {
+                Loop loop;
+                const Ref<Component> host = NewNode("host")->Add<Counter>();
+                for (int i = 0; i < amount; ++i) Start(host, Count(&count));
+                for (int i = 0; i < 100; ++i) loop.Step();
+            },
+            [&] {
+                std::vector<Bare> bare;
+                for (int i = 0; i < amount; ++i) bare.push_back(CountBare(&count));
+                for (int i = 0; i < 100; ++i)
+                    for (const Bare& one : bare) one.handle.resume();
+                for (const Bare& one : bare) one.handle.destroy();
+            });
+    benchmark::DoNotOptimize(count);
+});
+
+const Roads templates("kernel-templates", [] {
+    Types::All().Add<Counter>("Counter");
+    constexpr int amount = 200;
+    auto root = std::make_unique<Node>("root");
+    Node* parent = root.get();
+    for (int i = 1; i < amount; ++i) {
+        auto part = std::make_unique<Node>("part");
+        Node* node = part.get();
+        parent->AddPart(std::move(part));
+        const Ref<Counter> counter = node->Add<Counter>();
+        counter->label = "a label that needs memory of its own";
+        counter->target = root.get();
+        if (i % 10 == 0) parent = node;
+    }
+    const Template source(std::move(root));
+
+    Loop loop;
+    Compare("instantiating a template of 200 nodes", "making the same nodes by hand",
+            [&] {
+                const Ref<Node> made = Instantiate(source.Root());
+                DestroyNow(made);
+                loop.GetWorld().Sweep();
+            },
+            [&] {
+                const Ref<Node> made = NewNode("root(Clone)");
+                Ref<Node> below = made;
+                for (int i = 1; i < amount; ++i) {
+                    const Ref<Node> node = NewNode("part", below);
+                    const Ref<Counter> counter = node->Add<Counter>();
+                    counter->label = "a label that needs memory of its own";
+                    counter->target = made;
+                    if (i % 10 == 0) below = node;
+                }
+                DestroyNow(made);
+                loop.GetWorld().Sweep();
+            });
+});
+
+const Roads bundles("kernel-bundles", [] {
+    const auto folder = std::filesystem::temp_directory_path() / "client-bench";
+    const auto tree = folder / "Assets/Res/Text";
+    std::filesystem::create_directories(tree);
+    constexpr int amount = 200;
+    for (int i = 0; i < amount; ++i)
+        std::ofstream(tree / (std::to_string(i) + ".txt")) << std::string(20'000, static_cast<char>('a' + i % 26));
+    RegisterBasicAssets(AssetKinds::All());
+    Pack(folder, folder / "packed");
+
+    Loop loop;
+    std::size_t size = 0;
+    Compare("loading 200 texts from a bundle", "reading the same files",
+            [&] {
+                const auto bundle = Bundle::Open(folder / "packed/text.bundle");
+                for (int i = 0; i < amount; ++i)
+                    size += std::static_pointer_cast<TextAsset>(bundle->Load(std::to_string(i) + ".txt"))->Text().size();
+            },
+            [&] {
+                for (int i = 0; i < amount; ++i) size += ReadFile(tree / (std::to_string(i) + ".txt"))->size();
+            });
+    benchmark::DoNotOptimize(size);
+    std::filesystem::remove_all(folder);
+});
+
+}  // namespace

@@ -1,0 +1,44 @@
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <map>
+
+#include "benchmarks/Road.h"
+#include "engine/base/Log.h"
+
+namespace {
+
+std::map<std::string, std::function<void()>>& Groups() {
+    static std::map<std::string, std::function<void()>> groups;
+    return groups;
+}
+
+double Seconds(const std::function<void()>& work) {
+    const auto start = std::chrono::steady_clock::now();
+    work();
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+}
+
+}  // namespace
+
+Roads::Roads(std::string group, std::function<void()> run) { Groups().emplace(std::move(group), std::move(run)); }
+
+void Compare(const std::string& road, const std::string& floor, const std::function<void()>& ours,
+             const std::function<void()>& theirs) {
+    double best = 1e9, bestFloor = 1e9, spent = 0;
+    for (int round = 0; round < 300 && (round < 5 || spent < 1.0); ++round) {
+        const double a = Seconds(ours), b = Seconds(theirs);
+        best = std::min(best, a);
+        bestFloor = std::min(bestFloor, b);
+        spent += a + b;
+    }
+    std::printf("%-52s %6.2f  of %s (%.3f ms)\n", road.c_str(), best / bestFloor, floor.c_str(), bestFloor * 1000);
+    std::fflush(stdout);
+}
+
+/// Without arguments all groups, else those that are named.
+int main(int count, char** arguments) {
+    engine::SetLogToConsole(false);
+    for (const auto& [name, run] : Groups())
+        if (count < 2 || std::find(arguments + 1, arguments + count, name) != arguments + count) run();
+}

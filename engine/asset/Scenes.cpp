@@ -1,0 +1,63 @@
+#include "engine/asset/Scenes.h"
+
+#include "engine/asset/Content.h"
+#include "engine/base/Log.h"
+#include "engine/object/Template.h"
+#include "engine/run/Loop.h"
+
+namespace engine {
+namespace {
+
+class SceneUnloading : public Operation {
+public:
+    explicit SceneUnloading(SceneHandle scene) : mScene(scene) {}
+    void Finish() override {
+        if (IsDone()) return;
+        World::Current().RemoveScene(mScene);
+        Complete();
+    }
+
+private:
+    SceneHandle mScene;
+};
+
+}  // namespace
+
+void SceneLoading::Finish() {
+    if (IsDone()) return;
+    const std::string file = mPath + ".scene";
+    const auto source = Content::Current().Find<Template>(file);
+    if (!source) {
+        LogError("There is no scene " + file);
+        return Complete();
+    }
+    World& world = World::Current();
+    const auto others = world.Scenes();
+    mResult = world.AddScene(mPath.substr(mPath.rfind('/') + 1), std::string(ResourceFolder) + file);
+    if (mMode == SceneMode::Single) {
+        for (const SceneHandle other : others) world.RemoveScene(other);
+        world.FinishScene(mResult);
+        world.SetActiveScene(mResult);
+    }
+    // The hooks of its nodes may ask for their scene.
+    world.FinishScene(mResult);
+    world.InstantiateAll(source->Roots(), mResult);
+    Complete();
+}
+
+std::shared_ptr<SceneLoading> LoadSceneLater(std::string path, SceneMode mode) {
+    auto loading = std::make_shared<SceneLoading>(std::move(path), mode);
+    Loop::Current().FinishLater(loading);
+    return loading;
+}
+
+std::shared_ptr<Operation> UnloadSceneLater(const std::string& name) {
+    World& world = World::Current();
+    const SceneHandle scene = world.FindScene(name);
+    if (!scene.IsLoaded() || world.Scenes().size() < 2) return nullptr;
+    auto unloading = std::make_shared<SceneUnloading>(scene);
+    Loop::Current().FinishLater(unloading);
+    return unloading;
+}
+
+}  // namespace engine

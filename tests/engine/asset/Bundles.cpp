@@ -1,0 +1,179 @@
+#include <gmock/gmock.h>
+
+#include <filesystem>
+
+#include "engine/asset/AssetKinds.h"
+#include "engine/asset/Bundle.h"
+#include "engine/asset/Content.h"
+#include "engine/asset/Manifest.h"
+#include "engine/asset/Packer.h"
+#include "engine/asset/Scenes.h"
+#include "engine/base/Files.h"
+#include "engine/object/Types.h"
+#include "engine/run/Loop.h"
+
+using namespace engine;
+using testing::ElementsAre;
+using testing::HasSubstr;
+namespace fs = std::filesystem;
+
+namespace {
+
+enum class Mood { Calm = 1, Angry = 5 };
+BOOST_DESCRIBE_ENUM(Mood, Calm, Angry)
+
+struct Item {
+    std::string name;
+    int count = 1;
+    Ref<Node> place;
+    BOOST_DESCRIBE_CLASS(Item, (), (name, count, place), (), ())
+};
+
+class Lamp : public Component {
+public:
+    float mWidth = 3;
+    std::uint8_t small = 0;
+    Mood mood = Mood::Calm;
+    Color color;
+    glm::quat turn{1, 0, 0, 0};
+    std::vector<Item> items;
+    std::map<std::string, int> prices;
+    Ref<Lamp> other;
+    std::shared_ptr<TextAsset> text;
+    Curve curve;
+    BOOST_DESCRIBE_CLASS(Lamp, (Component), (mWidth, small, mood, color, turn, items, prices, other, text, curve), (), ())
+};
+
+class Bundles : public testing::Test {
+protected:
+    void SetUp() override {
+        Types& types = Types::All();
+        RegisterAssetTypes(types);
+        types.Add<Mood>("Mood");
+        types.Add<Item>("Item");
+        types.Add<Lamp>("Lamp");
+        RegisterBasicAssets(AssetKinds::All());
+        SetLogToConsole(false);
+        fs::remove_all(folder);
+    }
+    void TearDown() override {
+        Content::Current().SetLooseFolder({});
+        fs::remove_all(folder);
+        SetLogToConsole(true);
+    }
+    void Write(const std::string& name, std::string_view text) { ASSERT_TRUE(WriteFile(folder / "Assets/Res" / name, text)); }
+
+    const fs::path folder = fs::temp_directory_path() / "client-bundles";
+    Loop loop;
+    std::vector<std::string> errors;
+    LogSubscription log{[this](const LogEntry& entry) {
+        if (entry.kind != LogKind::Plain) errors.push_back(entry.text);
+    }};
+};
+
+constexpr std::string_view lamps = R"({"name": "Lamps", "components": [{"Lamp": {
+    "width": 7, "mood": "Angry", "color": "#FF0000", "turn": [0, 90, 0], "text": "Text/Story.txt",
+    "items": [{"name": "a", "place": "Lamps/Second"}, {"count": 9}], "prices": {"oil": 3}, "other": "Lamps/Second",
+    "curve": [[0, 1, 0, 0], [1, 5, 0, 0]]}}],
+    "children": [{"name": "Second", "active": false, "position": [1, 2, 3], "components": [{"Lamp": {"enabled": false}}]}]})";
+
+TEST_F(Bundles, TemplatesComeBackFromPackedBundles) {
+    Write("Light/Lamps.prefab", lamps);
+    Write("Text/Story.txt", "\xEF\xBB\xBFonce");
+    ASSERT_TRUE(Pack(folder, folder / "packed"));
+
+    const auto platform = Bundle::Open(folder / "packed/AssetBundles");
+    const auto manifest = std::dynamic_pointer_cast<BundleManifest>(platform->Load("AssetBundleManifest", typeid(BundleManifest)));
+    ASSERT_TRUE(manifest);
+    EXPECT_THAT(manifest->AllDependencies("light.bundle"), ElementsAre("text.bundle"));
+    EXPECT_NE(manifest->HashOf("light.bundle"), manifest->HashOf("text.bundle"));
+
+    const auto texts = Bundle::Open(folder / "packed/text.bundle");
+    const auto light = Bundle::Open(folder / "packed/light.bundle");
+    const auto source = std::dynamic_pointer_cast<Template>(light->Load("lamps.PREFAB"));
+    ASSERT_TRUE(source);
+    EXPECT_THAT(errors, ElementsAre());
+
+    const Ref<Node> node = Instantiate(source->Root());
+    const Ref<Lamp> lamp = node->Get<Lamp>();
+    const Ref<Node> second = node->Child(0);
+    EXPECT_EQ(lamp->mWidth, 7);
+    EXPECT_EQ(lamp->mood, Mood::Angry);
+    EXPECT_EQ(lamp->color, (Color{1, 0, 0, 1}));
+    EXPECT_NEAR((lamp->turn * glm::vec3(0, 0, 1)).x, 1, 1e-5);
+    EXPECT_EQ(lamp->text->Text(), "once");
+    EXPECT_EQ(lamp->items[0].place, second);
+    EXPECT_EQ(lamp->items[1].count, 9);
+    EXPECT_EQ(lamp->prices["oil"], 3);
+    EXPECT_EQ(lamp->other, second->Get<Lamp>());
+    EXPECT_EQ(lamp->curve.At(2), 5);
+    EXPECT_FALSE(second->Active());
+    EXPECT_FALSE(second->Get<Lamp>()->Enabled());
+    EXPECT_EQ(second->LocalPosition(), glm::vec3(1, 2, 3));
+
+    // What is held outlives its bundle.
+    texts->Unload();
+    EXPECT_EQ(lamp->text->Text(), "once");
+}
+
+TEST_F(Bundles, FaultsOfATemplateGiveOneLineEachAndTheRestLoads) {
+    Write("Bad.prefab", R"({"name": "Bad", "colour": 1, "components": [{"Lamp": {"small": 300, "mood": "Sad", "what": 1,
+        "other": "Bad/None", "text": "Text/None.txt", "prices": {"oil": 3}}}, {"Nothing": {}}], "children": [{"name": "Child"}]})");
+    Content::Current().SetLooseFolder(folder);
+    const auto bad = Content::Current().Find<Template>("Bad.prefab");
+    ASSERT_TRUE(bad);
+    EXPECT_THAT(errors, testing::UnorderedElementsAre(
+                            "Bad.prefab: Bad.colour: a node has no such part", HasSubstr("Bad: there is no component type Nothing"),
+                            HasSubstr("Bad.Lamp.small: needs a whole number that fits"), HasSubstr("Bad.Lamp.mood: there is no value Sad"),
+                            HasSubstr("Bad.Lamp: there is no field what"), HasSubstr("Bad.Lamp.other: there is no node Bad/None"),
+                            HasSubstr("Bad.Lamp.text: there is no asset Text/None.txt")));
+    EXPECT_EQ(bad->Root().ChildCount(), 1);
+    EXPECT_EQ(bad->Root().Get<Lamp>()->prices["oil"], 3);
+}
+
+TEST_F(Bundles, DamagedAndMissingFilesGiveALineAndNothing) {
+    Write("Text/Story.txt", std::string(1000, 'x'));
+    ASSERT_TRUE(Pack(folder, folder / "packed"));
+    std::string bytes = *ReadFile(folder / "packed/text.bundle");
+    bytes[200] = 'y';
+    ASSERT_TRUE(WriteFile(folder / "packed/text.bundle", bytes));
+    EXPECT_FALSE(Bundle::Open(folder / "packed/text.bundle")->Load("Story.txt"));
+    ASSERT_TRUE(WriteFile(folder / "packed/text.bundle", bytes.substr(0, 500)));
+    EXPECT_FALSE(Bundle::Open(folder / "packed/text.bundle"));
+    EXPECT_FALSE(Bundle::Open(folder / "packed/none.bundle"));
+    EXPECT_EQ(errors.size(), 3u);
+}
+
+TEST_F(Bundles, PackerRefusesTwoFilesOfOneName) {
+    Write("Text/Story.txt", "a");
+    Write("Text/story.TXT", "b");
+    EXPECT_FALSE(Pack(folder, folder / "packed"));
+    EXPECT_THAT(errors, ElementsAre(HasSubstr("Two files of the bundle text.bundle")));
+}
+
+TEST_F(Bundles, ScenesLoadBesideEachOtherOrAlone) {
+    Write("Scene/Harbour.scene", R"({"roots": [{"name": "Sea"}, {"name": "Ship"}]})");
+    Content::Current().SetLooseFolder(folder);
+    const Ref<Node> before = NewNode("before");
+    const auto loading = LoadSceneLater("Scene/Harbour");
+    EXPECT_FALSE(loading->IsDone());
+    loop.Step();
+    ASSERT_TRUE(loading->IsDone());
+    EXPECT_EQ(loading->Result().Name(), "Harbour");
+    EXPECT_EQ(loading->Result().Roots().size(), 2u);
+    EXPECT_EQ(loading->Result().Roots()[1]->Name(), "Ship");
+    EXPECT_TRUE(before);
+
+    const auto missing = LoadSceneLater("Scene/None");
+    missing->Finish();
+    EXPECT_TRUE(missing->IsDone());
+    EXPECT_FALSE(missing->Result().IsValid());
+    EXPECT_EQ(errors.size(), 1u);
+
+    LoadSceneLater("Scene/Harbour", SceneMode::Single)->Finish();
+    EXPECT_FALSE(before);
+    EXPECT_EQ(loop.GetWorld().Scenes().size(), 1u);
+    EXPECT_FALSE(UnloadSceneLater("Harbour"));
+}
+
+}  // namespace

@@ -1,0 +1,102 @@
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <filesystem>
+#include <fstream>
+
+#include "engine/base/DateTime.h"
+#include "engine/base/Files.h"
+#include "engine/base/Format.h"
+#include "engine/base/Signal.h"
+
+using namespace engine;
+
+namespace {
+
+TEST(Numbers, OutOfRangeIsDefined) {
+    EXPECT_EQ(ToInteger(-2.9), -2);
+    EXPECT_EQ(ToInteger(NAN), 0);
+    EXPECT_EQ(ToInteger(1e300), 0);
+    EXPECT_EQ(ToInteger(18446744073709549568.0), -2048);
+    EXPECT_EQ(ToInt32(4294967297.0), 1);
+    EXPECT_EQ(RoundToEven(2.5), 2);
+    EXPECT_EQ(RoundToEven(-3.5), -4);
+}
+
+TEST(Numbers, TextsAreTheShortestThatReadBack) {
+    EXPECT_EQ(ToText(0.1f), "0.1");
+    EXPECT_EQ(ToText(1e6), "1000000");
+    EXPECT_EQ(ToText(-0.5), "-0.5");
+    EXPECT_EQ(ParseReal(" +1.5 "), 1.5);
+    EXPECT_EQ(ParseReal("1,5"), std::nullopt);
+    EXPECT_EQ(ParseInteger("12a"), std::nullopt);
+    EXPECT_EQ(ParseInteger("+-1"), std::nullopt);
+}
+
+TEST(Formats, Table) {
+    const struct {
+        const char* format;
+        FormatArgument argument;
+        const char* text;
+    } cases[] = {
+        {"{0}", 1.5f, "1.5"},      {"{0:F1}", 2.25, "2.3"},   {"{0:F1}", 2.675, "2.7"},  {"{0:F2}", 2.675, "2.68"},
+        {"{0:F0}", -0.4, "0"},     {"{0:X2}", 10, "0A"},      {"{0:x}", 255, "ff"},      {"{0:X}", -1, "FFFFFFFF"},
+        {"{0,5}|", 7, "    7|"},   {"{0,-5}|", "ab", "ab   |"}, {"{0:0.##}", 1.5, "1.5"}, {"{0:0.#}", 3.0, "3"},
+        {"{0:000}", 7, "007"},     {"{{{0}}}", 1, "{1}"},     {"{0}", nullptr, ""},      {"{0:D3}", -5, "-005"},
+        {"{0}", true, "True"},
+    };
+    for (const auto& c : cases) EXPECT_EQ(Format(c.format, {c.argument}), c.text) << c.format;
+}
+
+TEST(Formats, FaultsThrowUnlessTolerated) {
+    EXPECT_THROW(Format("{1}", {1}), FormatError);
+    EXPECT_THROW(Format("a } b", {}), FormatError);
+    const FormatArgument one[] = {1};
+    EXPECT_EQ(FormatTolerant(R"({"a": {0}} {7} {x)", one), R"({"a": 1} {7} {x)");
+}
+
+TEST(Signals, ListenersComeAndGoDuringACall) {
+    Signal<int> signal;
+    int first = 0, leaving = 0, joining = 0;
+    const auto onFirst = [&](int n) {
+        first += n;
+        signal.Remove(&leaving);
+        signal.Add(&joining, [&](int m) { joining += m; });
+    };
+    signal.Add(&first, onFirst);
+    signal.Add(&leaving, [&](int n) { leaving += n; });
+    signal(1);
+    EXPECT_EQ(leaving, 0);
+    EXPECT_EQ(joining, 0);
+    signal.Add(&first, onFirst);  // never doubles
+    signal(1);
+    EXPECT_EQ(first, 2);
+    EXPECT_EQ(joining, 1);
+}
+
+TEST(Dates, TicksKindsAndPackedForm) {
+    SetDateSource({[] { return DateTime(638355968000000000, DateKind::Utc); }, [](DateTime) { return 19800; }});
+    const DateTime local = DateTime::Now();
+    EXPECT_EQ(local.Split(), (DateTime::Parts{2023, 11, 15, 3, 43, 20, 0}));
+    EXPECT_EQ(local.ToUtc().Ticks(), 638355968000000000);
+    EXPECT_EQ(local.ToBinary(), static_cast<std::int64_t>(638355968000000000ull | 2ull << 62));
+    EXPECT_EQ(DateTime::FromBinary(local.ToBinary()), local);
+    EXPECT_EQ(DateTime(DateTime::Parts{1970, 1, 1}).Ticks(), DateTime::UnixEpoch);
+    SetDateSource(MachineDates());
+}
+
+TEST(Files, PathsStayBelowTheirFolder) {
+    const auto folder = std::filesystem::temp_directory_path() / "client-paths";
+    std::filesystem::create_directories(folder / "inside");
+    std::error_code error;
+    std::filesystem::create_directory_symlink("/", folder / "link", error);
+    EXPECT_TRUE(PathBelow(folder, "inside/../new.txt"));
+    for (const char* bad : {"../x", "/etc/passwd", "inside/../../x", "link/etc"}) EXPECT_FALSE(PathBelow(folder, bad)) << bad;
+    EXPECT_TRUE(WriteFile(folder / "deep/er/file", "bytes"));
+    EXPECT_EQ(ReadFile(folder / "deep/er/file"), "bytes");
+    EXPECT_FALSE(WriteFile(folder / "inside", "a folder stands there"));
+    EXPECT_FALSE(ReadFile(folder / "inside"));
+    std::filesystem::remove_all(folder);
+}
+
+}  // namespace
