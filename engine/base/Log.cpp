@@ -59,16 +59,17 @@ void LogInfo(std::string text) { LogWrite({LogKind::Plain, std::move(text), {}})
 void LogWarning(std::string text) { LogWrite({LogKind::Warning, std::move(text), {}}); }
 void LogError(std::string text) { LogWrite({LogKind::Error, std::move(text), {}}); }
 
-void LogCaught(std::string where) {
-    std::string text = "unknown exception";
+std::string CaughtText() {
     try {
         throw;
     } catch (const std::exception& exception) {
-        text = exception.what();
+        return exception.what();
     } catch (...) {
+        return "unknown exception";
     }
-    LogWrite({LogKind::Exception, std::move(text), std::move(where)});
 }
+
+void LogCaught(std::string where) { LogWrite({LogKind::Exception, CaughtText(), std::move(where)}); }
 
 void SetLogToConsole(bool on) { toConsole = on; }
 

@@ -20,6 +20,8 @@ struct LogEntry {
 void LogInfo(std::string text);
 void LogWarning(std::string text);
 void LogError(std::string text);
+/// What the exception says that is being handled.
+std::string CaughtText();
 /// For a catch-all: logs what was caught.
 void LogCaught(std::string where);
 void LogWrite(LogEntry entry);
