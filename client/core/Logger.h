@@ -1,0 +1,69 @@
+#pragma once
+
+#include <boost/describe/enum.hpp>
+#include <cstdint>
+#include <functional>
+#include <initializer_list>
+#include <string>
+#include <string_view>
+
+#include "engine/base/Format.h"
+
+namespace client {
+
+/// The client's log: filtered by level, marked with it, and passed on to the engine's log. Errors carry the trace of
+/// the running script and are told to the server. Main thread only; other threads write to the engine's log.
+///
+///     Logger::Error("ColorBase.txt no find id:{0}", id);
+class Logger {
+public:
+    enum class LogLevelType : std::int32_t { Debug, Info, Warning, Error, Fatal, None };
+    BOOST_DESCRIBE_NESTED_ENUM(LogLevelType, Debug, Info, Warning, Error, Fatal, None)
+
+    static inline LogLevelType LogLevel = LogLevelType::Warning;
+    static inline bool IsSendErrorMsgToServer = true;
+
+    // Filled by the script host and the network.
+
+    /// The trace of the running script; empty when there is none. Leaves the script state as it found it.
+    static inline std::function<std::string()> ScriptTrace;
+    /// Tells the server, if it is connected. The text is free of the log's own marks.
+    static inline std::function<void(int level, const std::string& text)> ServerReport;
+
+    template <class... Arguments>
+    static void Debug(std::string_view message, const Arguments&... arguments) {
+        if (Passes(LogLevelType::Debug)) Write(LogLevelType::Debug, message, {engine::FormatArgument(arguments)...});
+    }
+    template <class... Arguments>
+    static void Info(std::string_view message, const Arguments&... arguments) {
+        if (Passes(LogLevelType::Info)) Write(LogLevelType::Info, message, {engine::FormatArgument(arguments)...});
+    }
+    template <class... Arguments>
+    static void Warn(std::string_view message, const Arguments&... arguments) {
+        if (Passes(LogLevelType::Warning))
+            Write(LogLevelType::Warning, message, {engine::FormatArgument(arguments)...});
+    }
+    template <class... Arguments>
+    static void Error(std::string_view message, const Arguments&... arguments) {
+        if (Passes(LogLevelType::Error)) Write(LogLevelType::Error, message, {engine::FormatArgument(arguments)...});
+    }
+    template <class... Arguments>
+    static void Fatal(std::string_view message, const Arguments&... arguments) {
+        if (Passes(LogLevelType::Fatal)) Write(LogLevelType::Fatal, message, {engine::FormatArgument(arguments)...});
+    }
+
+    /// Only errors and worse are told, and none that happens while one is being told.
+    static void LogtoServer(int level, const std::string& text);
+    /// There is no crash report service: nothing is kept.
+    template <class... Arguments>
+    static void Log2CrashReport(std::string_view, const Arguments&...) {}
+
+private:
+    static bool Passes(LogLevelType level) { return LogLevel <= level && !IsSilenced(); }
+    /// While the settings exist and their test log is off, nothing is logged at all.
+    static bool IsSilenced();
+    static void Write(LogLevelType level, std::string_view message,
+                      std::initializer_list<engine::FormatArgument> arguments);
+};
+
+}  // namespace client
