@@ -3,15 +3,14 @@
 #include <algorithm>
 
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
 
 namespace engine {
 namespace {
 
 std::string EndingOf(std::string_view name) {
     const auto dot = name.rfind('.');
-    std::string ending(dot == std::string_view::npos ? std::string_view{} : name.substr(dot));
-    std::transform(ending.begin(), ending.end(), ending.begin(), [](unsigned char c) { return std::tolower(c); });
-    return ending;
+    return dot == std::string_view::npos ? std::string() : Lower(name.substr(dot));
 }
 
 }  // namespace

@@ -8,16 +8,13 @@
 #include "engine/asset/AssetKinds.h"
 #include "engine/asset/Content.h"
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
 #include "engine/run/Loop.h"
 
 namespace engine {
 namespace {
 
-std::string LowerFileName(std::string_view path) {
-    std::string name(path.substr(path.rfind('/') + 1));
-    std::transform(name.begin(), name.end(), name.begin(), [](unsigned char c) { return std::tolower(c); });
-    return name;
-}
+std::string LowerFileName(std::string_view path) { return Lower(path.substr(path.rfind('/') + 1)); }
 
 /// Nothing when the entry is damaged.
 std::optional<std::string> ReadEntry(zip* archive, std::uint64_t index) {

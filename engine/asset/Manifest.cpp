@@ -20,7 +20,9 @@ std::vector<std::string> BundleManifest::Bundles() const {
 
 std::vector<std::string> BundleManifest::BundlesWithVariant() const {
     auto names = Bundles();
-    std::erase_if(names, [](const std::string& name) { return name.find('.') == std::string::npos; });
+    std::erase_if(names, [](const std::string& name) {
+        return name.find('.') == std::string::npos || name.ends_with(".bundle");
+    });
     return names;
 }
 

@@ -28,7 +28,7 @@ public:
     };
 
     std::vector<std::string> Bundles() const;
-    /// Those whose name has a variant behind a ".".
+    /// Those whose name has a variant behind a "."; the ending ".bundle" is none.
     std::vector<std::string> BundlesWithVariant() const;
     /// Direct and indirect ones, each once, without the bundle itself.
     std::vector<std::string> AllDependencies(std::string_view bundle) const;

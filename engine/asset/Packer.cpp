@@ -11,6 +11,7 @@
 #include "engine/asset/Content.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
 
 namespace engine {
 namespace {
@@ -31,14 +32,9 @@ struct Plan {
     std::map<std::string, std::string> bundleOf;
 };
 
-std::string Lower(std::string text) {
-    std::transform(text.begin(), text.end(), text.begin(), [](unsigned char c) { return std::tolower(c); });
-    return text;
-}
-
 /// "UI2/Widgets/Box.prefab" goes into "ui2_widgets.bundle", a scene into one of its own.
 std::string BundleFor(const fs::path& relative) {
-    const bool isScene = Lower(relative.extension()) == ".scene";
+    const bool isScene = Lower(relative.extension().string()) == ".scene";
     std::string name = Lower(isScene ? fs::path(relative).replace_extension().generic_string()
                                      : relative.parent_path().generic_string());
     std::replace_if(name.begin(), name.end(), [](char c) { return c == '/' || c == '.' || c == ' '; }, '_');
@@ -66,7 +62,7 @@ bool Collect(const fs::path& content, Plan& plan) {
         if (!bytes) {
             LogError("Cannot be read: " + path.string());
             good = false;
-        } else if (!taken.emplace(bundle, Lower(path.filename())).second) {
+        } else if (!taken.emplace(bundle, Lower(path.filename().string())).second) {
             LogError("Two files of the bundle " + bundle + " are named " + path.filename().string());
             good = false;
         } else {

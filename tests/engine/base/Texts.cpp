@@ -3,8 +3,10 @@
 #include <cmath>
 #include <filesystem>
 #include <fstream>
+#include <sstream>
 
 #include "engine/base/DateTime.h"
+#include "engine/base/Digest.h"
 #include "engine/base/Files.h"
 #include "engine/base/Format.h"
 #include "engine/base/Signal.h"
@@ -31,6 +33,14 @@ TEST(Numbers, TextsAreTheShortestThatReadBack) {
     EXPECT_EQ(ParseReal("1,5"), std::nullopt);
     EXPECT_EQ(ParseInteger("12a"), std::nullopt);
     EXPECT_EQ(ParseInteger("+-1"), std::nullopt);
+}
+
+TEST(Digests, AreThePublishedOnes) {
+    std::istringstream none, text("abc"), large(std::string(1'000'000, 'a'));
+    EXPECT_EQ(Md5Of(none), "d41d8cd98f00b204e9800998ecf8427e");
+    EXPECT_EQ(Md5Of(text), "900150983cd24fb0d6963f7d28e17f72");
+    EXPECT_EQ(Md5Of(large), "7707d6ae4e027c70eea2a935c2296f21");
+    EXPECT_EQ(Md5OfFile("/"), std::nullopt);
 }
 
 TEST(Formats, Table) {
