@@ -91,6 +91,10 @@ void Loop::Advance(float seconds) {
 
 void Loop::FinishOperations() {
     for (const auto& operation : std::exchange(mOperations, {})) {
+        if (!operation->IsReady()) {
+            mOperations.push_back(operation);
+            continue;
+        }
         try {
             operation->Finish();
         } catch (...) {
