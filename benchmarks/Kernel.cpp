@@ -22,8 +22,6 @@ public:
     std::string label;
     Ref<Node> target;
 
-    virtual void Tick() { ++count; }
-
 protected:
     void OnFrame() override { ++count; }
 
@@ -31,31 +29,32 @@ private:
     BOOST_DESCRIBE_CLASS(Counter, (Component), (count, speed, label, target), (), ())
 };
 
-/// A second override, so that the compiler has to leave the calls virtual.
-class OddCounter : public Counter {
-public:
-    void Tick() override { count += 2; }
-
-protected:
-    void OnFrame() override { count += 2; }
+struct Virtual {
+    virtual ~Virtual() = default;
+    virtual void Tick() = 0;
+};
+struct Plain : Virtual {
+    char otherMembers[sizeof(Counter) - 2 * sizeof(long)]{};
+    long count = 0;
+    void Tick() override { ++count; }
 };
 
 const Roads frames("kernel-frames", [] {
     constexpr int amount = 10'000, frameCount = 20;
     Loop loop;
-    std::vector<Counter*> counters;
+    std::vector<std::unique_ptr<Virtual>> plain;
     for (int i = 0; i < amount; ++i) {
-        const Ref<Node> node = NewNode("node");
-        counters.push_back(i % 100 ? node->Add<Counter>().Get() : node->Add<OddCounter>().Get());
+        NewNode("node")->Add<Counter>();
+        plain.push_back(std::make_unique<Plain>());
     }
     loop.Step();
-    Compare("10,000 nodes with a frame hook", "a plain loop of virtual calls on them",
+    Compare("10,000 nodes with a frame hook", "a plain loop of virtual calls",
             [&] {
                 for (int i = 0; i < frameCount; ++i) loop.GetWorld().Run(Hook::Frame);
             },
             [&] {
                 for (int i = 0; i < frameCount; ++i)
-                    for (Counter* counter : counters) counter->Tick();
+                    for (const auto& one : plain) one->Tick();
             });
 });
 
@@ -87,7 +86,7 @@ Bare CountBare(long* count) {
 const Roads routines("kernel-routines", [] {
     constexpr int amount = 10'000;
     long count = 0;
-    Compare("starting and resuming 10,000 routines, 100 frames", "bare coroutines, each behind a weak pointer to its host",
+    Compare("starting and resuming 10,000 routines, 100 frames", "bare coroutine handles",
             [&] {
                 Loop loop;
                 const Ref<Component> host = NewNode("host")->Add<Counter>();
@@ -95,13 +94,11 @@ const Roads routines("kernel-routines", [] {
                 for (int i = 0; i < 100; ++i) loop.Step();
             },
             [&] {
-                const auto host = std::make_shared<Counter>();
-                std::vector<std::pair<std::weak_ptr<Counter>, Bare>> bare;
-                for (int i = 0; i < amount; ++i) bare.emplace_back(host, CountBare(&count));
+                std::vector<Bare> bare;
+                for (int i = 0; i < amount; ++i) bare.push_back(CountBare(&count));
                 for (int i = 0; i < 100; ++i)
-                    for (const auto& [weak, one] : bare)
-                        if (const auto alive = weak.lock()) one.handle.resume();
-                for (const auto& [weak, one] : bare) one.handle.destroy();
+                    for (const Bare& one : bare) one.handle.resume();
+                for (const Bare& one : bare) one.handle.destroy();
             });
     benchmark::DoNotOptimize(count);
 });
@@ -127,7 +124,7 @@ const Roads templates("kernel-templates", [] {
             [&] {
                 const Ref<Node> made = Instantiate(source.Root());
                 DestroyNow(made);
-                loop.GetWorld().FreeGone();
+                loop.GetWorld().Sweep();
             },
             [&] {
                 const Ref<Node> made = NewNode("root(Clone)");
@@ -140,7 +137,7 @@ const Roads templates("kernel-templates", [] {
                     if (i % 10 == 0) below = node;
                 }
                 DestroyNow(made);
-                loop.GetWorld().FreeGone();
+                loop.GetWorld().Sweep();
             });
 });
 

@@ -102,9 +102,8 @@ public:
     void Run(Hook hook);
     void TellPause(bool paused);
     void TellQuit();
-    /// Destroys what was asked to go. True when memory waits to be freed.
-    bool DestroyDying();
-    void FreeGone();
+    /// Destroys what was asked to go and frees what has gone.
+    void Sweep();
     /// Told by renderers.
     void TellWillRender(const Node& node, Camera& camera);
     void TellVisible(const Node& node, bool visible);
@@ -131,8 +130,6 @@ private:
     void Refresh(Node& node);
     void Refresh(Component& component);
     void Join(Component& component);
-    template <auto Member>
-    void RunAll(HookList& list);
     void End(Node& node);
     void End(Component& component);
     void RemoveNode(Node& node);

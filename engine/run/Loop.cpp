@@ -29,7 +29,6 @@ Loop::~Loop() {
     // Hooks that run while the world ends may still ask for the time or start routines.
     mWork.clear();
     mWorld.Clear();
-    mRoutines.FindEnded();
     mRoutines.Sweep();
     current = mBefore;
 }
@@ -73,10 +72,8 @@ void Loop::Step(float seconds) {
     Run(Phase::Render);
     Run(Phase::Gui);
     mRoutines.RunEnd();
-    // The memory of a routine may name its host to the last.
-    if (mWorld.DestroyDying()) mRoutines.FindEnded();
     mRoutines.Sweep();
-    mWorld.FreeGone();
+    mWorld.Sweep();
     Run(Phase::Present);
 }
 
@@ -91,10 +88,6 @@ void Loop::Advance(float seconds) {
 
 void Loop::FinishOperations() {
     for (const auto& operation : std::exchange(mOperations, {})) {
-        if (!operation->IsReady()) {
-            mOperations.push_back(operation);
-            continue;
-        }
         try {
             operation->Finish();
         } catch (...) {

@@ -45,11 +45,7 @@ protected:
     void Frame() {
         world.StartNew();
         world.Run(Hook::Frame);
-        Sweep();
-    }
-    void Sweep() {
-        world.DestroyDying();
-        world.FreeGone();
+        world.Sweep();
     }
     World world;
 };
@@ -83,7 +79,7 @@ TEST_F(Nodes, DestroyWaitsForTheFrameAndDestroyNowDoesNot) {
     EXPECT_TRUE(recorder);
     EXPECT_EQ(parent->ChildCount(), 0);
     EXPECT_FALSE(parent->FindChild("child"));
-    Sweep();
+    world.Sweep();
     EXPECT_FALSE(recorder);
     EXPECT_TRUE(recorder == nullptr);
     EXPECT_THROW(recorder->label.size(), MissingReference);
