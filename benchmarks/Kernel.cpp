@@ -22,6 +22,8 @@ public:
     std::string label;
     Ref<Node> target;
 
+    virtual void Tick() { ++count; }
+
 protected:
     void OnFrame() override { ++count; }
 
@@ -29,32 +31,31 @@ private:
     BOOST_DESCRIBE_CLASS(Counter, (Component), (count, speed, label, target), (), ())
 };
 
-struct Virtual {
-    virtual ~Virtual() = default;
-    virtual void Tick() = 0;
-};
-struct Plain : Virtual {
-    char otherMembers[sizeof(Counter) - 2 * sizeof(long)]{};
-    long count = 0;
-    void Tick() override { ++count; }
+/// A second override, so that the compiler has to leave the calls virtual.
+class OddCounter : public Counter {
+public:
+    void Tick() override { count += 2; }
+
+protected:
+    void OnFrame() override { count += 2; }
 };
 
 const Roads frames("kernel-frames", [] {
     constexpr int amount = 10'000, frameCount = 20;
     Loop loop;
-    std::vector<std::unique_ptr<Virtual>> plain;
+    std::vector<Counter*> counters;
     for (int i = 0; i < amount; ++i) {
-        NewNode("node")->Add<Counter>();
-        plain.push_back(std::make_unique<Plain>());
+        const Ref<Node> node = NewNode("node");
+        counters.push_back(i % 100 ? node->Add<Counter>().Get() : node->Add<OddCounter>().Get());
     }
     loop.Step();
-    Compare("10,000 nodes with a frame hook", "a plain loop of virtual calls",
+    Compare("10,000 nodes with a frame hook", "a plain loop of virtual calls on them",
             [&] {
                 for (int i = 0; i < frameCount; ++i) loop.GetWorld().Run(Hook::Frame);
             },
             [&] {
                 for (int i = 0; i < frameCount; ++i)
-                    for (const auto& one : plain) one->Tick();
+                    for (Counter* counter : counters) counter->Tick();
             });
 });
 
@@ -86,7 +87,7 @@ Bare CountBare(long* count) {
 const Roads routines("kernel-routines", [] {
     constexpr int amount = 10'000;
     long count = 0;
-    Compare("starting and resuming 10,000 routines, 100 frames", "bare coroutine handles",
+    Compare("starting and resuming 10,000 routines, 100 frames", "bare coroutines, each behind a weak pointer to its host",
             [&] {
                 Loop loop;
                 const Ref<Component> host = NewNode("host")->Add<Counter>();
@@ -94,11 +95,13 @@ const Roads routines("kernel-routines", [] {
                 for (int i = 0; i < 100; ++i) loop.Step();
             },
             [&] {
-                std::vector<Bare> bare;
-                for (int i = 0; i < amount; ++i) bare.push_back(CountBare(&count));
+                const auto host = std::make_shared<Counter>();
+                std::vector<std::pair<std::weak_ptr<Counter>, Bare>> bare;
+                for (int i = 0; i < amount; ++i) bare.emplace_back(host, CountBare(&count));
                 for (int i = 0; i < 100; ++i)
-                    for (const Bare& one : bare) one.handle.resume();
-                for (const Bare& one : bare) one.handle.destroy();
+                    for (const auto& [weak, one] : bare)
+                        if (const auto alive = weak.lock()) one.handle.resume();
+                for (const auto& [weak, one] : bare) one.handle.destroy();
             });
     benchmark::DoNotOptimize(count);
 });
@@ -124,7 +127,7 @@ const Roads templates("kernel-templates", [] {
             [&] {
                 const Ref<Node> made = Instantiate(source.Root());
                 DestroyNow(made);
-                loop.GetWorld().Sweep();
+                loop.GetWorld().FreeGone();
             },
             [&] {
                 const Ref<Node> made = NewNode("root(Clone)");
@@ -137,7 +140,7 @@ const Roads templates("kernel-templates", [] {
                     if (i % 10 == 0) below = node;
                 }
                 DestroyNow(made);
-                loop.GetWorld().Sweep();
+                loop.GetWorld().FreeGone();
             });
 });
 

@@ -1,5 +1,7 @@
 #include "client/resources/Types.h"
 
+#include "client/resources/MBundleManager.h"
+#include "client/resources/vessa/Assets.h"
 #include "client/resources/vessa/AssetsManifest.h"
 #include "engine/object/Types.h"
 
@@ -8,6 +10,8 @@ namespace client {
 void RegisterResourceTypes(engine::Types& types) {
     types.Add<vessa::AssetData>("Plugins.Vessa.AssetData");
     types.Add<vessa::AssetsManifest>("Plugins.Vessa.AssetsManifest");
+    types.Add<vessa::Assets>("Plugins.Vessa.Assets");
+    types.Add<MBundleManager>("MBundleManager");
 }
 
 }  // namespace client

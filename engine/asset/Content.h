@@ -25,6 +25,7 @@ public:
 
     /// The folder that holds "Assets"; its files are served as they are. An empty path ends that.
     void SetLooseFolder(std::filesystem::path folder);
+    const std::filesystem::path& LooseFolder() const { return mLooseFolder; }
 
     /// By full name, or by the name below the resource folder. Nothing when there is none.
     std::shared_ptr<Asset> Find(std::string_view name, std::type_index kind = typeid(Asset));

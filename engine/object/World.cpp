@@ -54,7 +54,7 @@ World::World() : mBefore(current), mKept(std::make_unique<Scene>()) {
 
 World::~World() {
     Clear();
-    Sweep();
+    FreeGone();
     current = mBefore;
 }
 
@@ -249,12 +249,13 @@ void World::Refresh(Component& component) {
     }
     if (shouldRun() == component.mRunning) return;
     component.mRunning = !component.mRunning;
-    if (component.mRunning) Join(component);
+    if (component.mRunning && component.mStarted) Join(component);
+    if (component.mRunning && !component.mStarted) mStarting.push_back(component);
     Call(component, component.mRunning ? &Component::OnEnable : &Component::OnDisable);
 }
 
+/// From its start on a component stands in the lists of its hooks.
 void World::Join(Component& component) {
-    if (!component.mStarted) mStarting.push_back(component);
     if (component.mListed) return;
     component.mListed = true;
     for (int hook = 0; hook < HookCount; ++hook)
@@ -266,6 +267,7 @@ void World::StartNew() {
         for (Ref<Component> component : std::exchange(mStarting, {})) {
             if (!component || !component->mRunning || component->mStarted) continue;
             component->mStarted = true;
+            Join(*component);
             Call(*component, &Component::OnStart);
         }
     }
@@ -279,13 +281,27 @@ void World::Run(Hook hook) {
         std::stable_sort(list.items.begin(), list.items.end(),
                          [](const Listed& a, const Listed& b) { return a.order < b.order; });
     }
-    static constexpr void (Component::*hooks[])() = {&Component::OnFixed, &Component::OnFrame, &Component::OnLate,
-                                                     &Component::OnGui};
-    const auto member = hooks[static_cast<int>(hook)];
-    for (std::size_t i = 0; i < list.items.size(); ++i) {
-        Component& component = *list.items[i].component;
-        // Whoever joined behind its start waits for the next walk.
-        if (component.mRunning && component.mStarted) Call(component, member);
+    switch (hook) {
+        case Hook::Fixed: return RunAll<&Component::OnFixed>(list);
+        case Hook::Frame: return RunAll<&Component::OnFrame>(list);
+        case Hook::Late: return RunAll<&Component::OnLate>(list);
+        case Hook::Gui: return RunAll<&Component::OnGui>(list);
+    }
+}
+
+/// Nobody enters or leaves the list while it is walked, only the flags change.
+template <auto Member>
+void World::RunAll(HookList& list) {
+    const Listed* item = list.items.data();
+    const Listed* const end = item + list.items.size();
+    while (item != end) {
+        try {
+            for (; item != end; ++item)
+                if (item->component->mRunning) (item->component->*Member)();
+        } catch (...) {
+            LogCaught(item->component->Description());
+            ++item;
+        }
     }
 }
 
@@ -309,10 +325,13 @@ void World::TellVisible(const Node& node, bool visible) {
         if (component) Call(*component, visible ? &Component::OnBecameVisible : &Component::OnBecameInvisible);
 }
 
-void World::Sweep() {
+bool World::DestroyDying() {
     while (!mDying.empty())
         for (RefBase object : std::exchange(mDying, {})) DestroyNow(object);
+    return !mGone.empty();
+}
 
+void World::FreeGone() {
     for (HookList& list : mHooks) {
         const auto left = [](const Listed& listed) {
             if (listed.component->mRunning) return false;

@@ -102,8 +102,9 @@ public:
     void Run(Hook hook);
     void TellPause(bool paused);
     void TellQuit();
-    /// Destroys what was asked to go and frees what has gone.
-    void Sweep();
+    /// Destroys what was asked to go. True when memory waits to be freed.
+    bool DestroyDying();
+    void FreeGone();
     /// Told by renderers.
     void TellWillRender(const Node& node, Camera& camera);
     void TellVisible(const Node& node, bool visible);
@@ -130,6 +131,8 @@ private:
     void Refresh(Node& node);
     void Refresh(Component& component);
     void Join(Component& component);
+    template <auto Member>
+    void RunAll(HookList& list);
     void End(Node& node);
     void End(Component& component);
     void RemoveNode(Node& node);

@@ -29,6 +29,7 @@ Loop::~Loop() {
     // Hooks that run while the world ends may still ask for the time or start routines.
     mWork.clear();
     mWorld.Clear();
+    mRoutines.FindEnded();
     mRoutines.Sweep();
     current = mBefore;
 }
@@ -72,8 +73,10 @@ void Loop::Step(float seconds) {
     Run(Phase::Render);
     Run(Phase::Gui);
     mRoutines.RunEnd();
+    // The memory of a routine may name its host to the last.
+    if (mWorld.DestroyDying()) mRoutines.FindEnded();
     mRoutines.Sweep();
-    mWorld.Sweep();
+    mWorld.FreeGone();
     Run(Phase::Present);
 }
 
@@ -88,6 +91,10 @@ void Loop::Advance(float seconds) {
 
 void Loop::FinishOperations() {
     for (const auto& operation : std::exchange(mOperations, {})) {
+        if (!operation->IsReady()) {
+            mOperations.push_back(operation);
+            continue;
+        }
         try {
             operation->Finish();
         } catch (...) {

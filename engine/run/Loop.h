@@ -36,7 +36,7 @@ public:
     /// Adds work to every frame; in one phase, a smaller order comes first.
     void Add(Phase phase, std::function<void()> work, int order = 0);
 
-    /// Finishes an operation at the start of the next frame, unless somebody did before.
+    /// Finishes an operation at the start of the next frame in which it is ready, unless somebody did before.
     void FinishLater(std::shared_ptr<Operation> operation) { mOperations.push_back(std::move(operation)); }
 
     /// One frame that took so many seconds.

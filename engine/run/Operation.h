@@ -16,6 +16,8 @@ public:
     virtual float Progress() const { return mDone ? 1.0f : 0.0f; }
     /// Does the rest at once and returns when it is done.
     virtual void Finish() = 0;
+    /// Whether that would return without waiting. For what works on a thread of its own.
+    virtual bool IsReady() const { return true; }
 
     /// Told once, when it is done; at once for one that is done already.
     void WhenDone(std::function<void()> handler) {

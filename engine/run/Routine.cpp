@@ -10,43 +10,51 @@ namespace engine {
 /// One started routine with those that it waits for on top of it.
 struct RoutineTask {
     Ref<Component> host;
-    std::vector<Routine::Handle> stack;
     Wait wait;
+    const std::function<bool()>* condition = nullptr;
     std::uint64_t since = 0;
+    std::vector<Routine::Handle> stack;
     std::exception_ptr failure;
     bool stopped = false;
     bool stepping = false;
 
-    ~RoutineTask() { End(); }
-    bool IsOver() const { return stopped || stack.empty() || !host || !stack.back().promise().ownerAlive(); }
-    void End() {
+    ~RoutineTask() {
         while (!stack.empty()) {
             const Routine::Handle top = stack.back();
             stack.pop_back();
             top.destroy();
         }
     }
+    bool IsOver() const { return stopped || stack.empty() || !host || !stack.back().promise().ownerAlive(); }
 };
 
 namespace {
 
-bool IsOver(const Wait& wait) {
-    switch (wait.kind) {
-        case Wait::Kind::Seconds: return Time().game >= wait.time;
-        case Wait::Kind::RealSeconds: return Time().Real() >= wait.time;
-        case Wait::Kind::Condition: return wait.condition();
+bool IsOver(const RoutineTask& task) {
+    switch (task.wait.kind) {
+        case Wait::Kind::Seconds: return Time().game >= task.wait.time;
+        case Wait::Kind::RealSeconds: return Time().Real() >= task.wait.time;
+        case Wait::Kind::Condition: return (*task.condition)();
         default: return true;
     }
 }
 
 }  // namespace
 
-void Routine::promise_type::WaitStep::await_suspend(Handle handle) {
+void Routine::promise_type::WaitStep::await_suspend(Handle handle) const {
     RoutineTask& task = *handle.promise().task;
-    task.wait = std::move(wait);
+    const Clock& clock = Time();
+    task.wait = wait;
+    task.since = clock.frame;
+    if (wait.kind == Wait::Kind::Seconds) task.wait.time += clock.game;
+    if (wait.kind == Wait::Kind::RealSeconds) task.wait.time += clock.Real();
+}
+
+void Routine::promise_type::ConditionStep::await_suspend(Handle handle) const {
+    RoutineTask& task = *handle.promise().task;
+    task.wait = {Wait::Kind::Condition};
     task.since = Time().frame;
-    if (task.wait.kind == Wait::Kind::Seconds) task.wait.time += Time().game;
-    if (task.wait.kind == Wait::Kind::RealSeconds) task.wait.time += Time().Real();
+    task.condition = &until.condition;
 }
 
 void Routine::promise_type::NestedStep::await_suspend(Handle handle) {
@@ -82,7 +90,7 @@ RoutineHandle Routines::Start(Ref<Component> host, Routine routine) {
     task->host = host;
     routine.mHandle.promise().task = task.get();
     task->stack.push_back(std::exchange(routine.mHandle, nullptr));
-    Step(task);
+    Step(*task);
     if (!task->IsOver()) mTasks.push_back(task);
     return RoutineHandle(task);
 }
@@ -93,36 +101,42 @@ void Routines::StopAll(Ref<Component> host) {
 }
 
 /// Runs until the next wait. What a nested routine throws reaches the one that waits for it.
-void Routines::Step(const std::shared_ptr<RoutineTask>& task) {
-    task->stepping = true;
-    while (!task->IsOver()) {
-        const Routine::Handle top = task->stack.back();
+void Routines::Step(RoutineTask& task) {
+    task.stepping = true;
+    while (!task.IsOver()) {
+        const Routine::Handle top = task.stack.back();
         top.resume();
         if (top.done()) {
-            task->failure = top.promise().failure;
-            task->stack.pop_back();
+            task.failure = top.promise().failure;
+            task.stack.pop_back();
             top.destroy();
-        } else if (task->stack.back() == top) {
+        } else if (task.stack.back() == top) {
             break;
         }
     }
-    task->stepping = false;
-    if (!task->stack.empty() || !task->failure) return;
+    task.stepping = false;
+    mSomeEnded |= task.stack.empty();
+    if (!task.stack.empty() || !task.failure) return;
     try {
-        std::rethrow_exception(task->failure);
+        std::rethrow_exception(task.failure);
     } catch (...) {
-        LogCaught("routine of " + (task->host ? task->host->Description() : "a component that is gone"));
+        LogCaught("routine of " + (task.host ? task.host->Description() : "a component that is gone"));
     }
 }
 
+/// Ended ones stay in the list until the sweep, so that it does not move under the walk.
 template <class Filter>
 void Routines::RunWhere(const Filter& filter) {
     // Those that start during the walk have made their first step already.
     for (std::size_t i = 0, count = mTasks.size(); i < count; ++i) {
-        if (mTasks[i]->stepping || mTasks[i]->IsOver() || !filter(*mTasks[i])) continue;
-        const std::shared_ptr<RoutineTask> task = mTasks[i];
-        bool ready = true;
-        if (!Guarded(*task->host, [&] { ready = IsOver(task->wait); })) task->stopped = true;
+        RoutineTask& task = *mTasks[i];
+        if (!filter(task) || task.stepping) continue;
+        if (task.IsOver()) {
+            mSomeEnded = true;
+            continue;
+        }
+        bool ready = task.wait.kind == Wait::Kind::Frame;
+        if (!ready && !Guarded(*task.host, [&] { ready = engine::IsOver(task); })) task.stopped = true;
         if (ready) Step(task);
     }
 }
@@ -143,6 +157,7 @@ void Routines::RunEnd() {
 }
 
 void Routines::Sweep() {
+    if (!std::exchange(mSomeEnded, false)) return;
     std::erase_if(mTasks, [](const auto& task) { return task->IsOver(); });
 }
 

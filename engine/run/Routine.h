@@ -48,7 +48,6 @@ struct Wait {
     enum class Kind { Frame, EndOfFrame, FixedStep, Seconds, RealSeconds, Condition };
     Kind kind = Kind::Frame;
     double time = 0;
-    std::function<bool()> condition;
 };
 
 /// The waits that a statement `co_await …` names.
@@ -59,10 +58,13 @@ inline Wait FixedStep() { return {Wait::Kind::FixedStep}; }
 inline Wait Seconds(double seconds) { return {Wait::Kind::Seconds, seconds}; }
 /// 0 still lasts a frame.
 inline Wait RealSeconds(double seconds) { return {Wait::Kind::RealSeconds, seconds}; }
-inline Wait Until(std::function<bool()> condition) { return {Wait::Kind::Condition, 0, std::move(condition)}; }
-inline Wait Until(std::shared_ptr<Operation> operation) {
-    return Until([operation] { return !operation || operation->IsDone(); });
-}
+
+struct Until {
+    explicit Until(std::function<bool()> condition) : condition(std::move(condition)) {}
+    explicit Until(std::shared_ptr<Operation> operation)
+        : condition([operation] { return !operation || operation->IsDone(); }) {}
+    std::function<bool()> condition;
+};
 
 struct Routine::promise_type {
     template <class... Arguments>
@@ -79,10 +81,19 @@ struct Routine::promise_type {
     struct WaitStep {
         Wait wait;
         bool await_ready() const noexcept { return false; }
-        void await_suspend(Handle handle);
+        void await_suspend(Handle handle) const;
         void await_resume() const noexcept {}
     };
-    WaitStep await_transform(Wait wait) { return {std::move(wait)}; }
+    WaitStep await_transform(Wait wait) { return {wait}; }
+
+    struct ConditionStep {
+        /// Stays in the routine's own memory while it waits.
+        Until until;
+        bool await_ready() const noexcept { return false; }
+        void await_suspend(Handle handle) const;
+        void await_resume() const noexcept {}
+    };
+    ConditionStep await_transform(Until until) { return {std::move(until)}; }
 
     struct NestedStep {
         Handle nested;
@@ -141,14 +152,17 @@ public:
     void RunFixed();
     void RunFrame();
     void RunEnd();
+    /// Looks for routines whose host or object has gone.
+    void FindEnded() { mSomeEnded = true; }
     /// Frees what has ended.
     void Sweep();
 
 private:
     template <class Filter>
     void RunWhere(const Filter& filter);
-    static void Step(const std::shared_ptr<RoutineTask>& task);
+    void Step(RoutineTask& task);
 
+    bool mSomeEnded = false;
     std::vector<std::shared_ptr<RoutineTask>> mTasks;
 };
 

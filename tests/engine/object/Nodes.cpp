@@ -45,7 +45,11 @@ protected:
     void Frame() {
         world.StartNew();
         world.Run(Hook::Frame);
-        world.Sweep();
+        Sweep();
+    }
+    void Sweep() {
+        world.DestroyDying();
+        world.FreeGone();
     }
     World world;
 };
@@ -79,7 +83,7 @@ TEST_F(Nodes, DestroyWaitsForTheFrameAndDestroyNowDoesNot) {
     EXPECT_TRUE(recorder);
     EXPECT_EQ(parent->ChildCount(), 0);
     EXPECT_FALSE(parent->FindChild("child"));
-    world.Sweep();
+    Sweep();
     EXPECT_FALSE(recorder);
     EXPECT_TRUE(recorder == nullptr);
     EXPECT_THROW(recorder->label.size(), MissingReference);

@@ -1,0 +1,113 @@
+#include "client/resources/MBundleManager.h"
+
+#include <filesystem>
+
+#include "client/resources/vessa/Asset.h"
+#include "client/resources/vessa/Assets.h"
+#include "engine/asset/Content.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+
+namespace client {
+
+using vessa::Assets;
+
+namespace {
+
+bool IsLoose(const std::filesystem::path& path) {
+    const auto& folder = engine::Content::Current().LooseFolder();
+    std::error_code ignored;
+    return !folder.empty() && std::filesystem::exists(folder / path, ignored);
+}
+
+}  // namespace
+
+std::string MBundleManager::SetAssetName(std::string_view shortPath) {
+    std::string path(prefix);
+    path += shortPath;
+    if (shortPath.find('.') == std::string_view::npos) path += ".prefab";
+    return path;
+}
+
+void MBundleManager::LoadInitialize() {
+    if (!Assets::IsBundleMode()) IsInitOver = true;
+    const engine::Ref<MBundleManager> self = this;
+    Assets::Initialize(
+        [self] {
+            if (self) self->IsInitOver = true;
+        },
+        [](const std::string& text) { engine::LogError(text); });
+}
+
+std::shared_ptr<vessa::Asset> MBundleManager::LoadSync(std::string_view name, Callback callback) {
+    const std::string path = SetAssetName(name);
+    RequireAssetLoaing(path);
+    const auto asset = Assets::Load(path, typeid(engine::Asset));
+    Deliver(path, asset, std::move(callback));
+    return asset;
+}
+
+void MBundleManager::LoadAsync(std::string_view name, Callback callback) {
+    if (!Assets::IsBundleMode()) {
+        if (!LoadSync(name, std::move(callback))->asset)
+            engine::LogError("LoadSync resObj is null ; bundle:" + std::string(name));
+        return;
+    }
+    const std::string path = SetAssetName(name);
+    RequireAssetLoaing(path);
+    Deliver(path, Assets::LoadAsync(path, typeid(engine::Asset)), std::move(callback));
+}
+
+void MBundleManager::Deliver(const std::string& path, const std::shared_ptr<vessa::Asset>& asset, Callback callback) {
+    if (asset->isDone()) {
+        RequireAsset(path, asset);
+        if (callback) callback(asset->asset);
+        return;
+    }
+    // The asset holds the subscription: a strong reference would keep it for ever.
+    const auto arrive = [self = engine::Ref(this), path, weak = std::weak_ptr(asset), callback](vessa::Asset& loaded) {
+        if (self) self->RequireAsset(path, weak.lock());
+        if (callback) callback(loaded.asset);
+    };
+    asset->completed.Add({this, ++mWaiting}, arrive);
+}
+
+void MBundleManager::RequireAssetRemoving(const std::string& path) {
+    const auto loading = AssetLoading.find(path);
+    if (loading != AssetLoading.end() && loading->second > 0) ++AssetRemoveing[path];
+}
+
+void MBundleManager::RequireAsset(const std::string& path, const std::shared_ptr<vessa::Asset>& asset) {
+    if (!asset) return;
+    RemoveAssetLoaing(path);
+    AssetDic[path] = asset;
+}
+
+void MBundleManager::Unload(std::string_view name) {
+    const std::string path = SetAssetName(name);
+    const auto known = AssetDic.find(path);
+    if (known == AssetDic.end()) return RequireAssetRemoving(path);
+    const auto asset = known->second;
+    Assets::Unload(asset);
+    if (const auto pending = AssetRemoveing.find(path); pending != AssetRemoveing.end()) {
+        for (int i = 0; i < pending->second; ++i) Assets::Unload(asset);
+        AssetRemoveing.erase(pending);
+    }
+    if (asset->IsUnused()) AssetDic.erase(path);
+}
+
+void MBundleManager::UnloadUnusedAssets() {
+    engine::Content::Current().SweepUnused();
+}
+
+bool MBundleManager::ContainsRes(std::string_view name) const {
+    if (Assets::IsBundleMode()) return Assets::bundleAssets.contains(engine::Lower(SetAssetName(name)));
+    return IsLoose(std::filesystem::path(prefix) / name);
+}
+
+bool MBundleManager::ExistInBundle(std::string_view name) const {
+    const std::string path = SetAssetName(name);
+    return Assets::ExistInBundle(path) || IsLoose(path);
+}
+
+}  // namespace client

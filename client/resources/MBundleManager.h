@@ -1,0 +1,74 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+
+#include "engine/object/Component.h"
+
+namespace engine {
+class Asset;
+}
+
+namespace client {
+
+namespace vessa {
+class Asset;
+}
+
+/// Loads and unloads assets by their short path: "UI2/AutoUpdate", "Table/Icon.txt". Every load is matched by one
+/// unload of the same path. Stands in the start-up scene.
+class MBundleManager : public engine::Component {
+public:
+    /// Gets the asset, or nothing when there is none. Runs inside the load call when the asset is there already, else
+    /// in a later frame.
+    using Callback = std::function<void(const std::shared_ptr<engine::Asset>& asset)>;
+
+    static inline engine::Ref<MBundleManager> Instace;
+    static constexpr std::string_view prefix = "Assets/Res/";
+
+    /// The full path; what has no "." is a template.
+    static std::string SetAssetName(std::string_view shortPath);
+
+    void LoadInitialize();
+    std::shared_ptr<vessa::Asset> LoadSync(std::string_view name, Callback callback = {});
+    void LoadAsync(std::string_view name, Callback callback = {});
+    /// While the first load of the path is on its way, the release waits for the next call for that path.
+    void Unload(std::string_view name);
+    void UnloadUnusedAssets();
+
+    /// In any letter case.
+    bool ContainsRes(std::string_view name) const;
+    bool ExistInBundle(std::string_view name) const;
+    void OnChangeScene();
+
+    // The counts, by full path.
+
+    void RequireAssetLoaing(const std::string& path) { ++AssetLoading[path]; }
+    void RemoveAssetLoaing(const std::string& path) { --AssetLoading[path]; }
+    void RequireAssetRemoving(const std::string& path);
+    void RemoveAssetRemoving(const std::string& path) { --AssetRemoveing[path]; }
+    void RequireAsset(const std::string& path, const std::shared_ptr<vessa::Asset>& asset);
+
+    /// The loader has read its manifests.
+    bool IsInitOver = false;
+    std::unordered_map<std::string, std::shared_ptr<vessa::Asset>> AssetDic;
+    std::unordered_map<std::string, std::int32_t> AssetLoading;
+    std::unordered_map<std::string, std::int32_t> AssetRemoveing;
+
+protected:
+    void OnCreate() override { Instace = this; }
+
+private:
+    /// Remembers the asset and calls back, now or when it is done.
+    void Deliver(const std::string& path, const std::shared_ptr<vessa::Asset>& asset, Callback callback);
+
+    int mWaiting = 0;
+
+    BOOST_DESCRIBE_CLASS(MBundleManager, (Component), (IsInitOver), (), ())
+};
+
+}  // namespace client

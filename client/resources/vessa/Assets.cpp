@@ -1,0 +1,173 @@
+#include "client/resources/vessa/Assets.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "client/core/GameSetting.h"
+#include "client/resources/vessa/Asset.h"
+#include "client/resources/vessa/AssetsManifest.h"
+#include "client/resources/vessa/BundleAsset.h"
+#include "client/resources/vessa/Bundles.h"
+#include "client/resources/vessa/Utility.h"
+#include "client/resources/vessa/WebAsset.h"
+#include "engine/asset/Content.h"
+#include "engine/base/Files.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "engine/object/World.h"
+
+namespace client::vessa {
+
+bool Assets::IsBundleMode() {
+    return !GameSetting::Instance || GameSetting::Instance->assetBundleMode;
+}
+
+void Assets::Initialize(std::function<void()> onSuccess, Failure onError) {
+    if (!sInstance) {
+        const engine::Ref<engine::Node> holder = engine::NewNode("Assets");
+        engine::World::Current().KeepThroughLoads(*holder);
+        sInstance = holder->Add<Assets>();
+    }
+    if (Utility::dataPath.empty()) Utility::dataPath = engine::AppFolders().packaged.string();
+    Log(std::string("Init->assetBundleMode ") + (IsBundleMode() ? "True" : "False") + " | dataPath " +
+        Utility::dataPath);
+    if (!IsBundleMode()) return onSuccess();
+
+    updatePath = Utility::updatePath();
+    Bundles::OverrideBaseDownloadingUrl.push_back(Bundles_overrideBaseDownloadingURL);
+    const auto next = [onSuccess, onError] {
+        const auto loading = Load(std::string(Utility::AssetsManifestAsset), typeid(AssetsManifest));
+        loading->completed.Add(loading.get(), [onSuccess, onError](Asset& loaded) {
+            loaded.Release();
+            const auto manifest = std::dynamic_pointer_cast<AssetsManifest>(loaded.asset);
+            if (!manifest) return onError("manifest == null");
+            ReadManifest(*manifest);
+            onSuccess();
+        });
+    };
+    Bundles::Initialize(Utility::dataPath + "/", std::string(Utility::AssetBundles), next, onError);
+}
+
+void Assets::ReadManifest(const AssetsManifest& manifest) {
+    if (Utility::downloadURL.empty()) Utility::downloadURL = manifest.downloadURL;
+    Bundles::activeVariants = manifest.activeVariants;
+    _bundles = manifest.bundles;
+    const auto has = [](const auto& list, std::int32_t index) { return index >= 0 && index < std::ssize(list); };
+    bundleAssets.clear();
+    bundleAssets.reserve(manifest.assets.size());
+    for (const AssetData& asset : manifest.assets) {
+        if (!has(manifest.dirs, asset.dir) || !has(manifest.bundles, asset.bundle)) {
+            engine::LogError("The manifest names no folder or bundle for " + asset.name);
+            continue;
+        }
+        std::string path = engine::Lower(manifest.dirs[asset.dir] + "/" + asset.name);
+        std::replace(path.begin(), path.end(), '\\', '/');
+        bundleAssets[std::move(path)] = asset.bundle;
+    }
+}
+
+void Assets::Restart(std::function<void()> onSuccess, Failure onError) {
+    if (!sInstance) {
+        engine::LogInfo("[Assets]Restart ERROR!!!   CAN'T FIND instance");
+        return;
+    }
+    std::erase(Bundles::OverrideBaseDownloadingUrl, Bundles_overrideBaseDownloadingURL);
+    engine::DestroyNow(sInstance);
+    Initialize(std::move(onSuccess), std::move(onError));
+}
+
+std::shared_ptr<Asset> Assets::Load(const std::string& path, std::type_index type, bool isAsync) {
+    if (path.empty()) {
+        engine::LogError("invalid path");
+        return nullptr;
+    }
+    if (const auto known = _assets.Find(path)) {
+        if (!isAsync) known->Finish();
+        known->Retain();
+        return known;
+    }
+    const auto bundle = GetAssetBundleName(path);
+    const std::shared_ptr<Asset> asset = Create(path, type, bundle, isAsync);
+    asset->assetType = type;
+    asset->name = path;
+    _assets.Add(path, asset);
+    asset->Load();
+    asset->Retain();
+    Log("Load->" + path + "|" + bundle.value_or(""));
+    return asset;
+}
+
+std::shared_ptr<Asset> Assets::Create(const std::string& path, std::type_index type,
+                                      const std::optional<std::string>& bundle, bool isAsync) {
+    if (bundle && isAsync) return std::make_shared<BundleAssetAsync>(*bundle);
+    if (bundle) return std::make_shared<BundleAsset>(*bundle);
+    if (Utility::IsUrl(path)) return std::make_shared<WebAsset>();
+    auto asset = std::make_shared<Asset>();
+    if (IsBundleMode())
+        engine::LogError("检查文件是否在bundle里" + path);
+    else
+        asset->asset = engine::Content::Current().Find(path, type);
+    return asset;
+}
+
+std::shared_ptr<SceneAsset> Assets::LoadScene(const std::string& path, bool async, bool additive) {
+    std::string scene = path.substr(path.rfind('/') + 1);
+    scene = scene.substr(0, scene.rfind('.'));
+    const std::string bundle = GetAssetBundleName(path).value_or("");
+    const auto asset = async ? std::make_shared<SceneAssetAsync>(scene, bundle, additive)
+                             : std::make_shared<SceneAsset>(scene, bundle, additive);
+    asset->name = path;
+    asset->Load();
+    asset->Retain();
+    _assets.Add(path, asset);
+    return asset;
+}
+
+void Assets::Unload(const std::shared_ptr<Asset>& asset) {
+    asset->Release();
+    const auto waiting = std::find_if(_unusedAssets.begin(), _unusedAssets.end(),
+                                      [&](const auto& unused) { return unused->name == asset->name; });
+    if (waiting == _unusedAssets.end()) return;
+    (*waiting)->Unload();
+    _unusedAssets.erase(waiting);
+}
+
+void Assets::UnloadScene(const std::string& path) {
+    if (const auto asset = _assets.Find(path)) Unload(asset);
+}
+
+std::optional<std::string> Assets::GetAssetBundleName(const std::string& path) {
+    if (path == Utility::AssetsManifestAsset) return "manifest.bundle";
+    const auto found = bundleAssets.find(engine::Lower(path));
+    if (found == bundleAssets.end()) return std::nullopt;
+    return _bundles[static_cast<std::size_t>(found->second)];
+}
+
+std::string Assets::Bundles_overrideBaseDownloadingURL(const std::string& bundleName) {
+    return Utility::Exists(updatePath + bundleName) ? updatePath : std::string();
+}
+
+void Assets::OnFrame() {
+    _assets.Sweep(_unusedAssets, [](Asset& asset) { return !asset.Update() && asset.IsUnused(); });
+    for (const auto& asset : std::exchange(_unusedAssets, {})) {
+        asset->Unload();
+        Log("Unload->" + asset->name);
+    }
+    Bundles::Update();
+}
+
+void Assets::Clear() {
+    _assets.Clear();
+    _unusedAssets.clear();
+    _bundles.clear();
+    bundleAssets.clear();
+    Utility::dataPath.clear();
+    Utility::downloadURL.clear();
+    Bundles::Clear();
+}
+
+void Assets::Log(const std::string& text) {
+    if (GameSetting::Instance && GameSetting::Instance->IsPrintTestLog) engine::LogWarning("[Assets]" + text);
+}
+
+}  // namespace client::vessa

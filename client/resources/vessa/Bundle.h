@@ -1,0 +1,50 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "client/resources/vessa/Asset.h"
+
+namespace engine {
+class Bundle;
+class BundleOpening;
+}  // namespace engine
+
+namespace client::vessa {
+
+/// One bundle file, opened inside Load. `name` is its path, `bundleName` its name in the platform manifest.
+class Bundle : public Asset {
+public:
+    void Load() override;
+    void Unload() override;
+
+    // Of the bundle together with all that it needs.
+
+    bool AllDone();
+    /// The first error, or nothing.
+    std::string Failure() const;
+    float AverageProgress() const;
+    void FinishAll();
+
+    std::vector<std::shared_ptr<Bundle>> dependencies;
+    std::shared_ptr<engine::Bundle> assetBundle;
+
+protected:
+    void Take(std::shared_ptr<engine::Bundle> opened);
+};
+
+/// Opened over some frames.
+class BundleAsync : public Bundle {
+public:
+    void Load() override;
+    void Unload() override;
+    void Finish() override;
+    bool isDone() override;
+    float progress() const override;
+
+private:
+    std::shared_ptr<engine::BundleOpening> _request;
+};
+
+}  // namespace client::vessa

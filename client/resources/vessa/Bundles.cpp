@@ -1,0 +1,208 @@
+#include "client/resources/vessa/Bundles.h"
+
+#include <limits>
+#include <utility>
+
+#include "client/core/Define.h"
+#include "client/core/GameSetting.h"
+#include "client/resources/vessa/Bundle.h"
+#include "client/resources/vessa/Utility.h"
+#include "client/resources/vessa/WebBundle.h"
+#include "engine/asset/Bundle.h"
+#include "engine/asset/Manifest.h"
+#include "engine/base/Log.h"
+
+namespace client::vessa {
+namespace {
+
+/// Where bundles of one name differ: "ui.hd" is the variant "hd" of "ui".
+std::pair<std::string, std::string> SplitVariant(const std::string& name) {
+    const auto dot = name.find('.');
+    if (dot == std::string::npos) return {name, {}};
+    return {name.substr(0, dot), name.substr(dot + 1, name.find('.', dot + 1) - dot - 1)};
+}
+
+}  // namespace
+
+void Bundles::Initialize(std::string folder, const std::string& platform, std::function<void()> onSuccess,
+                         Failure onError) {
+    dataPath = std::move(folder);
+    const auto bundle = Load(platform, true, false);
+    if (!bundle) return onError("No platform manifest is named");
+    bundle->completed.Add(bundle.get(), [bundle = std::weak_ptr(bundle), onSuccess, onError](Asset&) {
+        const auto opened = bundle.lock();
+        if (!opened->error().empty() || !opened->assetBundle) {
+            opened->Release();
+            return onError(opened->error());
+        }
+        manifest = std::dynamic_pointer_cast<engine::BundleManifest>(
+            opened->assetBundle->Load("AssetBundleManifest", typeid(engine::BundleManifest)));
+        opened->Bundle::Unload();
+        opened->Release();
+        if (!manifest) return onError(opened->name + " holds no AssetBundleManifest");
+        onSuccess();
+    });
+}
+
+std::shared_ptr<Bundle> Bundles::Load(std::string bundleName, bool isManifest, bool isAsync) {
+    if (bundleName.empty()) {
+        engine::LogError("assetBundleName == null");
+        return nullptr;
+    }
+    if (!isManifest) {
+        if (!manifest) {
+            engine::LogError("Please initialize AssetBundleManifest by calling Bundles.Initialize()");
+            return nullptr;
+        }
+        bundleName = RemapVariantName(bundleName);
+    }
+    if (const auto known = _bundles.Find(bundleName)) {
+        if (!isAsync) known->FinishAll();
+        known->Retain();
+        return known;
+    }
+    const std::string path = GetDataPath(bundleName) + bundleName;
+    const auto bundle = Create(path, bundleName, isManifest, isAsync);
+    _bundles.Add(bundleName, bundle);
+    const bool isQueued = MAX_LOAD_SIZE_PERFREME > 0 && !bundle->isDone();
+    if (isQueued)
+        _ready2Load.push_back(bundle);
+    else
+        bundle->Load();
+    if (!isManifest) LoadDependencies(*bundle, isAsync);
+    bundle->Retain();
+    Log("Load->" + path);
+    return bundle;
+}
+
+std::shared_ptr<Bundle> Bundles::Create(const std::string& path, const std::string& bundleName, bool isManifest,
+                                        bool isAsync) {
+    std::shared_ptr<Bundle> bundle;
+    if (Utility::IsUrl(path)) {
+        const engine::BundleManifest* known = manifestAdd ? manifestAdd.get() : manifest.get();
+        bundle = std::make_shared<WebBundle>(known ? known->HashOf(bundleName) : engine::BundleManifest::Hash{},
+                                             !isManifest);
+    } else if (isAsync) {
+        bundle = std::make_shared<BundleAsync>();
+    } else {
+        bundle = std::make_shared<Bundle>();
+    }
+    bundle->name = path;
+    bundle->bundleName = bundleName;
+    return bundle;
+}
+
+void Bundles::LoadDependencies(Bundle& bundle, bool isAsync) {
+    std::vector<std::string> names;
+    if (manifestAdd) names = manifestAdd->AllDependencies(bundle.bundleName);
+    for (std::string& name : manifest->AllDependencies(bundle.bundleName))
+        if (std::find(names.begin(), names.end(), name) == names.end()) names.push_back(std::move(name));
+    for (const std::string& name : names)
+        if (auto dependency = Load(name, false, isAsync)) bundle.dependencies.push_back(std::move(dependency));
+}
+
+void Bundles::Unload(const std::shared_ptr<Bundle>& bundle) {
+    bundle->Release();
+    const auto waiting = std::find_if(_unusedBundles.begin(), _unusedBundles.end(),
+                                      [&](const auto& unused) { return unused->name == bundle->name; });
+    if (waiting == _unusedBundles.end()) return;
+    (*waiting)->Unload();
+    _unusedBundles.erase(waiting);
+}
+
+void Bundles::Unload(const std::string& path) {
+    if (const auto bundle = _bundles.FindIf([&](const Bundle& known) { return known.name == path; })) Unload(bundle);
+}
+
+void Bundles::ForceUnload(const std::string& bundleName) {
+    const auto bundle = _bundles.Find(bundleName);
+    if (!bundle) return;
+    bundle->Unload();
+    _bundles.Remove(bundle);
+}
+
+void Bundles::UnloadDependencies(Bundle& bundle) {
+    for (const auto& dependency : bundle.dependencies) dependency->Release();
+    bundle.dependencies.clear();
+}
+
+std::string Bundles::RemapVariantName(const std::string& bundleName) {
+    const std::string base = SplitVariant(bundleName).first;
+    constexpr auto none = std::numeric_limits<std::size_t>::max();
+    const std::size_t unlisted = none - 1;
+    std::size_t best = none;
+    std::string chosen = bundleName;
+    for (const std::string& listed : manifest->BundlesWithVariant()) {
+        const auto [listedBase, variant] = SplitVariant(listed);
+        if (listedBase != base) continue;
+        const auto active = std::find(activeVariants.begin(), activeVariants.end(), variant);
+        const std::size_t rank =
+            active == activeVariants.end() ? unlisted : static_cast<std::size_t>(active - activeVariants.begin());
+        if (rank >= best) continue;
+        best = rank;
+        chosen = listed;
+    }
+    if (best == unlisted)
+        engine::LogWarning("Ambiguous asset bundle variant chosen because there was no matching active variant: " +
+                           chosen);
+    return chosen;
+}
+
+std::string Bundles::GetDataPath(const std::string& bundleName) {
+    const auto holds = [&](const std::string& folder) { return Utility::Exists(folder + "/" + bundleName); };
+    if (const std::string updates = Define::AutoUpdateDownLoadPath().string(); holds(updates)) {
+        engine::LogInfo("发现到更新目录中:" + bundleName);
+        return updates + "/";
+    }
+    const std::string cache = LBGetResCachePath();
+    if (!cache.empty() && holds(cache + "/assets")) {
+        engine::LogInfo("发现到LB目录中:" + bundleName);
+        return cache + "/assets/";
+    }
+    for (const OverrideDataPathDelegate override : OverrideBaseDownloadingUrl)
+        if (std::string folder = override(bundleName); !folder.empty()) return folder;
+    return dataPath;
+}
+
+void Bundles::StartWaiting() {
+    while (!_ready2Load.empty() && static_cast<int>(_loading.size()) < MAX_LOAD_SIZE_PERFREME) {
+        const auto bundle = _ready2Load.front();
+        _ready2Load.pop_front();
+        // A synchronous request may have loaded it meanwhile.
+        if (bundle->loadState != LoadState::Init) continue;
+        bundle->Load();
+        _loading.push_back(bundle);
+    }
+    std::erase_if(_loading, [](const auto& bundle) {
+        return bundle->loadState == LoadState::Loaded || bundle->loadState == LoadState::Unload;
+    });
+}
+
+void Bundles::Update() {
+    if (MAX_LOAD_SIZE_PERFREME > 0) StartWaiting();
+    _bundles.Sweep(_unusedBundles, [](Bundle& bundle) {
+        if (bundle.Update() || !bundle.IsUnused()) return false;
+        UnloadDependencies(bundle);
+        return true;
+    });
+    for (const auto& bundle : std::exchange(_unusedBundles, {})) {
+        bundle->Unload();
+        Log("Unload->" + bundle->name);
+    }
+}
+
+void Bundles::Clear() {
+    _bundles.Clear();
+    _unusedBundles.clear();
+    _ready2Load.clear();
+    _loading.clear();
+    OverrideBaseDownloadingUrl.clear();
+    activeVariants.clear();
+    manifest = manifestAdd = nullptr;
+}
+
+void Bundles::Log(const std::string& text) {
+    if (GameSetting::Instance && GameSetting::Instance->IsPrintTestLog) engine::LogWarning("[Bundles]" + text);
+}
+
+}  // namespace client::vessa

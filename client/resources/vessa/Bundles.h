@@ -1,0 +1,74 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "client/resources/vessa/Registry.h"
+
+namespace engine {
+class BundleManifest;
+}
+
+namespace client::vessa {
+
+class Bundle;
+
+/// All open bundles, shared by those who use them, and the bundles that these need.
+class Bundles {
+public:
+    using Failure = std::function<void(const std::string& text)>;
+    /// Gives the folder that holds the bundle, or nothing.
+    using OverrideDataPathDelegate = std::string (*)(const std::string& bundleName);
+
+    /// Reads the platform manifest; one of the actions runs in a later frame.
+    static void Initialize(std::string folder, const std::string& platform, std::function<void()> onSuccess,
+                           Failure onError);
+
+    /// Together with all that it needs. Nothing, after one log line, before the manifest is there.
+    static std::shared_ptr<Bundle> Load(const std::string& bundleName) { return Load(bundleName, false, false); }
+    static std::shared_ptr<Bundle> LoadAsync(const std::string& bundleName) { return Load(bundleName, false, true); }
+    /// Gives up one load.
+    static void Unload(const std::shared_ptr<Bundle>& bundle);
+    static void Unload(const std::string& path);
+    /// At once, whoever uses it.
+    static void ForceUnload(const std::string& bundleName);
+    static void UnloadDependencies(Bundle& bundle);
+
+    /// The variant that `activeVariants` likes best.
+    static std::string RemapVariantName(const std::string& bundleName);
+    /// The folder to read a bundle from: updates win over what came with the application.
+    static std::string GetDataPath(const std::string& bundleName);
+
+    static void Update();
+    /// Drops everything at once.
+    static void Clear();
+
+    /// Asynchronous loads in flight; 0 starts all at once.
+    static inline int MAX_LOAD_SIZE_PERFREME = 8;
+    static inline std::vector<std::string> activeVariants;
+    static inline std::string dataPath;
+    static inline std::shared_ptr<engine::BundleManifest> manifest;
+    /// A second one, whose dependencies come first.
+    static inline std::shared_ptr<engine::BundleManifest> manifestAdd;
+    static inline std::vector<OverrideDataPathDelegate> OverrideBaseDownloadingUrl;
+    /// The folder into which the platform loads resources in the background, if it does. The platform layer fills it.
+    static inline std::function<std::string()> LBGetResCachePath = [] { return std::string(); };
+
+private:
+    static std::shared_ptr<Bundle> Load(std::string bundleName, bool isManifest, bool isAsync);
+    static std::shared_ptr<Bundle> Create(const std::string& path, const std::string& bundleName, bool isManifest,
+                                          bool isAsync);
+    static void LoadDependencies(Bundle& bundle, bool isAsync);
+    static void StartWaiting();
+    static void Log(const std::string& text);
+
+    static inline Registry<Bundle> _bundles;
+    static inline std::vector<std::shared_ptr<Bundle>> _unusedBundles;
+    static inline std::deque<std::shared_ptr<Bundle>> _ready2Load;
+    static inline std::vector<std::shared_ptr<Bundle>> _loading;
+};
+
+}  // namespace client::vessa

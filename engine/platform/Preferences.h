@@ -1,0 +1,50 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <map>
+#include <string>
+#include <string_view>
+#include <variant>
+
+namespace engine {
+
+/// The small settings that the application keeps between runs, by key. A value reads back as the kind that was stored;
+/// asked for as another kind it counts as missing. Texts may hold any bytes.
+class Preferences {
+public:
+    /// Those of the application, in its persistent folder.
+    static Preferences& Current();
+    explicit Preferences(std::filesystem::path file);
+
+    std::int32_t Int(std::string_view key, std::int32_t missing = 0) const { return Get(key, missing); }
+    float Float(std::string_view key, float missing = 0) const { return Get(key, missing); }
+    std::string Text(std::string_view key, std::string missing = {}) const { return Get(key, std::move(missing)); }
+    bool Has(std::string_view key) const { return mValues.contains(key); }
+
+    void SetInt(std::string_view key, std::int32_t value) { Set(key, value); }
+    void SetFloat(std::string_view key, float value) { Set(key, value); }
+    void SetText(std::string_view key, std::string value) { Set(key, std::move(value)); }
+    void Delete(std::string_view key);
+
+    /// Writes what has changed. When that fails or the program dies on the way, the old file stays whole.
+    bool Save();
+
+private:
+    using Value = std::variant<std::int32_t, float, std::string>;
+
+    template <class T>
+    T Get(std::string_view key, T missing) const {
+        const auto found = mValues.find(key);
+        const T* value = found == mValues.end() ? nullptr : std::get_if<T>(&found->second);
+        return value ? *value : std::move(missing);
+    }
+    void Set(std::string_view key, Value value);
+    void Load();
+
+    std::filesystem::path mFile;
+    std::map<std::string, Value, std::less<>> mValues;
+    bool mChanged = false;
+};
+
+}  // namespace engine

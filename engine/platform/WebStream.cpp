@@ -1,0 +1,134 @@
+#include "engine/platform/WebStream.h"
+
+#include <curl/curl.h>
+
+#include <algorithm>
+#include <cstring>
+
+#include "engine/base/Numbers.h"
+
+namespace engine {
+namespace {
+
+constexpr long ConnectSeconds = 30;
+/// An answer that brings nothing for so long is given up.
+constexpr long SilentSeconds = 60;
+
+std::string Lower(std::string_view text) {
+    std::string lower(text);
+    std::transform(lower.begin(), lower.end(), lower.begin(), [](unsigned char c) { return std::tolower(c); });
+    return lower;
+}
+
+std::string_view Trimmed(std::string_view text) {
+    const auto first = text.find_first_not_of(" \t\r\n");
+    if (first == std::string_view::npos) return {};
+    return text.substr(first, text.find_last_not_of(" \t\r\n") - first + 1);
+}
+
+}  // namespace
+
+WebStream::WebStream(const WebQuery& query) {
+    static const CURLcode started = curl_global_init(CURL_GLOBAL_DEFAULT);
+    mMulti = curl_multi_init();
+    mEasy = curl_easy_init();
+    if (started != CURLE_OK || !mMulti || !mEasy) throw WebError("The web library does not start.");
+
+    curl_easy_setopt(mEasy, CURLOPT_URL, query.address.c_str());
+    curl_easy_setopt(mEasy, CURLOPT_PROTOCOLS_STR, "http,https,ftp,file");
+    curl_easy_setopt(mEasy, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(mEasy, CURLOPT_FOLLOWLOCATION, 1L);
+    curl_easy_setopt(mEasy, CURLOPT_MAXREDIRS, 10L);
+    curl_easy_setopt(mEasy, CURLOPT_FAILONERROR, 1L);
+    curl_easy_setopt(mEasy, CURLOPT_NOSIGNAL, 1L);
+    curl_easy_setopt(mEasy, CURLOPT_CONNECTTIMEOUT, ConnectSeconds);
+    curl_easy_setopt(mEasy, CURLOPT_LOW_SPEED_LIMIT, 1L);
+    curl_easy_setopt(mEasy, CURLOPT_LOW_SPEED_TIME, SilentSeconds);
+    if (query.onlyHead) curl_easy_setopt(mEasy, CURLOPT_NOBODY, 1L);
+    if (!query.range.empty()) curl_easy_setopt(mEasy, CURLOPT_RANGE, query.range.c_str());
+    curl_easy_setopt(mEasy, CURLOPT_HEADERFUNCTION, &TakeHeader);
+    curl_easy_setopt(mEasy, CURLOPT_HEADERDATA, this);
+    curl_easy_setopt(mEasy, CURLOPT_WRITEFUNCTION, &TakeBody);
+    curl_easy_setopt(mEasy, CURLOPT_WRITEDATA, this);
+    curl_multi_add_handle(mMulti, mEasy);
+}
+
+WebStream::~WebStream() {
+    curl_multi_remove_handle(mMulti, mEasy);
+    curl_easy_cleanup(mEasy);
+    curl_multi_cleanup(mMulti);
+}
+
+void WebStream::Open() {
+    Advance();
+    if (mPending.empty() && !mError.empty()) throw WebError(mError);
+}
+
+std::size_t WebStream::Read(char* buffer, std::size_t size) {
+    Advance();
+    if (mPending.empty() && !mError.empty()) throw WebError(mError);
+    const std::size_t given = std::min(size, mPending.size());
+    std::memcpy(buffer, mPending.data(), given);
+    mPending.erase(0, given);
+    return given;
+}
+
+void WebStream::Cancel() {
+    mCancelled = true;
+    curl_multi_wakeup(mMulti);
+}
+
+void WebStream::Advance() {
+    while (mPending.empty() && !mEnded) {
+        if (mCancelled) throw WebError("cancelled");
+        int running = 0;
+        curl_multi_perform(mMulti, &running);
+        if (running) {
+            if (mPending.empty()) curl_multi_poll(mMulti, nullptr, 0, 1000, nullptr);
+            continue;
+        }
+        mEnded = true;
+        int left = 0;
+        const CURLMsg* message = curl_multi_info_read(mMulti, &left);
+        if (!message)
+            mError = "The web library lost the request.";
+        else if (message->data.result == CURLE_HTTP_RETURNED_ERROR)
+            mError = "HTTP status " + std::to_string(Status());
+        else if (message->data.result != CURLE_OK)
+            mError = curl_easy_strerror(message->data.result);
+    }
+}
+
+std::size_t WebStream::TakeHeader(char* data, std::size_t size, std::size_t count, void* stream) {
+    auto& headers = static_cast<WebStream*>(stream)->mHeaders;
+    const std::string_view line(data, size * count);
+    const auto colon = line.find(':');
+    // After a redirection a new head begins.
+    if (line.starts_with("HTTP/"))
+        headers.clear();
+    else if (colon != std::string_view::npos)
+        headers[Lower(line.substr(0, colon))] = Trimmed(line.substr(colon + 1));
+    return line.size();
+}
+
+std::size_t WebStream::TakeBody(char* data, std::size_t size, std::size_t count, void* stream) {
+    static_cast<WebStream*>(stream)->mPending.append(data, size * count);
+    return size * count;
+}
+
+int WebStream::Status() const {
+    long status = 0;
+    curl_easy_getinfo(mEasy, CURLINFO_RESPONSE_CODE, &status);
+    return static_cast<int>(status);
+}
+
+std::string WebStream::Header(std::string_view name) const {
+    const auto found = mHeaders.find(Lower(name));
+    return found == mHeaders.end() ? std::string() : found->second;
+}
+
+std::optional<std::int64_t> WebStream::Length() const {
+    return ParseInteger(Header("Content-Length"));
+}
+
+}  // namespace engine

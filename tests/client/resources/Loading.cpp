@@ -1,0 +1,197 @@
+#include "client/resources/vessa/Asset.h"
+#include "client/resources/vessa/Bundle.h"
+#include "client/resources/vessa/Bundles.h"
+#include "engine/object/Template.h"
+#include "tests/client/resources/Tree.h"
+
+using namespace client;
+using testing::ElementsAre;
+namespace fs = std::filesystem;
+
+namespace {
+
+class Loading : public ContentTree {
+protected:
+    MBundleManager::Callback Note() {
+        return [this](const std::shared_ptr<engine::Asset>& asset) { heard.push_back(TextOf(asset)); };
+    }
+    std::int32_t CountOf(const std::string& path) const {
+        const auto found = manager->AssetDic.find(path);
+        return found == manager->AssetDic.end() ? 0 : found->second->refCount;
+    }
+    std::vector<std::string> heard;
+};
+
+TEST_F(Loading, ShortPathsBecomeFullOnes) {
+    EXPECT_EQ(MBundleManager::SetAssetName("UI2/AutoUpdate"), "Assets/Res/UI2/AutoUpdate.prefab");
+    EXPECT_EQ(MBundleManager::SetAssetName("Table/Icon.txt"), "Assets/Res/Table/Icon.txt");
+    EXPECT_EQ(MBundleManager::SetAssetName("v1.2/Icon"), "Assets/Res/v1.2/Icon");
+}
+
+TEST_F(Loading, OneAssetServesAllWhoAskForItsPath) {
+    Write("Table/A.txt", "a");
+    Open();
+    manager->LoadAsync("Table/A.txt", Note());
+    manager->LoadAsync("Table/A.txt", Note());
+    EXPECT_THAT(heard, ElementsAre());
+    // A synchronous load brings the waiting ones to their end.
+    manager->LoadSync("Table/A.txt", Note());
+    EXPECT_THAT(heard, ElementsAre("a"));
+    Step(2);
+    EXPECT_THAT(heard, ElementsAre("a", "a", "a"));
+    EXPECT_EQ(CountOf("Assets/Res/Table/A.txt"), 3);
+    EXPECT_EQ(manager->AssetLoading["Assets/Res/Table/A.txt"], 0);
+
+    const std::weak_ptr<engine::Asset> loaded = manager->AssetDic["Assets/Res/Table/A.txt"]->asset;
+    for (int i = 0; i < 3; ++i) manager->Unload("Table/A.txt");
+    EXPECT_TRUE(manager->AssetDic.empty());
+    Step(2);
+    EXPECT_TRUE(loaded.expired());
+    manager->Unload("Table/A.txt");
+    EXPECT_TRUE(manager->AssetRemoveing.empty());
+}
+
+TEST_F(Loading, AnUnloadThatOvertakesItsLoadWaitsForTheNextOne) {
+    Write("Table/A.txt", "a");
+    Open();
+    manager->LoadAsync("Table/A.txt", Note());
+    manager->Unload("Table/A.txt");
+    Step(5);
+    EXPECT_THAT(heard, ElementsAre("a"));
+    EXPECT_EQ(CountOf("Assets/Res/Table/A.txt"), 1);
+    manager->Unload("Table/A.txt");
+    EXPECT_TRUE(manager->AssetDic.empty());
+}
+
+TEST_F(Loading, WhatNoBundleHoldsComesWithoutObject) {
+    Write("Table/A.txt", "a");
+    Open();
+    manager->LoadAsync("Table/B.txt", Note());
+    EXPECT_THAT(heard, ElementsAre("nothing"));
+    EXPECT_TRUE(Logged("检查文件是否在bundle里Assets/Res/Table/B.txt"));
+    EXPECT_TRUE(manager->ContainsRes("TABLE/a.TXT"));
+    EXPECT_FALSE(manager->ContainsRes("Table/B.txt"));
+}
+
+TEST_F(Loading, OneFailingCallbackKeepsNobodyElseWaiting) {
+    Write("Table/A.txt", "a");
+    Open();
+    manager->LoadAsync("Table/A.txt", [](const auto&) { throw std::runtime_error("broken"); });
+    manager->LoadAsync("Table/A.txt", Note());
+    Step(5);
+    EXPECT_THAT(heard, ElementsAre("a"));
+}
+
+TEST_F(Loading, ACallbackMayLoadMore) {
+    Write("Table/A.txt", "a");
+    Write("Other/B.txt", "b");
+    Open();
+    manager->LoadAsync("Table/A.txt", [this](const auto&) {
+        for (int i = 0; i < 50; ++i) manager->LoadAsync("Other/" + std::to_string(i) + ".txt");
+        manager->LoadAsync("Other/B.txt", Note());
+    });
+    Step(8);
+    EXPECT_THAT(heard, ElementsAre("b"));
+}
+
+TEST_F(Loading, BundlesBringWhatTheyNeedAndTakeItAway) {
+    Write("Share/Note.txt", "shared");
+    Write("One/A.asset", R"({"Plugins.Vessa.AssetsManifest": {"downloadURL": "Share/Note.txt"}})");
+    Write("Two/B.asset", R"({"Plugins.Vessa.AssetsManifest": {"downloadURL": "Share/Note.txt"}})");
+    Open();
+    const auto one = vessa::Bundles::LoadAsync("one.bundle");
+    const auto two = vessa::Bundles::LoadAsync("two.bundle");
+    ASSERT_EQ(one->dependencies.size(), 1u);
+    const auto shared = one->dependencies[0];
+    EXPECT_EQ(shared, two->dependencies[0]);
+    EXPECT_EQ(shared->refCount, 2);
+    Step(3);
+    vessa::Bundles::Unload(one);
+    Step(2);
+    EXPECT_TRUE(shared->assetBundle);
+    vessa::Bundles::Unload(two);
+    Step(2);
+    EXPECT_FALSE(shared->assetBundle);
+}
+
+TEST_F(Loading, EightBundlesOpenAtATimeAndFinishedOnesBlockNobody) {
+    for (int i = 0; i < 20; ++i) Write("F" + std::to_string(i) + "/A.txt", std::to_string(i));
+    Open();
+    std::vector<std::shared_ptr<vessa::Bundle>> bundles;
+    for (int i = 0; i < 20; ++i) bundles.push_back(vessa::Bundles::LoadAsync("f" + std::to_string(i) + ".bundle"));
+    vessa::Bundles::Update();
+    const auto started = [&] {
+        return std::count_if(bundles.begin(), bundles.end(),
+                             [](const auto& b) { return b->loadState != vessa::LoadState::Init; });
+    };
+    EXPECT_EQ(started(), 8);
+    // Synchronous requests for the next ones finish them while they are still queued.
+    for (int i = 8; i < 18; ++i) EXPECT_TRUE(vessa::Bundles::Load("f" + std::to_string(i) + ".bundle")->assetBundle);
+    Step(4);
+    EXPECT_EQ(started(), 20);
+}
+
+TEST_F(Loading, UpdatesWinOverThePackage) {
+    Write("Table/A.txt", "packaged");
+    Open();
+    const auto own = fs::path(vessa::Assets::updatePath);
+    const auto background = folder / "background";
+    vessa::Bundles::LBGetResCachePath = [&] { return background.string(); };
+    for (const auto& [place, text] : {std::pair(own, "own"), std::pair(background / "assets", "background"),
+                                      std::pair(Define::AutoUpdateDownLoadPath(), "update")}) {
+        Write("Table/A.txt", text);
+        Pack(place);
+    }
+    for (const auto& place : {Define::AutoUpdateDownLoadPath(), background / "assets", own, folder / "packaged"}) {
+        manager->LoadSync("Table/A.txt", Note());
+        manager->Unload("Table/A.txt");
+        Step(2);
+        fs::remove(place / "table.bundle");
+    }
+    EXPECT_THAT(heard, ElementsAre("update", "background", "own", "packaged"));
+    EXPECT_EQ(vessa::Bundles::GetDataPath("table.bundle"), (folder / "packaged").string() + "/");
+    vessa::Bundles::LBGetResCachePath = [] { return std::string(); };
+}
+
+TEST_F(Loading, VariantsAreChosenByPreference) {
+    Write("Table/A.txt", "a");
+    Open();
+    auto manifest = std::make_shared<engine::BundleManifest>();
+    for (const char* name : {"ui.low", "ui.high", "icons"}) manifest->bundles.push_back({name, {}, {}});
+    vessa::Bundles::manifest = manifest;
+    vessa::Bundles::activeVariants = {"high", "low"};
+    EXPECT_EQ(vessa::Bundles::RemapVariantName("ui"), "ui.high");
+    EXPECT_EQ(vessa::Bundles::RemapVariantName("icons"), "icons");
+    vessa::Bundles::activeVariants = {"other"};
+    EXPECT_EQ(vessa::Bundles::RemapVariantName("ui.high"), "ui.low");
+    EXPECT_TRUE(Logged("Ambiguous asset bundle variant"));
+}
+
+TEST_F(Loading, AnAssetLivesAsLongAsItsUsers) {
+    Write("Table/A.txt", "a");
+    Open();
+    const auto user = engine::NewNode("User");
+    const auto asset = manager->LoadSync("Table/A.txt");
+    asset->Require(user);
+    manager->Unload("Table/A.txt");
+    Step(2);
+    EXPECT_TRUE(asset->asset);
+    engine::DestroyNow(user);
+    Step(2);
+    EXPECT_FALSE(asset->asset);
+}
+
+TEST_F(Loading, ARestartReadsTheNewManifests) {
+    Write("Table/A.txt", "a");
+    Open();
+    Write("New/B.txt", "b");
+    Pack(Define::AutoUpdateDownLoadPath());
+    bool isReady = false;
+    vessa::Assets::Restart([&] { isReady = true; }, [](const std::string& text) { FAIL() << text; });
+    Step(3);
+    ASSERT_TRUE(isReady);
+    manager->LoadSync("New/B.txt", Note());
+    EXPECT_THAT(heard, ElementsAre("b"));
+}
+
+}  // namespace

@@ -1,0 +1,116 @@
+#include <gmock/gmock.h>
+
+#include <fstream>
+
+#include "engine/base/Files.h"
+#include "engine/platform/Device.h"
+#include "engine/platform/Preferences.h"
+#include "engine/platform/SimulatedPlugin.h"
+#include "engine/run/Loop.h"
+
+using namespace engine;
+using testing::ElementsAre;
+
+namespace {
+
+class PreferencesFile : public testing::Test {
+protected:
+    ~PreferencesFile() override { std::filesystem::remove_all(folder); }
+    const std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / ("preferences" + std::to_string(getpid()));
+    const std::filesystem::path file = folder / "preferences";
+};
+
+TEST_F(PreferencesFile, KeepsValuesByKind) {
+    Preferences first(file);
+    first.SetInt("volume", -3);
+    first.SetFloat("distance", 25);
+    first.SetText("history0", "背包\n\xff\xfe\"");
+    first.SetText("gone", "x");
+    first.Delete("gone");
+    ASSERT_TRUE(first.Save());
+
+    const Preferences second(file);
+    EXPECT_EQ(second.Int("volume"), -3);
+    EXPECT_EQ(second.Float("distance"), 25);
+    EXPECT_EQ(second.Text("history0"), "背包\n\xff\xfe\"");
+    EXPECT_FALSE(second.Has("gone"));
+    EXPECT_EQ(second.Int("history0"), 0);
+    EXPECT_EQ(second.Text("volume"), "");
+}
+
+TEST_F(PreferencesFile, ASaveThatDiesOnTheWayLosesNothing) {
+    Preferences preferences(file);
+    preferences.SetInt("level", 1);
+    ASSERT_TRUE(preferences.Save());
+    // The save writes beside the file first: a folder of that name stops it there, as a full disk would.
+    std::filesystem::create_directory(file.string() + ".writing");
+    std::ofstream(file.string() + ".writing/half") << "x";
+    preferences.SetInt("level", 2);
+    EXPECT_FALSE(preferences.Save());
+    EXPECT_EQ(Preferences(file).Int("level"), 1);
+
+    std::filesystem::remove_all(file.string() + ".writing");
+    EXPECT_TRUE(preferences.Save()) << "what could not be saved was forgotten";
+    EXPECT_EQ(Preferences(file).Int("level"), 2);
+}
+
+TEST_F(PreferencesFile, ATornFileIsSetAside) {
+    Preferences preferences(file);
+    preferences.SetText("name", "a long enough text");
+    ASSERT_TRUE(preferences.Save());
+    const std::string torn = ReadFile(file)->substr(0, 12);
+    std::ofstream(file, std::ios::binary) << torn;
+
+    Preferences after(file);
+    EXPECT_FALSE(after.Has("name"));
+    after.SetInt("new", 1);
+    EXPECT_TRUE(after.Save());
+    EXPECT_EQ(ReadFile(file.string() + ".damaged"), torn);
+}
+
+TEST(Addresses, OnlyThoseOfTheWebAreOpened) {
+    std::vector<std::string> opened;
+    const Device before = ThisDevice();
+    ThisDevice().open = [&](const std::string& address) {
+        opened.push_back(address);
+        return true;
+    };
+    EXPECT_TRUE(OpenAddress("HTTPS://example.org/a?b=$(c)"));
+    for (const char* address : {"file:///etc/passwd", "--help", "http", "", "javascript:http://x", " http://a"})
+        EXPECT_FALSE(OpenAddress(address)) << address;
+    EXPECT_THAT(opened, ElementsAre("HTTPS://example.org/a?b=$(c)"));
+    ThisDevice() = before;
+}
+
+TEST(SimulatedPlugins, AnswerFromAFileAndSendMessagesWithTheNextFrame) {
+    Loop loop;
+    Plugin::DeliverIn(loop);
+    Plugin::SetCurrent(std::make_unique<SimulatedPlugin>(R"({
+        "functions": {
+            "getTotalSize": {"answer": 5000000000},
+            "doLogin": {"messages": [{"FuncName": "OnLoginSuccess", "jsondata": {"uid": "7", "ip": "::1"}}]}},
+        "permissions": {"MICROPHONE": "ask", "STORAGE": "refused"}})"));
+    auto& plugin = dynamic_cast<SimulatedPlugin&>(Plugin::Current());
+    std::vector<std::string> heard;
+    plugin.onMessage.Add(this, [&](const std::string& message) { heard.push_back(message); });
+
+    EXPECT_EQ(plugin.Call(PluginCall::Download, "getTotalSize"), "5000000000");
+    EXPECT_EQ(plugin.Call(PluginCall::DoSdk, "doLogin"), "");
+    EXPECT_TRUE(heard.empty());
+    loop.Step();
+    EXPECT_THAT(heard, ElementsAre(R"({"FuncName":"OnLoginSuccess","jsondata":"{\"uid\":\"7\",\"ip\":\"::1\"}"})"));
+    EXPECT_THAT(plugin.Calls(), ElementsAre(SimulatedPlugin::Record{PluginCall::Download, "getTotalSize", ""},
+                                            SimulatedPlugin::Record{PluginCall::DoSdk, "doLogin", ""}));
+
+    for (const char* permission : {"MICROPHONE", "STORAGE"}) {
+        EXPECT_FALSE(plugin.HasPermission(permission));
+        plugin.RequestPermission(permission);
+    }
+    EXPECT_TRUE(plugin.HasPermission("MICROPHONE"));
+    EXPECT_FALSE(plugin.HasPermission("STORAGE"));
+    EXPECT_TRUE(plugin.HasPermission("CAMERA"));
+    Plugin::SetCurrent(std::make_unique<SimulatedPlugin>());
+}
+
+}  // namespace
