@@ -1,0 +1,106 @@
+#pragma once
+
+#include <tuple>
+
+#include "client/lua/LuaState.h"
+#include "engine/base/Numbers.h"
+
+namespace client {
+
+/// As a parameter of a host function: refuses whatever is not of that kind.
+template <class T>
+struct Strict {
+    T value;
+    operator const T&() const { return value; }
+};
+
+/// As a parameter: whatever stands there, to be read by other means.
+struct StackValue {
+    lua_State* state;
+    int index;
+};
+
+/// As a result: values that the function has pushed itself.
+struct Pushed {
+    int count;
+};
+
+/// One call from a script, and the arguments that came with it.
+class HostCall {
+public:
+    HostCall(LuaState& owner, lua_State* state, const char* function)
+        : mOwner(owner), mState(state), mFunction(function), mCount(lua_gettop(state)) {}
+
+    LuaState& Owner() const { return mOwner; }
+    lua_State* State() const { return mState; }
+    int Count() const { return mCount; }
+
+    /// The argument at a position, counted from 1. T says how it is read:
+    ///
+    ///     int, unsigned, float, double   a number, cut to a whole one; 0 when there is none. -1 is the largest
+    ///     unsigned. std::uint64_t                  an id or a number; 0 when there is none bool false for nil and
+    ///     false, else true std::string                    a text or a number; empty when there is none
+    ///     std::optional<std::string>     the same, but nothing when there is none
+    ///     std::vector<T>                 the values of that kind in a table, which must be there
+    ///     std::shared_ptr<T>             a native object of exactly that type, which must be there
+    ///     Strict<T>                      a value of just that kind, which must be there
+    ///     StackValue                     anything
+    template <class T>
+    T Read(int position) const {
+        return Read(position, static_cast<T*>(nullptr));
+    }
+
+    /// As a result: the last argument, unchanged.
+    Pushed LastArgument() const { return {mCount > 0 ? 1 : 0}; }
+
+    /// Throws "bad argument #2 to 'ShowUI' (number expected, got string)".
+    [[noreturn]] void Refuse(int position, const char* expected) const;
+
+private:
+    // The second parameter only names the type.
+    bool Read(int position, bool*) const { return lua_toboolean(mState, position); }
+    std::uint64_t Read(int position, std::uint64_t*) const { return ToId(mState, position); }
+    std::string Read(int position, std::string*) const { return ToText(mState, position).value_or(""); }
+    std::optional<std::string> Read(int position, std::optional<std::string>*) const {
+        return ToText(mState, position);
+    }
+    StackValue Read(int position, StackValue*) const { return {mState, position}; }
+
+    template <class T>
+    requires(std::is_arithmetic_v<T> && sizeof(T) <= sizeof(double)) T Read(int position, T*)
+    const {
+        const double number = lua_tonumber(mState, position);
+        if constexpr (std::is_integral_v<T>)
+            return static_cast<T>(engine::ToInteger(number));
+        else
+            return static_cast<T>(number);
+    }
+
+    template <class T>
+    std::vector<T> Read(int position, std::vector<T>*) const {
+        if (!lua_istable(mState, position)) Refuse(position, "table");
+        return ToList<T>(mState, position);
+    }
+
+    template <class T>
+    std::shared_ptr<T> Read(int position, std::shared_ptr<T>*) const {
+        auto object = ToObject<T>(mState, position);
+        if (!object) Refuse(position, "native object");
+        return object;
+    }
+
+    template <class T>
+    Strict<T> Read(int position, Strict<T>*) const {
+        constexpr bool number = std::is_arithmetic_v<T>;
+        if (lua_type(mState, position) != (number ? LUA_TNUMBER : LUA_TSTRING))
+            Refuse(position, number ? "number" : "string");
+        return {Read<T>(position)};
+    }
+
+    LuaState& mOwner;
+    lua_State* mState;
+    const char* mFunction;
+    int mCount;
+};
+
+}  // namespace client

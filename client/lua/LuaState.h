@@ -1,0 +1,114 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "client/lua/ScriptValues.h"
+
+namespace client {
+
+/// A function of the scripts, remembered. Cheap to copy, never released, and absent again once its state has closed.
+class ScriptFunction {
+public:
+    ScriptFunction() = default;
+    explicit operator bool() const;
+    bool operator==(const ScriptFunction&) const = default;
+
+private:
+    friend class LuaState;
+    ScriptFunction(std::uint32_t generation, int reference) : mGeneration(generation), mReference(reference) {}
+
+    std::uint32_t mGeneration = 0;
+    int mReference = 0;
+};
+
+/// How a failed call is logged: {0} is the name, {1} the error with the script's trace.
+struct FailureLine {
+    const char* format;
+    std::string_view name;
+};
+
+/// As an argument of a call: every element by itself, in order.
+template <class T>
+struct Spread {
+    const std::vector<T>& elements;
+};
+template <class T>
+Spread(const std::vector<T>&) -> Spread<T>;
+
+/// Owns the Lua state. No script error passes through native code but as a logged failure or a ScriptError, and no
+/// native exception reaches the interpreter. Main thread only.
+class LuaState {
+public:
+    /// Gives the bytes of a script by the name that the caller used, or throws.
+    using Loader = std::function<std::string(const std::string& name)>;
+
+    /// With the standard libraries open; require, dofile and loadfile read through the loader.
+    explicit LuaState(Loader loader);
+    ~LuaState();
+    LuaState(const LuaState&) = delete;
+    LuaState& operator=(const LuaState&) = delete;
+
+    /// The stack to work on now: that of the coroutine whose script is calling us, else the main one.
+    lua_State* Current() const { return mCurrent; }
+
+    /// From now on all functions of this state count as absent. The state itself stays as long as this object, so that
+    /// a running script may cause its own end.
+    void Retire();
+
+    void OpenLibrary(lua_CFunction open);
+    std::string Load(const std::string& name) const { return mLoader(name); }
+
+    /// Both throw a ScriptError that carries the script's trace.
+    void DoFile(const std::string& name) { DoString(Load(name), name); }
+    void DoString(std::string_view text, const std::string& chunkName);
+
+    /// A global name, or "Table.Inner.Function". Absent when there is none, or something else than a function.
+    ScriptFunction FindFunction(std::string_view name);
+
+    /// Calls with whatever PushValue takes. What the function returns is dropped, the stack is left as it was. A
+    /// failure is logged and gives false; an absent function gives false.
+    template <class... Arguments>
+    bool Call(ScriptFunction function, FailureLine line, const Arguments&... arguments) {
+        const auto push = [&] { (PushArgument(mCurrent, arguments), ...); };
+        return Invoke(function, line, std::ref(push));
+    }
+
+    /// The trace of the running script.
+    std::string Trace();
+
+    /// The time in which a script calls native code. The guards around host functions make one.
+    class Entered {
+    public:
+        Entered(LuaState& owner, lua_State* state) : mOwner(owner), mBefore(owner.mCurrent) { owner.mCurrent = state; }
+        ~Entered() { mOwner.mCurrent = mBefore; }
+        Entered(const Entered&) = delete;
+        Entered& operator=(const Entered&) = delete;
+
+    private:
+        LuaState& mOwner;
+        lua_State* mBefore;
+    };
+
+private:
+    bool Invoke(ScriptFunction function, FailureLine line, const std::function<void()>& push);
+
+    template <class T>
+    static void PushArgument(lua_State* state, const T& value) {
+        PushValue(state, value);
+    }
+    template <class T>
+    static void PushArgument(lua_State* state, Spread<T> spread) {
+        ReserveStack(state, static_cast<int>(spread.elements.size()) + LUA_MINSTACK);
+        for (const T& element : spread.elements) PushValue(state, element);
+    }
+
+    Loader mLoader;
+    lua_State* mMain;
+    lua_State* mCurrent;
+    std::uint32_t mGeneration;
+};
+
+}  // namespace client
