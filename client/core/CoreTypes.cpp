@@ -1,6 +1,10 @@
 #include "client/core/CoreTypes.h"
 
+#include "client/core/CoroutineMgr.h"
+#include "client/core/Game.h"
+#include "client/core/GameLogic.h"
 #include "client/core/GameSetting.h"
+#include "engine/object/Node.h"
 #include "engine/object/Types.h"
 
 namespace client {
@@ -8,6 +12,10 @@ namespace client {
 void RegisterCoreTypes(engine::Types& types) {
     types.Add<Logger::LogLevelType>("Logger.LogLevelType");
     types.Add<GameSetting>("GameSetting");
+    types.Add<Game>("Game");
+    types.Add<GameLogic>("GameLogic");
+    types.Add<CoroutineProxy>("CoroutineProxy");
+    types.Add<CoroutineMgr>("CoroutineMgr");
 }
 
 }  // namespace client

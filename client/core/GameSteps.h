@@ -1,0 +1,95 @@
+#pragma once
+
+#include <boost/describe/enum.hpp>
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+
+namespace client {
+
+class Game;
+class IManager;
+
+/// Where the root object calls the parts of the client above it, in the order in which that happens. Each part
+/// registers its own at start-up, `GameSteps::Set(GameStep::Objects, [](Game&) { … })`; a step that nobody registered
+/// does nothing.
+enum class GameStep {
+    // While the root object is created.
+    ClearBundleCache,
+    CreateCameraStack,
+    AttachScriptHost,  ///< to the node "Manager"
+    AttachInput,       ///< to the same
+    StartPlatform,
+
+    // Each frame.
+    BackKey,
+    Managers,  ///< the root object's own list
+    Grids,
+    RoundGrids,
+    RoundScaleGrids,
+    RoundSectorGrids,
+    Objects,
+    Input,
+    IrregularGrids,
+    LipSync,
+
+    // Each frame, after all of that.
+    LateInput,
+    LateObjects,
+    HeadHeights,
+    Clicks,  ///< those that widgets have put off, see Game::ClickList
+
+    // When the game asks for them.
+    OpenDownload,
+    CloseDownload,
+    LogoutUser,
+    LoadStartupScene,  ///< as the only scene
+    BindCutScene,      ///< to the objects of a new game scene
+    ClearTracks,
+
+    Count
+};
+BOOST_DESCRIBE_ENUM(GameStep, ClearBundleCache, CreateCameraStack, AttachScriptHost, AttachInput, StartPlatform,
+                    BackKey, Managers, Grids, RoundGrids, RoundScaleGrids, RoundSectorGrids, Objects, Input,
+                    IrregularGrids, LipSync, LateInput, LateObjects, HeadHeights, Clicks, OpenDownload, CloseDownload,
+                    LogoutUser, LoadStartupScene, BindCutScene, ClearTracks)
+
+class GameSteps {
+public:
+    using Work = std::function<void(Game&)>;
+
+    static void Set(GameStep step, Work work);
+    static void Run(GameStep step, Game& game);
+    /// All from `first` to `last`; one that throws is logged and the others still run.
+    static void RunGuarded(GameStep first, GameStep last, Game& game);
+};
+
+/// A question to the directory server: is there a new version? Whoever answers fills it in, and sets `isDone` last.
+struct VersionCheck {
+    bool isDone = false;
+    /// Not set after a time-out or a failed connection.
+    bool hasReply = false;
+    std::int32_t errorCode = 0;
+    /// Missing when the reply had no content.
+    std::optional<std::int32_t> hasNewVersion;
+};
+
+/// What the root object asks of the parts above it, or tells them. Each may be missing.
+struct GameLinks {
+    std::function<IManager*()> effectManager;
+    /// The publisher's name for where this player came from.
+    std::function<std::string()> serviceId;
+    std::function<std::shared_ptr<VersionCheck>(std::string language, std::string platform, std::string channel,
+                                                std::string bigVersion, std::string subChannel)>
+        checkVersion;
+    /// The script entry points of the same names.
+    std::function<void(std::int32_t result)> onDirectoryCheck;
+    std::function<void(std::int32_t sceneId)> createSceneOver;
+    std::function<std::int32_t()> sceneId;
+    /// Loads what the next fight needs, then calls back.
+    std::function<void(std::function<void()> done)> preloadFight;
+};
+
+}  // namespace client

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <optional>
+
+#include "client/net/MessageFrame.h"
+
+namespace client {
+
+/// What stands in front of each body: its length, and in one bit whether it is wrapped.
+constexpr std::uint32_t WrappedBit = 0x40000000;
+
+/// Cuts the bytes of a connection into frames.
+class FrameCutter {
+public:
+    /// Received bytes are appended here.
+    std::string& End() { return mBytes.End(); }
+
+    struct Body {
+        std::string_view bytes;
+        bool isWrapped;
+    };
+    /// The next body that has arrived whole; the view ends with the next call. Throws BadBytes for a length that no
+    /// frame has.
+    std::optional<Body> Next();
+
+private:
+    ByteQueue mBytes;
+    /// Of the body that was given out last.
+    std::size_t mTaken = 0;
+    bool mIsAnnounced = false;
+};
+
+/// Throws BadBytes for a plain body that makes no sense. A wrapped one is logged and gives nothing: what came after it
+/// can still be read.
+std::optional<MessageFrame> ReadFrame(const FrameCutter::Body& body);
+
+/// Appends the frame with its length. With `compress`, longer bodies are wrapped.
+void WriteFrame(std::string& out, const MessageFrame& frame, bool compress);
+
+}  // namespace client

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <sys/socket.h>
+
+#include <atomic>
+#include <memory>
+#include <string>
+#include <string_view>
+
+namespace client {
+
+/// The first address of a host name, looked up on a thread of its own. Who loses interest drops it.
+struct HostLookup {
+    enum class State { Running, Found, Failed };
+
+    /// Never throws: what cannot begin has failed.
+    static std::shared_ptr<HostLookup> Begin(const std::string& host, int port);
+
+    std::atomic<State> state = State::Running;
+    /// Valid once found.
+    sockaddr_storage address{};
+    socklen_t size = 0;
+};
+
+/// A TCP connection that never waits.
+class Socket {
+public:
+    Socket() = default;
+    Socket(const Socket&) = delete;
+    Socket& operator=(const Socket&) = delete;
+    ~Socket();
+
+    enum class Progress { Pending, Done, Failed };
+    /// Small packets leave at once; the machine keeps about `buffer` bytes in each direction.
+    Progress Connect(const HostLookup& host, int buffer);
+    Progress FinishConnecting();
+
+    /// What one call has moved. Where nothing can move now, the count is 0 and there is no error.
+    struct Transfer {
+        std::size_t count = 0;
+        int error = 0;
+        bool peerHasClosed = false;
+    };
+    /// Appends what has arrived, at most `most` bytes.
+    Transfer Receive(std::string& end, std::size_t most);
+    Transfer Send(std::string_view bytes);
+    void Shutdown();
+
+    /// Such as "ETIMEDOUT".
+    static std::string ErrorName(int error);
+
+private:
+    int mHandle = -1;
+};
+
+}  // namespace client
