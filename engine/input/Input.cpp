@@ -1,0 +1,251 @@
+#include "engine/input/Input.h"
+
+#include <SDL2/SDL.h>
+
+#include <algorithm>
+
+#include "engine/platform/Device.h"
+#include "engine/run/Loop.h"
+
+namespace engine {
+namespace {
+
+using Kind = InputEvent::Kind;
+
+constexpr int MouseFinger = -1;
+
+/// From shares of the window, counted from its top left, to our pixels.
+glm::vec2 ScreenPoint(float x, float y) {
+    const Device& device = ThisDevice();
+    return {x * static_cast<float>(device.screenWidth), (1 - y) * static_cast<float>(device.screenHeight)};
+}
+
+glm::vec2 MousePoint(std::uint32_t window, int x, int y) {
+    int width = ThisDevice().screenWidth;
+    int height = ThisDevice().screenHeight;
+    if (SDL_Window* found = SDL_GetWindowFromID(window)) SDL_GetWindowSize(found, &width, &height);
+    return ScreenPoint(static_cast<float>(x) / static_cast<float>(std::max(width, 1)),
+                       static_cast<float>(y) / static_cast<float>(std::max(height, 1)));
+}
+
+Key KeyOf(SDL_Keycode code) {
+    static constexpr std::pair<SDL_Keycode, Key> table[] = {
+        {SDLK_AC_BACK, Key::Escape},    {SDLK_KP_ENTER, Key::Return}, {SDLK_LEFT, Key::Left},
+        {SDLK_RIGHT, Key::Right},       {SDLK_UP, Key::Up},           {SDLK_DOWN, Key::Down},
+        {SDLK_HOME, Key::Home},         {SDLK_END, Key::End},         {SDLK_PAGEUP, Key::PageUp},
+        {SDLK_PAGEDOWN, Key::PageDown}, {SDLK_INSERT, Key::Insert},   {SDLK_LSHIFT, Key::Shift},
+        {SDLK_RSHIFT, Key::Shift},      {SDLK_LCTRL, Key::Control},   {SDLK_RCTRL, Key::Control},
+        {SDLK_LALT, Key::Alt},          {SDLK_RALT, Key::Alt},
+    };
+    if (code > 0 && code < 128) return Key(code);
+    if (code >= SDLK_F1 && code <= SDLK_F12) return Key(static_cast<int>(Key::F1) + code - SDLK_F1);
+    for (const auto& [theirs, ours] : table)
+        if (theirs == code) return ours;
+    return Key::None;
+}
+
+Orientation OrientationOf(int theirs) {
+    switch (theirs) {
+        case SDL_ORIENTATION_LANDSCAPE:
+            return Orientation::LandscapeLeft;
+        case SDL_ORIENTATION_LANDSCAPE_FLIPPED:
+            return Orientation::LandscapeRight;
+        case SDL_ORIENTATION_PORTRAIT:
+            return Orientation::Portrait;
+        case SDL_ORIENTATION_PORTRAIT_FLIPPED:
+            return Orientation::PortraitUpsideDown;
+        default:
+            return Orientation::Unknown;
+    }
+}
+
+bool HasLeft(const Touch& touch) {
+    return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Cancelled;
+}
+
+}  // namespace
+
+Input& Input::Current() {
+    static Input input;
+    return input;
+}
+
+void Input::Handle(const SDL_Event& event) {
+    const auto touch = [&](Kind kind) {
+        // A mouse that pretends to be a finger is heard as a mouse already.
+        if (event.tfinger.touchId == SDL_MOUSE_TOUCHID) return;
+        Push({.kind = kind,
+              .finger = static_cast<int>(event.tfinger.fingerId),
+              .position = ScreenPoint(event.tfinger.x, event.tfinger.y)});
+    };
+    const auto button = [&](Kind kind) {
+        if (event.button.which == SDL_TOUCH_MOUSEID || event.button.button != SDL_BUTTON_LEFT) return;
+        Push({.kind = kind,
+              .finger = MouseFinger,
+              .position = MousePoint(event.button.windowID, event.button.x, event.button.y)});
+    };
+    switch (event.type) {
+        case SDL_FINGERDOWN:
+            return touch(Kind::TouchBegan);
+        case SDL_FINGERMOTION:
+            return touch(Kind::TouchMoved);
+        case SDL_FINGERUP:
+            return touch(Kind::TouchEnded);
+        case SDL_MOUSEBUTTONDOWN:
+            return button(Kind::TouchBegan);
+        case SDL_MOUSEBUTTONUP:
+            return button(Kind::TouchEnded);
+        case SDL_MOUSEMOTION:
+            if (event.motion.which == SDL_TOUCH_MOUSEID) return;
+            return Push({.kind = event.motion.state & SDL_BUTTON_LMASK ? Kind::TouchMoved : Kind::Hover,
+                         .finger = MouseFinger,
+                         .position = MousePoint(event.motion.windowID, event.motion.x, event.motion.y)});
+        case SDL_MOUSEWHEEL:
+            return Push({.kind = Kind::Scroll, .position = {event.wheel.preciseX, event.wheel.preciseY}});
+        case SDL_KEYDOWN:
+            return Push(
+                {.kind = event.key.repeat ? Kind::KeyRepeat : Kind::KeyDown, .key = KeyOf(event.key.keysym.sym)});
+        case SDL_KEYUP:
+            return Push({.kind = Kind::KeyUp, .key = KeyOf(event.key.keysym.sym)});
+        case SDL_TEXTINPUT:
+            return Push({.kind = Kind::Text, .text = event.text.text});
+        case SDL_SENSORUPDATE:
+            if (SDL_SensorGetType(SDL_SensorFromInstanceID(event.sensor.which)) != SDL_SENSOR_GYRO) return;
+            return Push({.kind = Kind::Rotation,
+                         .rotation = {event.sensor.data[0], event.sensor.data[1], event.sensor.data[2]}});
+        case SDL_DISPLAYEVENT:
+            if (event.display.event == SDL_DISPLAYEVENT_ORIENTATION)
+                ThisDevice().orientation = OrientationOf(event.display.data1);
+    }
+}
+
+void Input::Play(std::vector<std::vector<InputEvent>> frames) {
+    for (auto& frame : frames) mPlayed.push_back(std::move(frame));
+}
+
+void Input::RunIn(Loop& loop) {
+    loop.Add(Phase::Input, [this] { NextFrame(); });
+}
+
+void Input::NextFrame() {
+    std::erase_if(mTouches, HasLeft);
+    for (Touch& touch : mTouches) {
+        touch.phase = TouchPhase::Stationary;
+        touch.delta = {0, 0};
+    }
+    mPointer.pressed = mPointer.released = false;
+    mScroll = {0, 0};
+    mPressed.clear();
+    mReleased.clear();
+    mText.clear();
+    mEvents.clear();
+
+    if (!mPlayed.empty()) {
+        for (InputEvent& event : mPlayed.front()) Push(std::move(event));
+        mPlayed.pop_front();
+    }
+    while (!mWaiting.empty() && Fits(mWaiting.front())) {
+        mEvents.push_back(std::move(mWaiting.front()));
+        mWaiting.pop_front();
+        Apply(mEvents.back());
+    }
+}
+
+bool Input::Fits(const InputEvent& event) const {
+    const auto touch = std::find_if(mTouches.begin(), mTouches.end(),
+                                    [&](const Touch& known) { return known.finger == event.finger; });
+    const bool known = touch != mTouches.end();
+    switch (event.kind) {
+        case Kind::TouchBegan:
+            return !known || !HasLeft(*touch);
+        case Kind::TouchMoved:
+            return !known || touch->phase != TouchPhase::Began;
+        case Kind::TouchEnded:
+        case Kind::TouchCancelled:
+            return !known || touch->phase == TouchPhase::Stationary || HasLeft(*touch);
+        case Kind::KeyDown:
+            return !mReleased.contains(event.key);
+        case Kind::KeyUp:
+            return !mPressed.contains(event.key);
+        default:
+            return true;
+    }
+}
+
+void Input::Apply(const InputEvent& event) {
+    switch (event.kind) {
+        case Kind::TouchBegan:
+        case Kind::TouchMoved:
+        case Kind::TouchEnded:
+        case Kind::TouchCancelled:
+            return ApplyTouch(event);
+        case Kind::Hover:
+            if (!mPrimary) mPointer.position = event.position;
+            return;
+        case Kind::Scroll:
+            mScroll += event.position;
+            return;
+        case Kind::KeyDown:
+            if (mHeld.insert(event.key).second) mPressed.insert(event.key);
+            return;
+        case Kind::KeyUp:
+            if (mHeld.erase(event.key)) mReleased.insert(event.key);
+            return;
+        case Kind::Text:
+            mText += event.text;
+            return;
+        case Kind::Rotation:
+            return ApplyRotation(event.rotation);
+        case Kind::KeyRepeat:
+            return;
+    }
+}
+
+void Input::ApplyTouch(const InputEvent& event) {
+    auto touch = std::find_if(mTouches.begin(), mTouches.end(),
+                              [&](const Touch& known) { return known.finger == event.finger && !HasLeft(known); });
+    if (event.kind == Kind::TouchBegan) {
+        if (touch != mTouches.end() || (!mMultiTouch && mPrimary)) return;
+        mTouches.push_back({event.finger, TouchPhase::Began, event.position});
+        if (mPrimary) return;
+        mPrimary = event.finger;
+        mPointer = {.position = event.position, .held = true, .pressed = true, .released = mPointer.released};
+        return;
+    }
+    if (touch == mTouches.end()) return;
+    touch->phase = event.kind == Kind::TouchMoved   ? TouchPhase::Moved
+                   : event.kind == Kind::TouchEnded ? TouchPhase::Ended
+                                                    : TouchPhase::Cancelled;
+    touch->delta += event.position - touch->position;
+    touch->position = event.position;
+    if (mPrimary != event.finger) return;
+    mPointer.position = event.position;
+    if (!HasLeft(*touch)) return;
+    mPointer.held = false;
+    mPointer.released = true;
+    mPrimary.reset();
+}
+
+void Input::ApplyRotation(glm::vec3 rate) {
+    const double now = Time().Real();
+    if (!mGyroscope || (mRotationTime >= 0 && now - mRotationTime < mGyroscopeInterval)) return;
+    mRotationTime = now;
+    mRotation = rate;
+}
+
+void Input::SetTextInput(bool on) {
+    on ? SDL_StartTextInput() : SDL_StopTextInput();
+}
+
+void Input::SetGyroscope(bool on) {
+    if (on == mGyroscope) return;
+    mGyroscope = on;
+    mRotation = {0, 0, 0};
+    mRotationTime = -1;
+    if (!on) return SDL_QuitSubSystem(SDL_INIT_SENSOR);
+    SDL_InitSubSystem(SDL_INIT_SENSOR);
+    for (int i = 0; i < SDL_NumSensors(); ++i)
+        if (SDL_SensorGetDeviceType(i) == SDL_SENSOR_GYRO) SDL_SensorOpen(i);
+}
+
+}  // namespace engine

@@ -1,0 +1,153 @@
+#pragma once
+
+#include <deque>
+#include <optional>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "engine/math/Types.h"
+
+union SDL_Event;
+
+namespace engine {
+
+class Loop;
+
+/// Keys that print something are named by it, in lower case: Key('a').
+enum class Key : int {
+    None = 0,
+    Backspace = 8,
+    Tab = 9,
+    Return = 13,
+    Escape = 27,  ///< also the back key of a phone
+    Space = 32,
+    Delete = 127,
+    Left = 256,
+    Right,
+    Up,
+    Down,
+    Home,
+    End,
+    PageUp,
+    PageDown,
+    Insert,
+    Shift,
+    Control,
+    Alt,
+    F1,
+    F12 = F1 + 11
+};
+
+enum class TouchPhase { Began, Moved, Stationary, Ended, Cancelled };
+
+/// Points are pixels from the bottom left of the screen.
+struct Touch {
+    int finger = 0;
+    TouchPhase phase = TouchPhase::Stationary;
+    glm::vec2 position{0};
+    /// Since the frame before.
+    glm::vec2 delta{0};
+};
+
+/// The mouse, or the finger that came first.
+struct Pointer {
+    glm::vec2 position{0};
+    bool held = false;
+    bool pressed = false;
+    bool released = false;
+};
+
+/// One thing that the player did.
+struct InputEvent {
+    enum class Kind {
+        TouchBegan,
+        TouchMoved,
+        TouchEnded,
+        TouchCancelled,
+        Hover,  ///< a mouse moved without a button
+        Scroll,
+        KeyDown,
+        KeyRepeat,
+        KeyUp,
+        Text,
+        Rotation  ///< of the device, in radians a second about its axes
+    };
+    Kind kind;
+    int finger = 0;
+    Key key = Key::None;
+    /// Where it happened; for a scroll, how far.
+    glm::vec2 position{0};
+    glm::vec3 rotation{0};
+    std::string text;
+};
+
+/// What the player does, frame by frame. A finger or key that goes down and up between two frames is seen going down in
+/// one frame and up in the next, and whatever came after that waits with it: nothing is lost or told out of order.
+class Input {
+public:
+    static Input& Current();
+
+    /// Takes what concerns the player out of the window's events.
+    void Handle(const SDL_Event& event);
+    void Push(InputEvent event) { mWaiting.push_back(std::move(event)); }
+    /// Plays events back, one list in each of the next frames.
+    void Play(std::vector<std::vector<InputEvent>> frames);
+    /// Makes what has come the state of a new frame.
+    void NextFrame();
+    /// From now on the loop does that at the start of each frame.
+    void RunIn(Loop& loop);
+
+    /// Those on the screen, and those that left it in this frame, in the order in which they came.
+    const std::vector<Touch>& Touches() const { return mTouches; }
+    /// While off, only one finger at a time counts.
+    void SetMultiTouch(bool on) { mMultiTouch = on; }
+    bool MultiTouch() const { return mMultiTouch; }
+    const Pointer& GetPointer() const { return mPointer; }
+    glm::vec2 Scroll() const { return mScroll; }
+
+    bool IsHeld(Key key) const { return mHeld.contains(key); }
+    /// Went down in this frame.
+    bool IsPressed(Key key) const { return mPressed.contains(key); }
+    bool AnyHeld() const { return !mHeld.empty() || mPointer.held; }
+    /// What was typed in this frame.
+    const std::string& Text() const { return mText; }
+    /// Shows and hides the keyboard of a phone.
+    void SetTextInput(bool on);
+
+    /// All of this frame, in order.
+    const std::vector<InputEvent>& Events() const { return mEvents; }
+
+    void SetGyroscope(bool on);
+    bool Gyroscope() const { return mGyroscope; }
+    /// In seconds; the rate changes no more often.
+    void SetGyroscopeInterval(float seconds) { mGyroscopeInterval = seconds; }
+    glm::vec3 RotationRate() const { return mRotation; }
+
+private:
+    bool Fits(const InputEvent& event) const;
+    void Apply(const InputEvent& event);
+    void ApplyTouch(const InputEvent& event);
+    void ApplyRotation(glm::vec3 rate);
+
+    std::deque<InputEvent> mWaiting;
+    std::deque<std::vector<InputEvent>> mPlayed;
+    std::vector<InputEvent> mEvents;
+
+    std::vector<Touch> mTouches;
+    bool mMultiTouch = true;
+    Pointer mPointer;
+    std::optional<int> mPrimary;
+    glm::vec2 mScroll{0};
+    std::set<Key> mHeld;
+    std::set<Key> mPressed;
+    std::set<Key> mReleased;
+    std::string mText;
+
+    bool mGyroscope = false;
+    float mGyroscopeInterval = 0;
+    double mRotationTime = -1;
+    glm::vec3 mRotation{0};
+};
+
+}  // namespace engine

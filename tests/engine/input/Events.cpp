@@ -1,0 +1,133 @@
+#include <SDL2/SDL.h>
+#include <gmock/gmock.h>
+
+#include "engine/input/Input.h"
+#include "engine/platform/Device.h"
+#include "engine/run/Loop.h"
+
+using namespace engine;
+using testing::ElementsAre;
+using Kind = InputEvent::Kind;
+
+namespace {
+
+InputEvent At(Kind kind, float x, int finger = 0) {
+    return {.kind = kind, .finger = finger, .position = {x, 0}};
+}
+InputEvent Of(Kind kind, Key key) {
+    return {.kind = kind, .key = key};
+}
+
+class Events : public testing::Test {
+protected:
+    Events() { input.RunIn(loop); }
+    /// One line for each touch: its finger, phase, place and way.
+    std::string Next() {
+        loop.Step(0.1f);
+        std::string lines;
+        for (const Touch& touch : input.Touches())
+            lines += std::to_string(touch.finger) + "BMSEC"[static_cast<int>(touch.phase)] +
+                     std::to_string(static_cast<int>(touch.position.x)) + "+" +
+                     std::to_string(static_cast<int>(touch.delta.x)) + " ";
+        return lines;
+    }
+    Loop loop;
+    Input input;
+};
+
+TEST_F(Events, ATapWithinOneFrameIsSeenDownAndThenUp) {
+    input.Play({{At(Kind::TouchBegan, 10), At(Kind::TouchMoved, 12), At(Kind::TouchMoved, 15), At(Kind::TouchEnded, 15),
+                 At(Kind::TouchBegan, 20), At(Kind::TouchCancelled, 20)}});
+    EXPECT_EQ(Next(), "0B10+0 ");
+    EXPECT_TRUE(input.GetPointer().pressed && input.GetPointer().held);
+    EXPECT_EQ(Next(), "0M15+5 ");
+    EXPECT_EQ(Next(), "0E15+0 ");
+    EXPECT_TRUE(input.GetPointer().released && !input.GetPointer().held);
+    EXPECT_EQ(Next(), "0B20+0 ");
+    EXPECT_EQ(Next(), "0C20+0 ");
+    EXPECT_EQ(Next(), "");
+    EXPECT_FALSE(input.GetPointer().released);
+}
+
+TEST_F(Events, TheFingerThatCameFirstIsThePointer) {
+    input.Play({{At(Kind::TouchBegan, 1, 7), At(Kind::TouchBegan, 2, 8)},
+                {At(Kind::TouchMoved, 5, 8)},
+                {At(Kind::TouchEnded, 1, 7)}});
+    EXPECT_EQ(Next(), "7B1+0 8B2+0 ");
+    EXPECT_EQ(Next(), "7S1+0 8M5+3 ");
+    EXPECT_EQ(input.GetPointer().position.x, 1);
+    EXPECT_EQ(Next(), "7E1+0 8S5+0 ");
+    EXPECT_EQ(Next(), "8S5+0 ");
+    EXPECT_FALSE(input.GetPointer().held);
+}
+
+TEST_F(Events, WithoutMultiTouchASecondFingerIsNotThere) {
+    input.SetMultiTouch(false);
+    input.Play({{At(Kind::TouchBegan, 1, 7), At(Kind::TouchBegan, 2, 8)},
+                {At(Kind::TouchMoved, 5, 8), At(Kind::TouchEnded, 5, 8)}});
+    EXPECT_EQ(Next(), "7B1+0 ");
+    EXPECT_EQ(Next(), "7S1+0 ");
+}
+
+TEST_F(Events, KeysAndTextKeepTheirOrder) {
+    const Key a = Key('a');
+    input.Play({{Of(Kind::KeyDown, a),
+                 {.kind = Kind::Text, .text = "a"},
+                 Of(Kind::KeyUp, a),
+                 Of(Kind::KeyDown, a),
+                 {.kind = Kind::Text, .text = "啊"}}});
+    Next();
+    EXPECT_TRUE(input.IsPressed(a) && input.IsHeld(a));
+    EXPECT_EQ(input.Text(), "a");
+    Next();
+    EXPECT_FALSE(input.IsPressed(a) || input.IsHeld(a));
+    EXPECT_EQ(input.Text(), "");
+    Next();
+    EXPECT_TRUE(input.IsPressed(a));
+    EXPECT_EQ(input.Text(), "啊");
+    Next();
+    EXPECT_TRUE(!input.IsPressed(a) && input.IsHeld(a));
+}
+
+TEST_F(Events, TheWindowsEventsAreCountedFromTheBottomLeft) {
+    const Device before = ThisDevice();
+    ThisDevice().screenWidth = 200;
+    ThisDevice().screenHeight = 100;
+    SDL_Event down{.type = SDL_MOUSEBUTTONDOWN};
+    down.button.button = SDL_BUTTON_LEFT;
+    down.button.x = 50;
+    down.button.y = 10;
+    SDL_Event shadow{.type = SDL_FINGERDOWN};
+    shadow.tfinger.touchId = SDL_MOUSE_TOUCHID;
+    SDL_Event finger{.type = SDL_FINGERDOWN};
+    finger.tfinger.fingerId = 3;
+    finger.tfinger.x = 0.25f;
+    finger.tfinger.y = 0.75f;
+    SDL_Event back{.type = SDL_KEYDOWN};
+    back.key.keysym.sym = SDLK_AC_BACK;
+    for (const SDL_Event& event : {down, shadow, finger, back}) input.Handle(event);
+    Next();
+    ASSERT_EQ(input.Touches().size(), 2u);
+    EXPECT_EQ(input.Touches()[0].position, glm::vec2(50, 90));
+    EXPECT_EQ(input.Touches()[1].position, glm::vec2(50, 25));
+    EXPECT_TRUE(input.IsPressed(Key::Escape));
+    ThisDevice() = before;
+}
+
+TEST_F(Events, TheGyroscopeKeepsItsInterval) {
+    const auto rotate = [](float x) {
+        return std::vector<InputEvent>{{.kind = Kind::Rotation, .rotation = {x, 0, 0}}};
+    };
+    input.Play({rotate(1), rotate(2), rotate(3), rotate(4)});
+    std::vector<float> rates;
+    for (const bool on : {false, true, true, true}) {
+        input.SetGyroscope(on);
+        input.SetGyroscopeInterval(0.15f);
+        Next();
+        rates.push_back(input.RotationRate().x);
+    }
+    EXPECT_THAT(rates, ElementsAre(0, 2, 2, 4));
+    input.SetGyroscope(false);
+}
+
+}  // namespace
