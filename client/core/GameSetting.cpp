@@ -1,11 +1,189 @@
 #include "client/core/GameSetting.h"
 
+#include <algorithm>
+#include <charconv>
+#include <utility>
+
+#include "engine/base/Numbers.h"
+#include "engine/platform/Device.h"
+
 namespace client {
+namespace {
+
+void Tell(Quality what, float value) {
+    GameSetting::Sink.Tell(what, value);
+}
+
+/// The first run of digits in the name of a graphics device; -1 without one.
+int ModelNumber(const std::string& name) {
+    int number = -1;
+    const auto begin = std::min(name.find_first_of("0123456789"), name.size());
+    std::from_chars(name.data() + begin, name.data() + name.size(), number);
+    return number;
+}
+
+}  // namespace
 
 void GameSetting::OnCreate() {
     Instance = this;
     UpdateEnable = true;
     assetBundleMode = true;
+    SetFrameRate(30);
+    SetRenderLevel(0);
+    SetVFXLevel(0);
+    SetEnableHDR(true);
+    SetPlanarReflection(true);
+    const std::pair<Quality, float> fixed[] = {
+        {Quality::MasterTextureLimit, 0},
+        {Quality::BlendWeights, 4},
+        {Quality::AnisotropicFiltering, 0},
+        {Quality::SoftParticles, 0},
+        {Quality::RealtimeReflectionProbes, 0},
+        {Quality::BillboardsFaceCameraPosition, 1},
+        {Quality::ResolutionScalingFixedDPIFactor, 1},
+        {Quality::ShadowmaskMode, 0},
+        {Quality::ParticleRaycastBudget, 16},
+        {Quality::AsyncUploadTimeSlice, 4},
+        {Quality::MultiTouch, 0},
+    };
+    for (const auto& [what, value] : fixed) Tell(what, value);
+    if (const auto& keepAwake = engine::ThisDevice().keepAwake) keepAwake(true);
+    IsEnableGuidance = true;
+    IsEnableFunctionTip = true;
+}
+
+void GameSetting::SetFrameRate(int rate) {
+    sFrameRate = rate == 60 ? 60 : 30;
+    Tell(Quality::VSyncCount, sFrameRate == 60 ? 1 : 2);
+    Tell(Quality::TargetFrameRate, static_cast<float>(sFrameRate));
+}
+
+void GameSetting::SetEnablePostEffect(bool on) {
+    sEnablePostEffect = on;
+    TellPostEffects();
+}
+
+void GameSetting::SetEnableDOF(bool on) {
+    sEnableDOF = on;
+    TellPostEffects();
+}
+
+void GameSetting::SetEnableHDR(bool on) {
+    sEnableHDR = on;
+    TellPostEffects();
+}
+
+void GameSetting::TellPostEffects() {
+    if (!Sink.hasCameraStack || !Sink.hasCameraStack()) return;
+    Tell(Quality::BloomFrozen, !sEnablePostEffect);
+    Tell(Quality::DepthOfFieldFrozen, !sEnableDOF);
+    Tell(Quality::Hdr, sEnableHDR && sEnablePostEffect);
+    Tell(Quality::ColorGrading, sEnablePostEffect);
+}
+
+void GameSetting::SetPlanarReflection(bool on) {
+    sPlanarReflection = on;
+    if (Sink.shaderKeyword) Sink.shaderKeyword("K_PLREF", on);
+}
+
+void GameSetting::SetAntiAliasingLevel(int level) {
+    sAntiAliasingLevel = level;
+    Tell(Quality::AntiAliasing, level > 1);
+}
+
+void GameSetting::SetRequiresColorTexture(bool on) {
+    sRequiresColorTexture = on;
+    Tell(Quality::RequiresColorTexture, on);
+}
+
+void GameSetting::SetRequiresDepthTexture(bool on) {
+    sRequiresDepthTexture = on;
+    Tell(Quality::RequiresDepthTexture, on);
+}
+
+void GameSetting::SetRenderLevel(int level) {
+    sRenderLevel = std::clamp(level, 0, 2);
+    static constexpr std::string_view keywords[] = {"_RL_HIGH", "_RL_MED", "_RL_LOW"};
+    if (!Sink.shaderKeyword) return;
+    for (int i = 0; i < 3; ++i) Sink.shaderKeyword(keywords[i], i == sRenderLevel);
+}
+
+void GameSetting::SetVFXLevel(int level) {
+    sVFXLevel = std::clamp(level, 0, 2);
+    Tell(Quality::Distortion, sVFXLevel == 0);
+}
+
+void GameSetting::SetResolution(int level) {
+    sResolution = std::clamp(level, 0, 2);
+    ApplyResolution();
+}
+
+glm::ivec2 GameSetting::NativeSize() {
+    // Asked once: later the screen has the size that the settings gave it.
+    static const glm::ivec2 size{engine::ThisDevice().screenWidth, engine::ThisDevice().screenHeight};
+    return size;
+}
+
+void GameSetting::ApplyResolution() {
+    const glm::ivec2 native = NativeSize();
+    if (!Sink.hasCameraStack || !Sink.hasCameraStack() || native.y <= 0) return;
+    const auto scaleTo = [&](float lines) { return std::min(1.0f, lines / static_cast<float>(native.y)); };
+    const auto scaled = [](float scale, int pixels) {
+        return static_cast<int>(engine::RoundToEven(scale * static_cast<float>(pixels)));
+    };
+    const float full = sResolution == 0 ? 1 : scaleTo(1080);
+    const float half = scaleTo(sResolution == 2 ? 720 : 1080);
+    if (Sink.resolution) Sink.resolution(scaled(full, native.x), scaled(full, native.y));
+    Tell(Quality::HalfHeight, static_cast<float>(scaled(half, native.y)));
+    Tell(Quality::HalfResolution, half < full);
+}
+
+void GameSetting::SetPerOBjShadow(bool on) {
+    sPerOBjShadow = on;
+    Tell(Quality::PerObjShadow, on);
+}
+
+void GameSetting::SetPerObjShadowDephtBias(float bias) {
+    sPerObjShadowDephtBias = bias;
+    Tell(Quality::ShadowDepthBias, bias);
+}
+
+void GameSetting::SetPerObjShadowShadowDistace(float distance) {
+    sPerObjShadowShadowDistace = distance;
+    Tell(Quality::ShadowDistance, distance);
+}
+
+void GameSetting::SetShadowQuality(int quality) {
+    sShadowQuality = quality;
+    Tell(Quality::ShadowQuality, static_cast<float>(quality));
+}
+
+int GameSetting::CheceGameQuality() {
+    const engine::Device& device = engine::ThisDevice();
+    if (device.memory < 800) return 3;
+    const std::string& name = device.graphicsName;
+    const auto contains = [&](const char* part) { return name.find(part) != name.npos; };
+    const int number = ModelNumber(name);
+    if (contains("Adreno")) {
+        if (number >= 630) return 1;
+        return (number >= 540 && number < 600) || number >= 618 ? 2 : 3;
+    }
+    if (contains("Mali") && contains("G")) return number >= 76 ? 2 : 3;
+    return 3;
+}
+
+void GameSetting::SetSoundEnable(SoundChannel channel, bool on) {
+    if (std::exchange(mSounds[channel].on, on) == on) return;
+    Tell(static_cast<Quality>(static_cast<int>(Quality::MusicOn) + channel), on);
+}
+
+void GameSetting::SetSoundValue(SoundChannel channel, float volume) {
+    if (std::exchange(mSounds[channel].volume, volume) == volume) return;
+    Tell(static_cast<Quality>(static_cast<int>(Quality::MusicVolume) + channel), volume);
+}
+
+void GameSetting::SetIsGyroscopeOpen(bool on) {
+    if (std::exchange(mIsGyroscopeOpen, on) != on) Tell(Quality::Gyroscope, on);
 }
 
 }  // namespace client

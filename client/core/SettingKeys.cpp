@@ -1,0 +1,147 @@
+#include <algorithm>
+#include <cstdint>
+#include <optional>
+#include <utility>
+
+#include "client/core/EventSystem.h"
+#include "client/core/GameSetting.h"
+#include "engine/base/Format.h"
+#include "engine/base/Numbers.h"
+
+namespace client {
+namespace {
+
+/// A setting takes a whole number or any number; one of the two functions is there.
+struct SettingKey {
+    std::string_view key;
+    void (*whole)(GameSetting&, std::int64_t n);
+    void (*real)(GameSetting&, float n) = nullptr;
+};
+
+void Tell(Quality what, float value) {
+    GameSetting::Sink.Tell(what, value);
+}
+
+/// Sets the renderer's value to the number itself.
+template <Quality What>
+void TellWhole(GameSetting&, std::int64_t n) {
+    Tell(What, static_cast<float>(n));
+}
+/// The script counts from 1, the renderer from 0.
+template <Quality What>
+void TellFromOne(GameSetting&, std::int64_t n) {
+    Tell(What, static_cast<float>(n - 1));
+}
+template <Quality What>
+void TellIsTwo(GameSetting&, std::int64_t n) {
+    Tell(What, n == 2);
+}
+template <Quality What>
+void TellReal(GameSetting&, float n) {
+    Tell(What, n);
+}
+template <void (*Set)(bool)>
+void Switch(GameSetting&, std::int64_t n) {
+    Set(n == 1);
+}
+/// The script's best level is 3, ours 0.
+template <void (*Set)(int)>
+void Inverted(GameSetting&, std::int64_t n) {
+    Set(static_cast<int>(3 - n));
+}
+template <void (*Set)(float)>
+void Number(GameSetting&, float n) {
+    Set(n);
+}
+template <GameSetting::SoundChannel Channel>
+void SwitchSound(GameSetting& settings, std::int64_t n) {
+    settings.SetSoundEnable(Channel, n == 1);
+}
+template <GameSetting::SoundChannel Channel>
+void Volume(GameSetting& settings, float n) {
+    settings.SetSoundValue(Channel, n);
+}
+
+void ChangeShadow(GameSetting&, std::int64_t n) {
+    const int before = GameSetting::ShadowQuality();
+    const int quality = static_cast<int>(n - 1);
+    GameSetting::SetShadowQuality(quality);
+    if (quality != before)
+        EventSystem::Instance().PushEventExt(EventID::Event_QualityShadowUpdate, static_cast<std::uint64_t>(n - 1));
+}
+
+using S = GameSetting;
+using Q = Quality;
+const SettingKey Keys[] = {
+    {"AniSotropicTexture", TellFromOne<Q::AnisotropicFiltering>},
+    {"AsyncUploadTimeSize", TellWhole<Q::AsyncUploadBufferSize>},
+    {"AsyncUploadTimeSlice", TellWhole<Q::AsyncUploadTimeSlice>},
+    {"BillboardsFaceCaneraPosition", TellIsTwo<Q::BillboardsFaceCameraPosition>},
+    {"BlendWeights", [](S&, std::int64_t n) { Tell(Q::BlendWeights, n == 1 || n == 2 ? static_cast<float>(n) : 4); }},
+    {"Close_up", [](S& s, std::int64_t n) { s.JumpCamera = n == 1; }},
+    {"ColorGrading", Switch<S::SetEnablePostEffect>},
+    {"DepthOfFild", Switch<S::SetEnableDOF>},
+    {"DynamicShadow", ChangeShadow},
+    {"EffectDetails", Inverted<S::SetVFXLevel>},
+    {"FPS", [](S&, std::int64_t n) { S::SetFrameRate(static_cast<int>(n)); }},
+    {"GameQuality", [](S& s, std::int64_t n) { s.GameQualityLevel = static_cast<int>(n); }},
+    {"Hdr", Switch<S::SetEnableHDR>},
+    {"LodBias", nullptr, TellReal<Q::LodBias>},
+    {"MaterialLevel", Inverted<S::SetRenderLevel>},
+    {"MaximumLODLevel", TellWhole<Q::MaximumLODLevel>},
+    {"ParticleRaycastBudget", TellWhole<Q::ParticleRaycastBudget>},
+    {"PerObjShadowDephtBias", nullptr, Number<S::SetPerObjShadowDephtBias>},
+    {"PerObjShadowShadowDistace", nullptr, Number<S::SetPerObjShadowShadowDistace>},
+    {"PixelLightCount", TellWhole<Q::PixelLightCount>},
+    {"PowerSaveEnable", [](S& s, std::int64_t n) { s.PowerSaveEnable = n > 0; }},
+    {"RealtimeReflectionProbes", TellIsTwo<Q::RealtimeReflectionProbes>},
+    {"Reflex", Switch<S::SetPlanarReflection>},
+    {"RequiresColorTexture", Switch<S::SetRequiresColorTexture>},
+    {"RequiresDepthTexture", Switch<S::SetRequiresDepthTexture>},
+    {"Resolution", Inverted<S::SetResolution>},
+    {"ResolutionScalingFixedDPIFactor", nullptr, TellReal<Q::ResolutionScalingFixedDPIFactor>},
+    {"Sawtooth", [](S&, std::int64_t n) { S::SetAntiAliasingLevel(n == 1 ? 2 : 1); }},
+    {"SelfShadow", Switch<S::SetPerOBjShadow>},
+    {"ShadowMaskMode", TellFromOne<Q::ShadowmaskMode>},
+    {"ShockScreen", [](S& s, std::int64_t n) { s.CameraShakeEnable = n > 0; }},
+    {"SoftParticles", TellIsTwo<Q::SoftParticles>},
+    {"SoundEffectEnable", SwitchSound<S::Effects>},
+    {"SoundEffectValue", nullptr, Volume<S::Effects>},
+    {"SoundMusicEnable", SwitchSound<S::Music>},
+    {"SoundMusicValue", nullptr, Volume<S::Music>},
+    {"TuoluoOpen", [](S& s, std::int64_t n) { s.SetIsGyroscopeOpen(n == 1); }},
+    {"UISoundEnable", SwitchSound<S::UISounds>},
+    {"UISoundValue", nullptr, Volume<S::UISounds>},
+    {"VSyncCount", TellFromOne<Q::VSyncCount>},
+    {"VoiceEnable", SwitchSound<S::Voice>},
+    {"VoiceValue", nullptr, Volume<S::Voice>},
+};
+
+/// What a setting counts as when its text is no whole number; the others refuse it.
+std::optional<std::int64_t> Fallback(std::string_view key) {
+    if (key == "GameQuality") return 2;
+    if (key == "TuoluoOpen") return 1;
+    return std::nullopt;
+}
+
+std::optional<std::int64_t> ParseInt32(std::string_view text) {
+    const auto number = engine::ParseInteger(text);
+    return number && std::in_range<std::int32_t>(*number) ? number : std::nullopt;
+}
+
+}  // namespace
+
+void GameSetting::SetChange(std::string_view key, std::string_view value) {
+    const auto row = std::ranges::find(Keys, key, &SettingKey::key);
+    if (row == std::end(Keys)) return;
+    if (row->whole) {
+        auto number = ParseInt32(value);
+        if (!number) number = Fallback(key);
+        if (number) return row->whole(*this, *number);
+    } else if (const auto number = engine::ParseReal(value)) {
+        return row->real(*this, static_cast<float>(*number));
+    }
+    throw engine::FormatError("Input string was not in a correct format.");
+}
+
+}  // namespace client

@@ -1,0 +1,147 @@
+#include <gmock/gmock.h>
+
+#include <map>
+
+#include "client/core/EventSystem.h"
+#include "client/core/GameSetting.h"
+#include "engine/base/Numbers.h"
+#include "engine/object/World.h"
+#include "engine/platform/Device.h"
+#include "engine/run/Loop.h"
+
+using namespace client;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class Settings : public testing::Test {
+protected:
+    void SetUp() override {
+        engine::ThisDevice().screenWidth = 2960;
+        engine::ThisDevice().screenHeight = 1440;
+        GameSetting::Sink = {};
+        for (int i = 0; i < static_cast<int>(Quality::Count); ++i)
+            GameSetting::Sink.values[i] = [this, i](float value) {
+                told[static_cast<Quality>(i)] = value;
+                ++count;
+            };
+        GameSetting::Sink.hasCameraStack = [] { return true; };
+        GameSetting::Sink.resolution = [this](int width, int height) { size = {width, height}; };
+        GameSetting::Sink.shaderKeyword = [this](std::string_view name, bool on) { keywords[std::string(name)] = on; };
+        settings = engine::NewNode("settings")->Add<GameSetting>();
+    }
+    void TearDown() override { GameSetting::Sink = {}; }
+
+    engine::Loop loop;
+    std::map<Quality, float> told;
+    std::map<std::string, bool> keywords;
+    std::vector<int> size;
+    int count = 0;
+    engine::Ref<GameSetting> settings;
+};
+
+TEST_F(Settings, ReachTheirValuesByKey) {
+    struct Case {
+        const char *key, *value;
+        Quality what;
+        float expected;
+    };
+    using Q = Quality;
+    for (const auto& [key, value, what, expected] : {
+             Case{"AniSotropicTexture", "3", Q::AnisotropicFiltering, 2},
+             {"BillboardsFaceCaneraPosition", "1", Q::BillboardsFaceCameraPosition, 0},
+             {"BlendWeights", "2", Q::BlendWeights, 2},
+             {"BlendWeights", "3", Q::BlendWeights, 4},
+             {"DepthOfFild", "2", Q::DepthOfFieldFrozen, 1},
+             {"EffectDetails", "2", Q::Distortion, 0},
+             {"EffectDetails", "9", Q::Distortion, 1},
+             {"FPS", "45", Q::TargetFrameRate, 30},
+             {"FPS", "60", Q::VSyncCount, 1},
+             {"LodBias", "1.5", Q::LodBias, 1.5f},
+             {"PerObjShadowDephtBias", "0.25", Q::ShadowDepthBias, 0.25f},
+             {"Sawtooth", "1", Q::AntiAliasing, 1},
+             {"Sawtooth", "2", Q::AntiAliasing, 0},
+             {"SoundMusicEnable", "0", Q::MusicOn, 0},
+             {"UISoundValue", "0.5", Q::UISoundsVolume, 0.5f},
+             {"VoiceValue", "0.25", Q::VoiceVolume, 0.25f},
+             {"TuoluoOpen", "0", Q::Gyroscope, 0},
+             {"TuoluoOpen", "", Q::Gyroscope, 1},
+         }) {
+        told.erase(what);
+        settings->SetChange(key, value);
+        EXPECT_EQ(told.contains(what) ? told[what] : -1, expected) << key;
+    }
+    count = 0;
+    settings->SetChange("VoiceValue", "0.25");
+    settings->SetChange("voicevalue", "1");
+    EXPECT_EQ(count, 0);
+
+    settings->SetChange("ColorGrading", "0");
+    EXPECT_EQ(told[Q::Hdr], 0);
+    EXPECT_TRUE(GameSetting::EnableHDR());
+    settings->SetChange("ColorGrading", "1");
+    settings->SetChange("MaterialLevel", "1");
+    EXPECT_THAT(keywords,
+                testing::UnorderedElementsAre(testing::Pair("K_PLREF", true), testing::Pair("_RL_HIGH", false),
+                                              testing::Pair("_RL_MED", false), testing::Pair("_RL_LOW", true)));
+}
+
+TEST_F(Settings, RefuseWhatIsNoNumber) {
+    count = 0;
+    for (const char* key : {"FPS", "EffectDetails", "LodBias", "VoiceEnable"})
+        for (const char* value : {"", "high", "1.5x", "99999999999999999999x"})
+            EXPECT_THROW(settings->SetChange(key, value), engine::FormatError) << key << value;
+    EXPECT_THROW(settings->SetChange("FPS", "2147483648"), engine::FormatError);
+    EXPECT_EQ(count, 0);
+    settings->SetChange("GameQuality", "high");
+    EXPECT_EQ(settings->GameQualityLevel, 2);
+    settings->SetChange("EffectDetails", "-2147483648");
+}
+
+TEST_F(Settings, ScaleTheScreen) {
+    const auto apply = [&](const char* level) {
+        settings->SetChange("Resolution", level);
+        return std::vector<int>{size[0], size[1], static_cast<int>(told[Quality::HalfHeight]),
+                                static_cast<int>(told[Quality::HalfResolution])};
+    };
+    EXPECT_THAT(apply("3"), ElementsAre(2960, 1440, 1080, 1));
+    EXPECT_THAT(apply("2"), ElementsAre(2220, 1080, 1080, 0));
+    EXPECT_THAT(apply("1"), ElementsAre(2220, 1080, 720, 1));
+    EXPECT_THAT(apply("0"), ElementsAre(2220, 1080, 720, 1));
+}
+
+TEST_F(Settings, TellNewShadowsAfterTheyAreStored) {
+    std::vector<std::uint64_t> events;
+    const int key = 0;
+    EventSystem::Instance().RegEventExt(EventID::Event_QualityShadowUpdate, &key, [&](std::uint64_t quality) {
+        EXPECT_EQ(GameSetting::ShadowQuality(), static_cast<int>(quality));
+        events.push_back(quality);
+    });
+    settings->SetChange("DynamicShadow", "3");
+    EXPECT_THAT(events, IsEmpty());
+    settings->SetChange("DynamicShadow", "2");
+    EXPECT_THAT(events, ElementsAre(1));
+    settings->SetChange("DynamicShadow", "3");
+    EventSystem::DestroyInstance();
+}
+
+TEST_F(Settings, JudgeTheDevice) {
+    const engine::Device before = engine::ThisDevice();
+    for (const auto& [name, memory, tier] : {std::tuple{"Adreno (TM) 640", 4000, 1},
+                                             {"Adreno (TM) 640", 799, 3},
+                                             {"Adreno (TM) 616", 4000, 3},
+                                             {"Adreno (TM) 618", 4000, 2},
+                                             {"Adreno (TM) 540", 4000, 2},
+                                             {"Adreno", 4000, 3},
+                                             {"Mali-G76", 4000, 2},
+                                             {"Mali-T880", 4000, 3},
+                                             {"llvmpipe", 4000, 3}}) {
+        engine::ThisDevice().graphicsName = name;
+        engine::ThisDevice().memory = memory;
+        EXPECT_EQ(GameSetting::CheceGameQuality(), tier) << name;
+    }
+    engine::ThisDevice() = before;
+}
+
+}  // namespace
