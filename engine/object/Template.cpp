@@ -5,6 +5,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Numbers.h"
 #include "engine/math/Space.h"
+#include "engine/object/Layers.h"
 #include "engine/object/Node.h"
 #include "engine/object/Types.h"
 
@@ -161,10 +162,17 @@ private:
 
     void Tell(const std::string& place, const std::string& fault) const { LogError(mFile + ": " + place + ": " + fault); }
 
+    /// By number or by name.
+    static int Layer(const Json& value) {
+        const int layer = value.is_string() ? LayerNumber(value.get<std::string>()) : value.get<int>();
+        if (layer < 0) throw Misfit("there is no such layer");
+        return layer;
+    }
+
     void ReadPart(Node& node, const std::string& key, const Json& value, const std::string& here) {
         if (key == "name") return;
         if (key == "active") return node.SetActive(value.get<bool>());
-        if (key == "layer") return node.SetLayer(value.get<int>());
+        if (key == "layer") return node.SetLayer(Layer(value));
         if (key == "tag") return node.SetTag(value.get<std::string>());
         if (key == "position") return node.SetLocalPosition(Vector3(value));
         if (key == "rotation") return node.SetLocalEuler(Vector3(value));
