@@ -1,0 +1,291 @@
+#include "client/resources/ComplexObjectPool.h"
+
+#include <boost/core/demangle.hpp>
+#include <set>
+#include <utility>
+#include <vector>
+
+#include "client/core/Game.h"
+#include "client/core/Logger.h"
+#include "client/resources/MBundleManager.h"
+#include "client/resources/ResourceLinks.h"
+#include "engine/object/Template.h"
+#include "engine/object/World.h"
+#include "engine/run/Routine.h"
+
+namespace client {
+
+using engine::Node;
+using engine::Ref;
+
+namespace {
+
+constexpr int UILayer = 5;
+
+bool IsThere(Ref<Node> node) { return node && !node->IsDying(); }
+
+void Guard(const char* failure, const ComplexObjectPool::Callback& callback, Ref<Node> instance) {
+    if (!callback) return;
+    try {
+        callback(instance);
+    } catch (...) {
+        Logger::Error("{0}", failure + engine::CaughtText());
+    }
+}
+
+}  // namespace
+
+class ComplexObjectPool::ComplexObjectPoolImpl : public std::enable_shared_from_this<ComplexObjectPoolImpl> {
+public:
+    explicit ComplexObjectPoolImpl(std::string path) : mPrefabPath(std::move(path)) {}
+
+    void NewObject(const Callback& done, bool active, bool useCache, const Callback& ifReuse, const Callback& ifNew);
+    Ref<Node> NewObjectSync(const Callback& ifReuse, const Callback& ifNew);
+    void Release(Ref<Node> go);
+    void NotifyDestroied(Ref<Node> go) { mDictionary.erase(go); }
+    void DestroyUnusedObject() { Shrink(0); }
+    void Destroy();
+    /// Of idle pools half of what waits goes.
+    void CheckRelease();
+    bool IsIdle() const { return mDictionary.empty() && mFreeGameObjects.empty() && mComing == 0; }
+
+private:
+    Ref<Node> TakeFree();
+    Ref<Node> Instantiate(const std::shared_ptr<engine::Asset>& asset);
+    Ref<Node> GetTransform(bool ui);
+    void Shrink(std::size_t count);
+
+    const std::string mPrefabPath;
+    /// In use.
+    std::set<Ref<Node>> mDictionary;
+    /// The one released last is at the end.
+    std::vector<Ref<Node>> mFreeGameObjects;
+    Ref<Node> mGameObject;
+    /// Requests since the last check.
+    std::size_t mTotalUsed = 0;
+    /// Changes when the pool is destroyed: what was ordered before is not wanted any more.
+    int mClearFlag = 0;
+    /// Loads of the template that are held, and those on their way.
+    int mLoads = 0;
+    int mComing = 0;
+};
+
+Ref<Node> ComplexObjectPool::ComplexObjectPoolImpl::TakeFree() {
+    while (!mFreeGameObjects.empty()) {
+        const Ref<Node> go = mFreeGameObjects.back();
+        mFreeGameObjects.pop_back();
+        if (IsThere(go)) {
+            go->SetParent(nullptr);
+            go->SetLocalPosition({0, 0, 0});
+            go->SetLocalRotation({1, 0, 0, 0});
+            go->SetLocalScale({1, 1, 1});
+            mDictionary.insert(go);
+            return go;
+        }
+        if (!mFreeGameObjects.empty()) Logger::Warn("{0} in pool has been destroyed.", mPrefabPath);
+    }
+    return nullptr;
+}
+
+Ref<Node> ComplexObjectPool::ComplexObjectPoolImpl::Instantiate(const std::shared_ptr<engine::Asset>& asset) {
+    const auto source = std::dynamic_pointer_cast<engine::Template>(asset);
+    if (!source) {
+        Logger::Error("goTemp is null, res type Name:{0}, res Name{1}", boost::core::demangle(typeid(*asset).name()),
+                      asset->AssetName());
+        Logger::Error("goTemp is null, BundleName:{0}", mPrefabPath);
+        return nullptr;
+    }
+    const Ref<Node> go = engine::Instantiate(source->Root());
+    mDictionary.insert(go);
+    return go;
+}
+
+void ComplexObjectPool::ComplexObjectPoolImpl::NewObject(const Callback& done, bool active, bool useCache,
+                                                         const Callback& ifReuse, const Callback& ifNew) {
+    ++mTotalUsed;
+    if (const Ref<Node> go = useCache ? TakeFree() : nullptr) {
+        if (active) go->SetActive(true);
+        Guard("Reuse object from pool failed.", ifReuse, go);
+        Guard("Reuse object from pool failed.", done, go);
+        return;
+    }
+    ++mComing;
+    const auto arrive = [self = shared_from_this(), ordered = mClearFlag, done,
+                         ifNew](const std::shared_ptr<engine::Asset>& asset) {
+        --self->mComing;
+        if (ordered != self->mClearFlag) {
+            engine::LogError("NewObject resObj is null ; bundle:" + self->mPrefabPath);
+            MBundleManager::Instace->Unload(self->mPrefabPath);
+            return;
+        }
+        ++self->mLoads;
+        if (!asset) {
+            Logger::Warn("Load resource {0} from pool failed.", self->mPrefabPath);
+            Guard("Create object from pool failed.", done, nullptr);
+        } else if (const Ref<Node> go = self->Instantiate(asset)) {
+            Guard("Create object from pool failed.", ifNew, go);
+            Guard("Create object from pool failed.", done, go);
+        }
+    };
+    MBundleManager::Instace->LoadAsync(mPrefabPath, arrive);
+}
+
+Ref<Node> ComplexObjectPool::ComplexObjectPoolImpl::NewObjectSync(const Callback& ifReuse, const Callback& ifNew) {
+    ++mTotalUsed;
+    if (const Ref<Node> go = TakeFree()) {
+        Guard("Create object from pool failed.", ifReuse, go);
+        return go;
+    }
+    std::shared_ptr<engine::Asset> asset;
+    MBundleManager::Instace->LoadSync(mPrefabPath, [&](const auto& loaded) { asset = loaded; });
+    ++mLoads;
+    if (!asset) {
+        engine::LogError("NewObjectSync resObj is null ; bundle:" + mPrefabPath);
+        return nullptr;
+    }
+    const Ref<Node> go = Instantiate(asset);
+    if (go) Guard("Create object from pool failed.", ifNew, go);
+    return go;
+}
+
+void ComplexObjectPool::ComplexObjectPoolImpl::Release(Ref<Node> go) {
+    if (mDictionary.erase(go) == 0) return;
+    const Ref<Node> holder = GetTransform(go->Layer() == UILayer);
+    go->SetActive(false);
+    mFreeGameObjects.push_back(go);
+    go->SetParent(holder);
+    go->SetLocalPosition({0, 0, 0});
+}
+
+/// Whoever is released first decides between the two places.
+Ref<Node> ComplexObjectPool::ComplexObjectPoolImpl::GetTransform(bool ui) {
+    if (!IsThere(mGameObject)) {
+        mGameObject = engine::NewNode(mPrefabPath, ui ? UIHolder() : Holder());
+        mGameObject->SetLocalPosition({0, 0, 0});
+    }
+    return mGameObject;
+}
+
+void ComplexObjectPool::ComplexObjectPoolImpl::Shrink(std::size_t count) {
+    while (mFreeGameObjects.size() > count) {
+        engine::Destroy(mFreeGameObjects.back());
+        mFreeGameObjects.pop_back();
+    }
+}
+
+void ComplexObjectPool::ComplexObjectPoolImpl::CheckRelease() {
+    if (mTotalUsed < mFreeGameObjects.size()) Shrink(mFreeGameObjects.size() / 2);
+    mTotalUsed = 0;
+    std::erase_if(mDictionary, [](Ref<Node> go) { return !go; });
+}
+
+void ComplexObjectPool::ComplexObjectPoolImpl::Destroy() {
+    for (const Ref<Node> go : mDictionary) engine::Destroy(go);
+    Shrink(0);
+    engine::Destroy(mGameObject);
+    for (; mLoads > 0; --mLoads) MBundleManager::Instace->Unload(mPrefabPath);
+    mDictionary.clear();
+    mTotalUsed = 0;
+    ++mClearFlag;
+}
+
+std::shared_ptr<ComplexObjectPool::ComplexObjectPoolImpl> ComplexObjectPool::PoolOf(const std::string& res) {
+    auto& pool = mDictionary[res];
+    if (!pool) pool = std::make_shared<ComplexObjectPoolImpl>(res);
+    return pool;
+}
+
+void ComplexObjectPool::NewObject(const std::string& res, Callback callback, bool active, bool useCache,
+                                  Callback callbackIfReuse, Callback callbackIfNew) {
+    if (res.empty()) {
+        Logger::Error("pool NewObject is null");
+        if (callback) callback(nullptr);
+        return;
+    }
+    const auto pool = PoolOf(res);
+    const auto done = [res, pool, callback](Ref<Node> go) {
+        if (go) mObjectIndex[go.Id()] = pool;
+        if (!callback) return;
+        StartCheck(res);
+        Guard("Create object from pool failed.", callback, go);
+    };
+    pool->NewObject(done, active, useCache, callbackIfReuse, callbackIfNew);
+}
+
+Ref<Node> ComplexObjectPool::NewObjectSync(const std::string& res, Callback callbackIfReuse, Callback callbackIfNew) {
+    const auto pool = PoolOf(res);
+    StartCheck(res);
+    const Ref<Node> go = pool->NewObjectSync(callbackIfReuse, callbackIfNew);
+    if (go) mObjectIndex[go.Id()] = pool;
+    return go;
+}
+
+void ComplexObjectPool::Release(Ref<Node> go) {
+    if (!IsThere(go)) return NotifyDestroied(go);
+    const auto owner = mObjectIndex.extract(go.Id());
+    if (owner)
+        owner.mapped()->Release(go);
+    else
+        engine::Destroy(go);
+}
+
+void ComplexObjectPool::NotifyDestroied(Ref<Node> go) {
+    if (const auto owner = mObjectIndex.extract(go.Id())) owner.mapped()->NotifyDestroied(go);
+}
+
+void ComplexObjectPool::DestroyUnusedObject() {
+    for (const auto& [path, pool] : mDictionary) pool->DestroyUnusedObject();
+}
+
+void ComplexObjectPool::Destroy() {
+    for (const auto& [path, pool] : mDictionary) pool->Destroy();
+    mObjectIndex.clear();
+}
+
+void ComplexObjectPool::ChangeSceneClearPool() {
+    const auto pools = std::exchange(mDictionary, {});
+    for (const auto& [path, pool] : pools) pool->Destroy();
+    for (auto& [path, check] : std::exchange(mDictionaryCor, {})) check.Stop();
+    mObjectIndex.clear();
+}
+
+void ComplexObjectPool::StartCheck(const std::string& res) {
+    if (!mDictionaryCor[res].IsRunning()) mDictionaryCor[res] = engine::Start(Game::Instance, CheckRelease(res));
+}
+
+engine::Routine ComplexObjectPool::CheckRelease(std::string res) {
+    double pause = 60;
+    for (;;) {
+        co_await engine::Seconds(pause);
+        const auto found = mDictionary.find(res);
+        if (found == mDictionary.end()) co_return;
+        const auto pool = found->second;
+        pool->CheckRelease();
+        if (pool->IsIdle()) {
+            pool->Destroy();
+            mDictionary.erase(res);
+            mDictionaryCor.erase(res);
+            co_return;
+        }
+        pause = 15;
+    }
+}
+
+Ref<Node> ComplexObjectPool::Holder() {
+    if (!IsThere(mGameObject)) {
+        mGameObject = engine::NewNode("ComplexObjectPoolHolder");
+        engine::World::Current().KeepThroughLoads(*mGameObject);
+        mGameObject->SetLocalPosition({0, -10000, 0});
+    }
+    return mGameObject;
+}
+
+Ref<Node> ComplexObjectPool::UIHolder() {
+    if (!IsThere(mUIGameObject)) {
+        mUIGameObject = engine::NewNode("UIComplexObjectPoolHolder", ResourceLinks::Current().UIRoot());
+        mUIGameObject->SetLocalPosition({10000, 10000, 0});
+    }
+    return mUIGameObject;
+}
+
+}  // namespace client
