@@ -22,7 +22,9 @@ namespace {
 
 constexpr int UILayer = 5;
 
-bool IsThere(Ref<Node> node) { return node && !node->IsDying(); }
+bool IsThere(Ref<Node> node) {
+    return node && !node->IsDying();
+}
 
 void Guard(const char* failure, const ComplexObjectPool::Callback& callback, Ref<Node> instance) {
     if (!callback) return;

@@ -12,11 +12,12 @@ class Node;
 
 namespace client {
 
-/// What loading calls in the parts of the client above it. Each of them fills in its own at start-up; until then nothing
-/// happens.
+/// What loading calls in the parts of the client above it. Each of them fills in its own at start-up; until then
+/// nothing happens.
 struct ResourceLinks {
     // The registry of scene cameras.
-    std::function<void(const std::string& name, engine::Ref<engine::Camera> camera, bool open)> AddCamera = [](auto&&...) {};
+    std::function<void(const std::string& name, engine::Ref<engine::Camera> camera, bool open)> AddCamera =
+        [](auto&&...) {};
     std::function<void(const std::string& name)> RemoveCamera = [](auto&&) {};
     std::function<void(const std::string& name)> OpenCamera = [](auto&&) {};
     std::function<void(const std::string& name)> CloseCameraByName = [](auto&&) {};

@@ -65,7 +65,9 @@ TEST_F(Pool, IdlePoolsShrinkAndGiveBackExactlyTheirLoads) {
     std::vector<Ref<Node>> boards;
     for (int i = 0; i < 10; ++i) boards.push_back(Take());
     EXPECT_EQ(Loads(), 11);
-    const auto alive = [&] { return std::count_if(boards.begin(), boards.end(), [](Ref<Node> go) { return bool(go); }); };
+    const auto alive = [&] {
+        return std::count_if(boards.begin(), boards.end(), [](Ref<Node> go) { return bool(go); });
+    };
     for (const Ref<Node> go : boards) ComplexObjectPool::Release(go);
     Pass(59);
     Pass(1.5f);
