@@ -116,8 +116,8 @@ engine::Routine Game::SendCheckVersionCoroutine(std::string language, std::strin
 
     std::int32_t result = -2;
     if (check && check->hasReply) {
-        result = check->errorCode == 0 ? check->hasNewVersion.value_or(-1) : -1;
-        if (check->errorCode != 0 || !check->hasNewVersion) {
+        result = check->errorCode == 0 && check->reply ? check->reply->hasNewVersion : -1;
+        if (check->errorCode != 0 || !check->reply) {
             Logger::Error("{0} {1} {2} {3}", language, platform, channel, bigVersion);
             if (check->errorCode != 0)
                 Logger::Error("----SendCheckVersionCoroutine----msg.ErrorCode:{0}", check->errorCode);

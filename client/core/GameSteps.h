@@ -6,6 +6,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <vector>
 
 namespace client {
 
@@ -66,6 +67,20 @@ public:
     static void RunGuarded(GameStep first, GameStep last, Game& game);
 };
 
+/// What the directory server says of the newest version.
+struct VersionReply {
+    std::int32_t smallVersion = 0;
+    /// The path of the resources on their servers comes first.
+    std::vector<std::string> resourceUrls;
+    /// 1 when the application itself must be replaced.
+    std::int32_t hasNewVersion = 0;
+    std::string newVersionUrl;
+    /// "host:port" of the game's gate.
+    std::string gateAddress;
+    std::string announcementUrl;
+    std::int32_t reviewState = 0;
+};
+
 /// A question to the directory server: is there a new version? Whoever answers fills it in, and sets `isDone` last.
 struct VersionCheck {
     bool isDone = false;
@@ -73,7 +88,7 @@ struct VersionCheck {
     bool hasReply = false;
     std::int32_t errorCode = 0;
     /// Missing when the reply had no content.
-    std::optional<std::int32_t> hasNewVersion;
+    std::optional<VersionReply> reply;
 };
 
 /// What the root object asks of the parts above it, or tells them. Each may be missing.

@@ -9,6 +9,7 @@
 #include "client/core/Logger.h"
 #include "client/resources/MBundleManager.h"
 #include "client/resources/ResourceLinks.h"
+#include "engine/object/Layers.h"
 #include "engine/object/Template.h"
 #include "engine/object/World.h"
 #include "engine/run/Routine.h"
@@ -19,8 +20,6 @@ using engine::Node;
 using engine::Ref;
 
 namespace {
-
-constexpr int UILayer = 5;
 
 bool IsThere(Ref<Node> node) {
     return node && !node->IsDying();
@@ -152,7 +151,7 @@ Ref<Node> ComplexObjectPool::ComplexObjectPoolImpl::NewObjectSync(const Callback
 
 void ComplexObjectPool::ComplexObjectPoolImpl::Release(Ref<Node> go) {
     if (mDictionary.erase(go) == 0) return;
-    const Ref<Node> holder = GetTransform(go->Layer() == UILayer);
+    const Ref<Node> holder = GetTransform(go->Layer() == engine::LayerNumber("UI"));
     go->SetActive(false);
     mFreeGameObjects.push_back(go);
     go->SetParent(holder);

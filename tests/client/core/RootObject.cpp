@@ -97,10 +97,11 @@ TEST_F(RootObject, TellsScriptsWhatTheDirectoryAnswers) {
         VersionCheck answer;
         int result;
     };
+    const VersionReply newer{.hasNewVersion = 1};
     std::vector<int> results;
     Game::Links.onDirectoryCheck = [&](int result) { results.push_back(result); };
-    for (const auto& [answer, result] : {Case{{true, false, 0, {}}, -2}, Case{{true, true, 5, 1}, -1},
-                                         Case{{true, true, 0, {}}, -1}, Case{{true, true, 0, 1}, 1}}) {
+    for (const auto& [answer, result] : {Case{{true, false, 0, {}}, -2}, Case{{true, true, 5, newer}, -1},
+                                         Case{{true, true, 0, {}}, -1}, Case{{true, true, 0, newer}, 1}}) {
         const auto check = std::make_shared<VersionCheck>();
         Game::Links.checkVersion = [check](auto...) { return check; };
         engine::Start(game, game->SendCheckVersionCoroutine("Cn", "Android", "x", "1.0.0"));

@@ -1,6 +1,7 @@
 #include "client/core/Game.h"
 #include "client/resources/ComplexObjectPool.h"
 #include "client/resources/vessa/Asset.h"
+#include "engine/object/Layers.h"
 #include "tests/client/resources/Tree.h"
 
 using namespace client;
@@ -12,6 +13,7 @@ namespace {
 class Pool : public ContentTree {
 protected:
     void SetUp() override {
+        engine::SetLayerNames({"Default", "", "", "", "", "UI"});
         Write("UI2/Board.prefab", R"({"name": "Board", "layer": 5})");
         Open();
         engine::NewNode("Game")->Add<Game>();
