@@ -1,0 +1,138 @@
+#include <map>
+
+#include "engine/render/Shader.h"
+
+namespace engine {
+namespace {
+
+/// Screams instead of hiding what has no shader, or a broken one.
+constexpr const char* Error = R"(
+@queue 2000
+@pass Forward
+@cull Off
+@vertex
+void main() { gl_Position = ClipPosition(); }
+@fragment
+void main() { outColor = vec4(1.0, 0.0, 1.0, 1.0); }
+)";
+
+constexpr const char* Copy = R"(
+@texture _MainTex white
+@pass Copy
+@depth Disabled Off
+@cull Off
+@vertex
+out vec2 uv;
+void main() { uv = inUv; gl_Position = ClipPosition(); }
+@fragment
+uniform sampler2D _MainTex;
+in vec2 uv;
+void main() { outColor = texture(_MainTex, uv); }
+)";
+
+constexpr const char* Unlit = R"(
+@queue 2000
+@texture _MainTex white
+@color _Color 1 1 1 1
+@pass Forward
+@vertex
+uniform vec4 _MainTex_ST;
+out vec2 uv;
+out vec4 color;
+void main() {
+    uv = inUv * _MainTex_ST.xy + _MainTex_ST.zw;
+    color = inColor;
+    gl_Position = ClipPosition();
+}
+@fragment
+uniform sampler2D _MainTex;
+uniform vec4 _Color;
+in vec2 uv;
+in vec4 color;
+void main() { outColor = texture(_MainTex, uv) * color * _Color; }
+)";
+
+/// Two-sided and blended: what sprites, particles and trails usually want.
+constexpr const char* Blended = R"(
+@queue 3000
+@texture _MainTex white
+@color _Color 1 1 1 1
+@float _SrcBlend 5
+@float _DstBlend 10
+@pass Forward
+@blend [_SrcBlend] [_DstBlend]
+@depth LessEqual Off
+@cull Off
+@vertex
+uniform vec4 _MainTex_ST;
+out vec2 uv;
+out vec4 color;
+void main() {
+    uv = inUv * _MainTex_ST.xy + _MainTex_ST.zw;
+    color = inColor;
+    gl_Position = ClipPosition();
+}
+@fragment
+uniform sampler2D _MainTex;
+uniform vec4 _Color;
+in vec2 uv;
+in vec4 color;
+void main() { outColor = texture(_MainTex, uv) * color * _Color; }
+)";
+
+/// Writes the farthest depth over everything.
+constexpr const char* ClearDepth = R"(
+@pass ClearDepth
+@depth Always On
+@cull Off
+@colormask None
+@vertex
+void main() { gl_Position = vec4(inPosition.xy, 1.0, 1.0); }
+@fragment
+void main() { outColor = vec4(0.0); }
+)";
+
+constexpr const char* Post = R"(
+@texture _MainTex white
+@keywords _TONEMAP_ACES _TONEMAP_NEUTRAL
+@float _ACESWeight 1
+@pass Post
+@depth Disabled Off
+@cull Off
+@vertex
+out vec2 uv;
+void main() { uv = inUv; gl_Position = ClipPosition(); }
+@fragment
+uniform sampler2D _MainTex;
+uniform float _ACESWeight;
+in vec2 uv;
+void main() {
+    vec4 source = texture(_MainTex, uv);
+    vec3 color = source.rgb;
+#ifdef _TONEMAP_ACES
+    // The usual fit of the film curve.
+    vec3 film = clamp(color * (2.51 * color + 0.03) / (color * (2.43 * color + 0.59) + 0.14), 0.0, 1.0);
+    color = mix(color, film, _ACESWeight);
+#endif
+#ifdef _TONEMAP_NEUTRAL
+    color = color / (1.0 + max(color - 0.8, 0.0));
+#endif
+    outColor = vec4(color, source.a);
+}
+)";
+
+}  // namespace
+
+std::shared_ptr<Shader> Shader::BuiltIn(const std::string& name) {
+    static const std::map<std::string, const char*> texts = {{"Error", Error},           {"Copy", Copy},
+                                                             {"Unlit", Unlit},           {"Blended", Blended},
+                                                             {"ClearDepth", ClearDepth}, {"Post", Post}};
+    static std::map<std::string, std::shared_ptr<Shader>> made;
+    const auto text = texts.find(name);
+    if (text == texts.end()) return nullptr;
+    auto& shader = made[name];
+    if (!shader) shader = Parse(text->second, name);
+    return shader;
+}
+
+}  // namespace engine

@@ -1,0 +1,25 @@
+#include "engine/render/Display.h"
+
+#include "engine/base/Files.h"
+#include "engine/render/Picture.h"
+#include "engine/render/Texture.h"
+#include "engine/run/Loop.h"
+
+namespace engine {
+
+Display::Display(Loop& loop, const DeviceOptions& options) : mDevice(options), mPipeline(mDevice) {
+    loop.Add(Phase::Render, [this] { mPipeline.RenderFrame(); });
+    loop.Add(Phase::Present, [this] { mDevice.Present(); });
+}
+
+Picture Display::LastFrame() const {
+    Picture picture = mDevice.Screen()->Read();
+    for (ByteColor& pixel : picture.pixels) pixel.a = 255;
+    return picture;
+}
+
+bool Display::SaveLastFrame(const std::filesystem::path& file) const {
+    return WriteFile(file, WritePng(LastFrame()));
+}
+
+}  // namespace engine

@@ -1,0 +1,125 @@
+#include "engine/render/ForwardRenderer.h"
+
+#include <algorithm>
+
+#include "engine/math/Space.h"
+#include "engine/object/Node.h"
+#include "engine/render/Camera.h"
+#include "engine/render/CameraPipelineData.h"
+#include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/RenderPipeline.h"
+#include "engine/render/Texture.h"
+#include "engine/render/Tonemapping.h"
+
+namespace engine {
+namespace {
+
+class ScenePass : public RenderPass {
+public:
+    ScenePass(ForwardRenderer& renderer, bool isOpaque)
+        : RenderPass(isOpaque ? "Opaques" : "Transparents",
+                     isOpaque ? RenderEvent::BeforeOpaques : RenderEvent::BeforeTransparents),
+          mRenderer(renderer),
+          mIsOpaque(isOpaque) {}
+
+    void Execute(RenderContext& context, RenderingData& data) override {
+        const DrawFilter filter = mIsOpaque ? DrawFilter::Opaque(mRenderer.opaqueLayerMask)
+                                            : DrawFilter::Transparent(mRenderer.transparentLayerMask);
+        context.DrawRenderers(data.visible, ForwardRenderer::ForwardTags(),
+                              mIsOpaque ? DrawOrder::Opaque : DrawOrder::Transparent, filter, &mRenderer.stencil);
+    }
+
+private:
+    ForwardRenderer& mRenderer;
+    bool mIsOpaque;
+};
+
+class SkyboxPass : public RenderPass {
+public:
+    SkyboxPass() : RenderPass("Skybox", RenderEvent::Skybox), mCube(Mesh::Cube()) {}
+
+    void Execute(RenderContext& context, RenderingData& data) override {
+        const Camera& camera = data.camera;
+        if (camera.clear != Camera::Clear::Skybox) return;
+        std::shared_ptr<Material> material = RenderPipeline::Current().settings.skybox;
+        if (const Ref<CameraSkybox> own = camera.GetNode().Get<CameraSkybox>(); own && own->Enabled() && own->material)
+            material = own->material;
+        if (!material) return;
+        // Far enough for the near plane, with its corners still before the far one.
+        const glm::vec3 position = glm::inverse(context.View())[3];
+        context.DrawMesh(*mCube, PoseMatrix(position, glm::quat(1, 0, 0, 0), glm::vec3(camera.farPlane)), *material);
+    }
+
+private:
+    std::shared_ptr<Mesh> mCube;
+};
+
+/// Tone mapping. On the last camera the picture moves on into a target of its own, which may be larger; before that it
+/// comes back to where it was.
+class PostPass : public RenderPass {
+public:
+    PostPass() : RenderPass("Post", RenderEvent::Post), mMaterial(Shader::BuiltIn("Post")) {}
+
+    void Execute(RenderContext& context, RenderingData& data) override {
+        if (!data.postProcessing) return;
+        const Tonemapping& tone = data.volumes.Get<Tonemapping>();
+        mMaterial.SetKeyword("_TONEMAP_ACES", tone.IsActive() && tone.mode.value == TonemappingMode::ACES);
+        mMaterial.SetKeyword("_TONEMAP_NEUTRAL", tone.IsActive() && tone.mode.value == TonemappingMode::Neutral);
+        mMaterial.SetFloat("_ACESWeight", tone.ACESWeight.value);
+
+        CameraTargets& targets = data.targets;
+        if (data.resolvesToFinalTarget) {
+            context.Blit(targets.color, targets.color2D ? targets.color2D : targets.afterPost, &mMaterial);
+        } else if (tone.IsActive()) {
+            const auto copy = RenderTexture::GetTemporary(targets.color->Width(), targets.color->Height(), 0,
+                                                          targets.color->Format());
+            context.Blit(targets.color, copy, &mMaterial);
+            context.Blit(copy, targets.color);
+            RenderTexture::ReleaseTemporary(copy);
+        }
+    }
+
+private:
+    Material mMaterial;
+};
+
+}  // namespace
+
+StencilState ForwardRendererConfig::Stencil() const {
+    StencilState stencil;
+    stencil.enabled = stencilEnabled;
+    stencil.reference = static_cast<std::uint8_t>(stencilReference);
+    stencil.pass = StencilOperation::Replace;
+    return stencil;
+}
+
+ForwardRenderer::ForwardRenderer(const ForwardRendererConfig& config)
+    : opaqueLayerMask(config.opaqueLayerMask),
+      transparentLayerMask(config.transparentLayerMask),
+      stencil(config.Stencil()) {
+    mOwn.push_back(std::make_unique<ScenePass>(*this, true));
+    mOwn.push_back(std::make_unique<SkyboxPass>());
+    mOwn.push_back(std::make_unique<ScenePass>(*this, false));
+    mOwn.push_back(std::make_unique<PostPass>());
+}
+
+ForwardRenderer::~ForwardRenderer() = default;
+
+const std::vector<std::string>& ForwardRenderer::ForwardTags() {
+    static const std::vector<std::string> tags = {"ForwardLit", "Forward", "ForwardUnlit"};
+    return tags;
+}
+
+std::vector<RenderPass*> ForwardRenderer::TakePasses(RenderingData& data) {
+    mQueue.clear();
+    for (const auto& pass : mOwn) Enqueue(*pass);
+    for (const auto& feature : std::vector(features))
+        if (feature->active) feature->AddRenderPasses(*this, data);
+    std::vector<RenderPass*> passes = std::exchange(mQueue, {});
+    std::stable_sort(passes.begin(), passes.end(),
+                     [](const RenderPass* a, const RenderPass* b) { return a->event < b->event; });
+    return passes;
+}
+
+}  // namespace engine

@@ -1,0 +1,129 @@
+#pragma once
+
+#include <boost/describe/class.hpp>
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/object/Asset.h"
+#include "engine/render/RenderContext.h"
+
+namespace engine {
+
+class Camera;
+class CameraPipelineData;
+class ForwardRenderer;
+class Shader;
+class VolumeStack;
+
+/// The places of a camera's rendering at which passes run. Passes of the same event keep the order in which they came.
+namespace RenderEvent {
+constexpr int BeforeShadows = 50;
+constexpr int BeforeOpaques = 250;
+constexpr int Skybox = 400;
+constexpr int BeforeTransparents = 450;
+constexpr int Post = 550;
+constexpr int AfterRendering = 1000;
+}  // namespace RenderEvent
+
+/// What the cameras of one stack draw into. All have the same size but the last two, which are as large as the screen
+/// and only used while the others are smaller.
+struct CameraTargets {
+    std::shared_ptr<Texture> color, depth;
+    /// Where the post effects of the last camera leave the picture.
+    std::shared_ptr<Texture> afterPost;
+    std::shared_ptr<Texture> color2D, depth2D;
+};
+
+/// What passes know of the camera that is being drawn.
+struct RenderingData {
+    Camera& camera;
+    /// Missing for a camera that has none.
+    CameraPipelineData* cameraData;
+    const std::vector<Renderer*>& visible;
+    VolumeStack& volumes;
+    /// No other camera of the stack comes after it.
+    bool resolvesToFinalTarget;
+    bool postProcessing;
+    /// Drawn by itself, inside of another camera's drawing.
+    bool isSingle;
+    CameraTargets& targets;
+};
+
+/// One step of drawing a camera.
+class RenderPass {
+public:
+    RenderPass(std::string name, int event) : event(event), mName(std::move(name)) {}
+    virtual ~RenderPass() = default;
+
+    /// May ask for targets of its own; otherwise the pass draws into those of the camera.
+    virtual void Configure(RenderContext&, RenderingData&) {}
+    virtual void Execute(RenderContext& context, RenderingData& data) = 0;
+    /// After the last pass of the camera.
+    virtual void Cleanup() {}
+
+    const std::string& Name() const { return mName; }
+    int event;
+
+private:
+    std::string mName;
+};
+
+/// Adds passes to a renderer for each camera that it draws.
+class RenderFeature {
+public:
+    virtual ~RenderFeature() = default;
+    virtual void AddRenderPasses(ForwardRenderer& renderer, RenderingData& data) = 0;
+    bool active = true;
+};
+
+/// The settings of a forward renderer, as a data asset.
+class ForwardRendererConfig : public DataRecord {
+public:
+    std::uint32_t opaqueLayerMask = 0xFFFFFFFF;
+    std::uint32_t transparentLayerMask = 0xFFFFFFFF;
+    std::uint32_t afterSkyboxLayerMask = 0;
+    /// Off, unless a reference is given.
+    bool stencilEnabled = false;
+    int stencilReference = 0;
+    /// Writes the farthest depth over everything.
+    std::shared_ptr<Shader> clearDepthShader;
+
+    StencilState Stencil() const;
+
+private:
+    BOOST_DESCRIBE_CLASS(ForwardRendererConfig, (DataRecord),
+                         (opaqueLayerMask, transparentLayerMask, afterSkyboxLayerMask, stencilEnabled, stencilReference,
+                          clearDepthShader),
+                         (), ())
+};
+
+/// Draws one camera: shadows, opaque renderers, the sky, transparent ones and the post effects, with what its features
+/// add between them.
+class ForwardRenderer {
+public:
+    explicit ForwardRenderer(const ForwardRendererConfig& config = {});
+    ~ForwardRenderer();
+
+    std::uint32_t opaqueLayerMask;
+    std::uint32_t transparentLayerMask;
+    StencilState stencil;
+    std::vector<std::shared_ptr<RenderFeature>> features;
+
+    /// For features; the pass must live until the camera is drawn.
+    void Enqueue(RenderPass& pass) { mQueue.push_back(&pass); }
+
+    /// The tags under which plain surfaces are drawn.
+    static const std::vector<std::string>& ForwardTags();
+
+private:
+    friend class RenderPipeline;
+    /// Its own passes and those of its features, in the order in which they run.
+    std::vector<RenderPass*> TakePasses(RenderingData& data);
+
+    std::vector<std::unique_ptr<RenderPass>> mOwn;
+    std::vector<RenderPass*> mQueue;
+};
+
+}  // namespace engine

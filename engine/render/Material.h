@@ -1,0 +1,55 @@
+#pragma once
+
+#include <algorithm>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/object/Asset.h"
+#include "engine/render/Properties.h"
+#include "engine/render/Shader.h"
+
+namespace engine {
+
+/// A shader with values for its properties. Renderers share it; see Renderer::OwnMaterial for changing one of them
+/// only.
+class Material : public Asset, public PropertySet {
+public:
+    /// Without a shader everything drawn with it shows the error colour.
+    explicit Material(std::shared_ptr<Shader> shader = nullptr) : mShader(std::move(shader)) {}
+
+    const std::shared_ptr<Shader>& GetShader() const { return mShader; }
+    /// The values stay, also those that the new shader does not know.
+    void SetShader(std::shared_ptr<Shader> shader);
+
+    /// -1 follows the shader.
+    int OwnQueue() const { return mQueue; }
+    int Queue() const { return mQueue >= 0 || !mShader ? std::max(mQueue, 0) : mShader->Queue(); }
+    void SetQueue(int queue) { mQueue = queue; }
+
+    /// Declared by the shader, or set here.
+    bool HasProperty(PropertyId id) const;
+
+    void SetKeyword(const std::string& keyword, bool on);
+    bool HasKeyword(std::string_view keyword) const;
+    const std::vector<std::string>& Keywords() const { return mKeywords; }
+    /// Its own and the global ones, as the shader counts them.
+    KeywordBits ActiveKeywords() const;
+
+    void SetPassEnabled(const std::string& tag, bool enabled);
+    bool IsPassEnabled(std::string_view tag) const;
+
+protected:
+    const PropertySet* Defaults() const override { return mShader ? &mShader->Defaults() : nullptr; }
+
+private:
+    std::shared_ptr<Shader> mShader;
+    int mQueue = -1;
+    std::vector<std::string> mKeywords;
+    std::vector<std::string> mDisabledPasses;
+    mutable KeywordBits mKeywordBits = 0;
+    mutable unsigned mKeywordVersion = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,304 @@
+#include "engine/render/RenderContext.h"
+
+#include <GLES3/gl3.h>
+
+#include <algorithm>
+#include <cmath>
+#include <glm/gtc/type_ptr.hpp>
+#include <tuple>
+
+#include "engine/math/Space.h"
+#include "engine/object/Node.h"
+#include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/RenderDevice.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Texture.h"
+
+namespace engine {
+namespace {
+
+/// Block, material, global, default: the first that has a value. Arrays with gaps read zeros.
+const PropertyValue* FindValue(PropertyId id, const PropertySet* block, const Material& material) {
+    if (block)
+        if (const PropertyValue* value = block->FindOwn(id)) return value;
+    if (const PropertyValue* value = material.FindOwn(id)) return value;
+    if (const PropertyValue* value = GlobalProperties().FindOwn(id)) return value;
+    return material.GetShader() ? material.GetShader()->Defaults().FindOwn(id) : nullptr;
+}
+
+void SendUniform(const ShaderProgram::Uniform& uniform, const PropertyValue* value) {
+    if (const auto* matrix = value ? std::get_if<glm::mat4>(value) : nullptr) {
+        if (uniform.type == GL_FLOAT_MAT4) glUniformMatrix4fv(uniform.location, 1, GL_FALSE, glm::value_ptr(*matrix));
+        return;
+    }
+    glm::vec4 numbers(0);
+    if (const auto* vector = value ? std::get_if<glm::vec4>(value) : nullptr)
+        numbers = *vector;
+    else if (const auto* number = value ? std::get_if<float>(value) : nullptr)
+        numbers = glm::vec4(*number);
+    else if (uniform.id.Name().ends_with("_ST"))
+        numbers = {1, 1, 0, 0};
+    switch (uniform.type) {
+        case GL_FLOAT:
+            glUniform1fv(uniform.location, 1, &numbers.x);
+            break;
+        case GL_FLOAT_VEC2:
+            glUniform2fv(uniform.location, 1, &numbers.x);
+            break;
+        case GL_FLOAT_VEC3:
+            glUniform3fv(uniform.location, 1, &numbers.x);
+            break;
+        case GL_FLOAT_VEC4:
+            glUniform4fv(uniform.location, 1, &numbers.x);
+            break;
+        case GL_INT:
+        case GL_BOOL:
+            glUniform1i(uniform.location, int(numbers.x));
+            break;
+        default:
+            break;
+    }
+}
+
+BlendFactor FactorFrom(const std::optional<PropertyId>& property, const Material& material, BlendFactor usual) {
+    if (!property) return usual;
+    const int number = static_cast<int>(material.GetFloat(*property));
+    return number >= 0 && number <= int(BlendFactor::OneMinusSrcAlpha) ? BlendFactor(number) : usual;
+}
+
+RenderState StateOf(const ShaderPass& pass, const Material& material) {
+    RenderState state = pass.state;
+    if (pass.sourceProperty) state.source = state.sourceAlpha = FactorFrom(pass.sourceProperty, material, state.source);
+    if (pass.targetProperty) state.target = state.targetAlpha = FactorFrom(pass.targetProperty, material, state.target);
+    return state;
+}
+
+}  // namespace
+
+RenderContext::RenderContext(RenderDevice& device)
+    : mDevice(device),
+      mError(std::make_unique<Material>(Shader::BuiltIn("Error"))),
+      mCopy(std::make_unique<Material>(Shader::BuiltIn("Copy"))) {
+    MeshData triangle;
+    triangle.positions = {{-1, -1, 0}, {-1, 3, 0}, {3, -1, 0}};
+    triangle.uvs = {{0, 0}, {0, 2}, {2, 0}};
+    triangle.indices = {0, 1, 2};
+    mFullScreen = std::make_unique<Mesh>(std::move(triangle));
+}
+
+RenderContext::~RenderContext() = default;
+
+void RenderContext::SetTarget(std::shared_ptr<Texture> color, std::shared_ptr<Texture> depth) {
+    if (!depth && color)
+        if (const auto* target = dynamic_cast<RenderTexture*>(color.get())) depth = target->Depth();
+    const Texture* sized = color ? color.get() : depth.get();
+    mState.color = std::move(color);
+    mState.depth = std::move(depth);
+    mState.viewport = sized ? Rect{0, 0, float(sized->Width()), float(sized->Height())} : Rect{};
+    mState.scissor.reset();
+    ApplyTarget();
+}
+
+void RenderContext::SetViewport(const Rect& pixels) {
+    mState.viewport = pixels;
+    ApplyTarget();
+}
+
+void RenderContext::SetScissor(std::optional<Rect> pixels) {
+    mState.scissor = pixels;
+    ApplyTarget();
+}
+
+void RenderContext::ApplyTarget() {
+    ++mCameraVersion;
+    if (!mDevice.Draws() || (!mState.color && !mState.depth)) return;
+    mDevice.BindTarget(mState.color.get(), mState.depth.get());
+    const auto whole = [](float pixels) { return GLint(std::lround(pixels)); };
+    const Rect& view = mState.viewport;
+    glViewport(whole(view.x), whole(view.y), whole(view.width), whole(view.height));
+    const Rect& inside = mState.scissor.value_or(view);
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(whole(inside.x), whole(inside.y), std::max(whole(inside.width), 0), std::max(whole(inside.height), 0));
+}
+
+void RenderContext::Clear(std::optional<Color> color, bool depth) {
+    if (!mDevice.Draws()) return;
+    // Clearing obeys the masks of the last draw.
+    mDevice.Apply(RenderState());
+    GLbitfield what = 0;
+    if (color) {
+        glClearColor(color->r, color->g, color->b, color->a);
+        what |= GL_COLOR_BUFFER_BIT;
+    }
+    if (depth) what |= GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT;
+    if (what) glClear(what);
+}
+
+void RenderContext::SetCamera(const glm::mat4& view, const glm::mat4& projection) {
+    mState.view = view;
+    mState.projection = projection;
+    ++mCameraVersion;
+}
+
+void RenderContext::Restore(const State& state) {
+    mState = State(state);
+    ApplyTarget();
+}
+
+void RenderContext::Collect(Renderer& renderer, std::span<const std::string> tags, const DrawFilter& filter,
+                            const Material* override) {
+    // A callback may have taken it out since it was seen.
+    if (!renderer.IsRunning() || !(renderer.renderingLayerMask & filter.renderingLayerMask) ||
+        !(std::uint32_t(1) << renderer.GetNode().Layer() & filter.layerMask) || !renderer.ShownMesh())
+        return;
+    const glm::vec4 center(renderer.WorldBounds().Center(), 1);
+    const float distance =
+        -glm::dot(glm::vec4(mState.view[0][2], mState.view[1][2], mState.view[2][2], mState.view[3][2]), center);
+    for (int slot = 0; slot < renderer.MaterialCount(); ++slot) {
+        const Material* own = renderer.SlotMaterial(slot);
+        const int queue = own ? own->Queue() : mError->Queue();
+        if (queue < filter.firstQueue || queue > filter.lastQueue) continue;
+        const Material* material = override ? override : own;
+        // What has no shader shows the error colour wherever plain surfaces are drawn.
+        if (!material || !material->GetShader()) material = mError.get();
+        const auto& passes = material->GetShader()->Passes();
+        for (const std::string& tag : tags)
+            for (std::size_t pass = 0; pass < passes.size(); ++pass)
+                if (passes[pass].tag == tag && material->IsPassEnabled(tag))
+                    mItems.push_back({&renderer, material, slot, int(pass), renderer.sortingOrder, queue, distance});
+    }
+}
+
+int RenderContext::DrawRenderers(const std::vector<Renderer*>& renderers, std::span<const std::string> tags,
+                                 DrawOrder order, const DrawFilter& filter, const StencilState* stencil,
+                                 const Material* overrideMaterial) {
+    mItems.clear();
+    for (Renderer* renderer : renderers) Collect(*renderer, tags, filter, overrideMaterial);
+    if (order == DrawOrder::Opaque)
+        std::stable_sort(mItems.begin(), mItems.end(), [](const Item& a, const Item& b) {
+            return std::tie(a.queue, a.distance) < std::tie(b.queue, b.distance);
+        });
+    else
+        std::stable_sort(mItems.begin(), mItems.end(), [](const Item& a, const Item& b) {
+            return std::tie(a.sortingOrder, a.queue, b.distance) < std::tie(b.sortingOrder, b.queue, a.distance);
+        });
+    int drawn = 0;
+    const Renderer* last = nullptr;
+    for (const Item& item : mItems) {
+        if (std::exchange(last, item.renderer) != item.renderer) ++drawn;
+        if (!mDevice.Draws()) continue;
+        const PropertySet* block = item.renderer->Block().IsEmpty() ? nullptr : &item.renderer->Block();
+        if (Use(item.material, item.pass, block, item.renderer->MeshToWorld(), item.renderer->BoneTexture(), stencil))
+            item.renderer->ShownMesh()->Draw(item.slot);
+    }
+    mDrawn += drawn;
+    return drawn;
+}
+
+void RenderContext::DrawMesh(const Mesh& mesh, const glm::mat4& world, const Material& material, int part, int pass,
+                             const PropertySet* block) {
+    if (mDevice.Draws() && Use(&material, pass, block, world, nullptr, nullptr)) mesh.Draw(part);
+}
+
+void RenderContext::DrawFullScreen(const Material& material, int pass, const PropertySet* block) {
+    const State before = mState;
+    mState.invertedWinding = false;
+    SetCamera(glm::mat4(1), glm::mat4(1));
+    DrawMesh(*mFullScreen, glm::mat4(1), material, 0, pass, block);
+    mState.invertedWinding = before.invertedWinding;
+    SetCamera(before.view, before.projection);
+}
+
+void RenderContext::Fill(std::shared_ptr<Texture> source, const Material& material, int pass) {
+    static const PropertyId mainTexture = "_MainTex";
+    PropertySet block;
+    block.SetTexture(mainTexture, std::move(source));
+    DrawFullScreen(material, pass, &block);
+}
+
+void RenderContext::Blit(std::shared_ptr<Texture> source, std::shared_ptr<Texture> target, const Material* material,
+                         int pass) {
+    const State before = mState;
+    SetTarget(std::move(target));
+    Fill(std::move(source), material ? *material : *mCopy, pass);
+    Restore(before);
+}
+
+void RenderContext::Blit(std::shared_ptr<Texture> source, std::shared_ptr<Texture> target, const Rect& part) {
+    const State before = mState;
+    SetTarget(std::move(target));
+    SetViewport(part);
+    Fill(std::move(source), *mCopy, 0);
+    Restore(before);
+}
+
+void RenderContext::BeginPass(const std::string& name) {
+    mDrawn = 0;
+    mDevice.BeginGroup(name);
+}
+
+int RenderContext::EndPass() {
+    mDevice.EndGroup();
+    return mDrawn;
+}
+
+/// Gets everything ready for drawing a mesh; false when not even the error colour can be drawn.
+bool RenderContext::Use(const Material* material, int pass, const PropertySet* block, const glm::mat4& world,
+                        const Texture* bones, const StencilState* stencil) {
+    const bool isKnown = material->GetShader() && pass >= 0 && pass < int(material->GetShader()->Passes().size());
+    ShaderProgram* program =
+        isKnown ? material->GetShader()->Program(pass, material->ActiveKeywords(), bones) : nullptr;
+    if (!program) {
+        material = mError.get();
+        pass = 0;
+        program = material->GetShader()->Program(pass, 0, bones);
+        if (!program) return false;
+    }
+    RenderState state = StateOf(material->GetShader()->Passes()[std::size_t(pass)], *material);
+    state.invertedWinding = mState.invertedWinding;
+    if (stencil && stencil->enabled) state.stencil = *stencil;
+    mDevice.Apply(state);
+    mDevice.UseProgram(program->object.Name());
+    if (program->cameraVersion != mCameraVersion) SendCamera(*program);
+    SendValues(*program, *material, block);
+    if (program->world >= 0) glUniformMatrix4fv(program->world, 1, GL_FALSE, glm::value_ptr(world));
+    if (bones && program->bones >= 0) mDevice.BindTexture(program->boneUnit, bones->DriverName());
+    return true;
+}
+
+void RenderContext::SendCamera(ShaderProgram& program) {
+    program.cameraVersion = mCameraVersion;
+    const auto matrix = [](int location, const glm::mat4& value) {
+        if (location >= 0) glUniformMatrix4fv(location, 1, GL_FALSE, glm::value_ptr(value));
+    };
+    matrix(program.view, mState.view);
+    matrix(program.projection, mState.projection);
+    matrix(program.viewProjection, mState.projection * mState.view);
+    if (program.cameraPosition >= 0) {
+        const glm::vec4 position = glm::inverse(mState.view)[3];
+        glUniform4fv(program.cameraPosition, 1, &position.x);
+    }
+    const Rect& view = mState.viewport;
+    if (program.screen >= 0) glUniform4f(program.screen, view.width, view.height, 1 / view.width, 1 / view.height);
+    if (program.time >= 0) glUniform4f(program.time, mTime, std::sin(mTime), std::cos(mTime), 0);
+}
+
+void RenderContext::SendValues(ShaderProgram& program, const Material& material, const PropertySet* block) {
+    const unsigned versions[] = {block ? block->Version() : 0, material.Version(), GlobalProperties().Version()};
+    const bool isCurrent = std::equal(std::begin(versions), std::end(versions), program.valueVersions);
+    std::copy(std::begin(versions), std::end(versions), program.valueVersions);
+    for (const ShaderProgram::Uniform& uniform : program.uniforms) {
+        if (uniform.type != GL_SAMPLER_2D) {
+            if (!isCurrent) SendUniform(uniform, FindValue(uniform.id, block, material));
+            continue;
+        }
+        // Other programs use the same units, so textures are looked at each time.
+        const PropertyValue* value = FindValue(uniform.id, block, material);
+        const auto* texture = value ? std::get_if<std::shared_ptr<Texture>>(value) : nullptr;
+        const Texture& shown = texture && *texture ? **texture : *mDevice.Plain(uniform.plain);
+        mDevice.BindTexture(uniform.unit, shown.DriverName());
+    }
+}
+
+}  // namespace engine

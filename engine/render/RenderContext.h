@@ -1,0 +1,128 @@
+#pragma once
+
+#include <cstdint>
+#include <glm/mat4x4.hpp>
+#include <memory>
+#include <optional>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "engine/math/Types.h"
+#include "engine/render/RenderState.h"
+
+namespace engine {
+
+class Material;
+class Mesh;
+class PropertySet;
+class RenderDevice;
+class Renderer;
+class Texture;
+struct ShaderProgram;
+
+/// Which of the visible renderers a pass draws.
+struct DrawFilter {
+    int firstQueue = 0;
+    int lastQueue = 5000;
+    std::uint32_t layerMask = 0xFFFFFFFF;
+    std::uint32_t renderingLayerMask = 0xFFFFFFFF;
+
+    static constexpr int LastOpaqueQueue = 2500;
+    static DrawFilter Opaque(std::uint32_t layers = 0xFFFFFFFF, std::uint32_t renderingLayers = 0xFFFFFFFF) {
+        return {0, LastOpaqueQueue, layers, renderingLayers};
+    }
+    static DrawFilter Transparent(std::uint32_t layers = 0xFFFFFFFF, std::uint32_t renderingLayers = 0xFFFFFFFF) {
+        return {LastOpaqueQueue + 1, 5000, layers, renderingLayers};
+    }
+};
+
+enum class DrawOrder {
+    Opaque,      ///< by queue, then the near ones first
+    Transparent  ///< by sorting order, queue, then the far ones first
+};
+
+/// How passes draw. Under a null device it sorts and counts the same and draws nothing.
+class RenderContext {
+public:
+    explicit RenderContext(RenderDevice& device);
+    ~RenderContext();
+
+    /// Where the next draws go; fills the whole of it. Without `depth`, the colour's own, if it has one.
+    void SetTarget(std::shared_ptr<Texture> color, std::shared_ptr<Texture> depth = nullptr);
+    /// In pixels of the target.
+    void SetViewport(const Rect& pixels);
+    /// Draws stay inside of it until the next SetTarget.
+    void SetScissor(std::optional<Rect> pixels);
+    void Clear(std::optional<Color> color, bool depth);
+
+    void SetCamera(const glm::mat4& view, const glm::mat4& projection);
+    const glm::mat4& View() const { return mState.view; }
+    const glm::mat4& Projection() const { return mState.projection; }
+    void SetInvertedWinding(bool inverted) { mState.invertedWinding = inverted; }
+    bool HasInvertedWinding() const { return mState.invertedWinding; }
+
+    /// Draws every pass with one of the tags, in their order. Returns how many renderers were drawn.
+    int DrawRenderers(const std::vector<Renderer*>& renderers, std::span<const std::string> tags, DrawOrder order,
+                      const DrawFilter& filter, const StencilState* stencil = nullptr,
+                      const Material* overrideMaterial = nullptr);
+    /// `pass` counts the passes of the shader.
+    void DrawMesh(const Mesh& mesh, const glm::mat4& world, const Material& material, int part = 0, int pass = 0,
+                  const PropertySet* block = nullptr);
+    /// A triangle over the whole target, with identity matrices; its texture coordinates are those of the target.
+    void DrawFullScreen(const Material& material, int pass = 0, const PropertySet* block = nullptr);
+    /// Fills `target` through the material, which finds the source as `_MainTex`. Leaves the target of draws as it was.
+    void Blit(std::shared_ptr<Texture> source, std::shared_ptr<Texture> target, const Material* material = nullptr,
+              int pass = 0);
+    /// Copies into a part of the target, in its pixels.
+    void Blit(std::shared_ptr<Texture> source, std::shared_ptr<Texture> target, const Rect& part);
+
+    /// For drawing inside of another drawing.
+    struct State {
+        std::shared_ptr<Texture> color, depth;
+        Rect viewport;
+        std::optional<Rect> scissor;
+        glm::mat4 view{1}, projection{1};
+        bool invertedWinding = false;
+    };
+    const State& Save() const { return mState; }
+    void Restore(const State& state);
+
+    /// Seconds that shaders see as `_Time.x`.
+    void SetTime(float seconds) { mTime = seconds; }
+    /// Marks what follows for graphics debuggers.
+    void BeginPass(const std::string& name);
+    /// Returns how many renderers the pass drew.
+    int EndPass();
+
+private:
+    struct Item {
+        Renderer* renderer;
+        const Material* material;
+        int slot;
+        int pass;
+        int sortingOrder;
+        int queue;
+        float distance;
+    };
+    void Collect(Renderer& renderer, std::span<const std::string> tags, const DrawFilter& filter,
+                 const Material* override);
+    bool Use(const Material* material, int pass, const PropertySet* block, const glm::mat4& world, const Texture* bones,
+             const StencilState* stencil);
+    void Fill(std::shared_ptr<Texture> source, const Material& material, int pass);
+    void SendCamera(ShaderProgram& program);
+    void SendValues(ShaderProgram& program, const Material& material, const PropertySet* block);
+    void ApplyTarget();
+
+    RenderDevice& mDevice;
+    State mState;
+    /// Changes with whatever programs must be told of the camera.
+    unsigned mCameraVersion = 1;
+    float mTime = 0;
+    int mDrawn = 0;
+    std::vector<Item> mItems;
+    std::unique_ptr<Material> mError, mCopy;
+    std::unique_ptr<Mesh> mFullScreen;
+};
+
+}  // namespace engine

@@ -1,0 +1,113 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <utility>
+
+#include <glm/vec2.hpp>
+
+#include "engine/render/RenderState.h"
+
+struct SDL_Window;
+
+namespace engine {
+
+class RenderTexture;
+class Texture;
+
+enum class DeviceKind {
+    Window,    ///< a window, or headless where there is no display
+    Headless,  ///< the same pixels, shown nowhere
+    Null       ///< draws nothing; for tests of logic
+};
+
+struct DeviceOptions {
+    DeviceKind kind = DeviceKind::Window;
+    int width = 640;
+    int height = 360;
+    std::string title = "Game";
+};
+
+/// The graphics driver. One exists at a time; shared data of the picture may live longer than it.
+class RenderDevice {
+public:
+    /// Throws when there is no usable driver.
+    explicit RenderDevice(const DeviceOptions& options = {});
+    ~RenderDevice();
+    RenderDevice(const RenderDevice&) = delete;
+    RenderDevice& operator=(const RenderDevice&) = delete;
+    /// Nothing when none is open.
+    static RenderDevice* Find();
+    static RenderDevice& Current();
+
+    /// False for a null device: then nothing may be asked of the driver.
+    bool Draws() const { return mKind != DeviceKind::Null; }
+    /// Never the same for two devices.
+    unsigned Id() const { return mId; }
+    /// Nothing without a window.
+    SDL_Window* Window() const { return mWindow; }
+    /// Whether pictures with floating-point colours can be drawn into.
+    bool HasFloatTargets() const { return mHasFloatTargets; }
+
+    /// The last finished frame; cameras without a target of their own end up here.
+    const std::shared_ptr<RenderTexture>& Screen() const { return mScreen; }
+    int Width() const;
+    int Height() const;
+    /// Without a window only; a window is resized by the player.
+    void Resize(int width, int height);
+    /// Follows the size of the window. Called before each frame.
+    void BeginFrame();
+    /// Shows the last frame in the window, if there is one.
+    void Present();
+
+    // For the drawing code of this folder.
+
+    void BindTarget(const Texture* color, const Texture* depth);
+    void BindTexture(int unit, unsigned name);
+    void BindForUpload(unsigned name);
+    void UseProgram(unsigned name);
+    void BindVertices(unsigned name);
+    void Apply(const RenderState& state);
+    /// Names what follows for graphics debuggers.
+    void BeginGroup(const std::string& name);
+    void EndGroup();
+    void ForgetTexture(unsigned name);
+    void ForgetVertices(unsigned name);
+    void ForgetProgram(unsigned name);
+    /// Stand in where a shader wants a picture and has none: "white", "black", "gray" or "bump".
+    const std::shared_ptr<Texture>& Plain(const std::string& name);
+
+private:
+    static constexpr int TextureUnits = 16;
+
+    bool OpenWindow(const DeviceOptions& options);
+    void OpenHeadless();
+    void PrepareDriver();
+    void SelectUnit(int unit);
+
+    DeviceKind mKind;
+    unsigned mId;
+    SDL_Window* mWindow = nullptr;
+    /// Of SDL or of EGL, as there is a window or none.
+    void* mContext = nullptr;
+    void* mDisplay = nullptr;
+    bool mHasFloatTargets = false;
+    bool mHasGroups = false;
+    std::shared_ptr<RenderTexture> mScreen;
+    std::map<std::string, std::shared_ptr<Texture>> mPlain;
+
+    // What the driver was told last.
+    std::map<std::pair<unsigned, unsigned>, unsigned> mFramebuffers;
+    unsigned mTextures[TextureUnits] = {};
+    int mUnit = 0;
+    unsigned mProgram = 0;
+    unsigned mVertices = 0;
+    RenderState mState;
+    bool mStateKnown = false;
+};
+
+/// In pixels; a usual size while no device is open.
+glm::ivec2 ScreenSize();
+
+}  // namespace engine

@@ -1,0 +1,268 @@
+#include "engine/render/RenderPipeline.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/Log.h"
+#include "engine/math/Space.h"
+#include "engine/object/World.h"
+#include "engine/render/Camera.h"
+#include "engine/render/CameraPipelineData.h"
+#include "engine/render/RenderDevice.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Texture.h"
+#include "engine/render/Volume.h"
+#include "engine/run/Loop.h"
+
+namespace engine {
+namespace {
+
+RenderPipeline* current = nullptr;
+
+CameraPipelineData* DataOf(const Camera& camera) {
+    return camera.GetNode().Get<CameraPipelineData>().Get();
+}
+
+bool IsOverlay(const Camera& camera) {
+    const CameraPipelineData* data = DataOf(camera);
+    return data && data->cameraType == CameraType::Overlay;
+}
+
+bool WantsPost(const Camera& camera) {
+    const CameraPipelineData* data = DataOf(camera);
+    return data && data->renderPostProcessing;
+}
+
+std::vector<Ref<Camera>> StackOf(Camera& base) {
+    std::vector<Ref<Camera>> stack{base};
+    if (const CameraPipelineData* data = DataOf(base))
+        for (const Ref<Camera> overlay : data->cameraStack)
+            if (overlay && overlay->IsRunning() && IsOverlay(*overlay)) stack.push_back(overlay);
+    return stack;
+}
+
+}  // namespace
+
+void CameraPipelineData::SetOverrideColor(Color) {
+    LogError("overrideColor 未实现");
+}
+void CameraPipelineData::SetGrabTexture(bool) {
+    LogError("grabTexture 未实现");
+}
+
+/// The targets of one base camera and its overlays, and the way of their picture to the screen.
+class RenderPipeline::Stack {
+public:
+    Stack(RenderPipeline& pipeline, const Camera& base, const std::vector<Ref<Camera>>& cameras)
+        : mContext(pipeline.mContext), mFullSize(base.PixelSize()) {
+        mDestination = base.targetTexture ? base.targetTexture : pipeline.mDevice.Screen();
+        const glm::vec2 whole(mDestination->Width(), mDestination->Height());
+        mRect = {base.viewport.x * whole.x, base.viewport.y * whole.y, float(mFullSize.x), float(mFullSize.y)};
+
+        const bool post =
+            std::any_of(cameras.begin(), cameras.end(), [](Ref<Camera> camera) { return WantsPost(*camera); });
+        const CameraPipelineData* data = DataOf(base);
+        glm::ivec2 size = glm::max(
+            glm::ivec2(glm::vec2(mFullSize) * pipeline.renderScale * (data ? data->m_RenderScale : 1)), glm::ivec2(1));
+        const bool isHalf = data && (data->m_ResolutionType == CameraResolutionType::Half ||
+                                     data->m_ResolutionType == CameraResolutionType::All);
+        if (isHalf && data->m_HalfWidth > 0 && data->m_HalfHeight > 0) size = {data->m_HalfWidth, data->m_HalfHeight};
+        mIsSmall = size != mFullSize;
+
+        // Bright colours beyond 1 matter only to post effects.
+        TextureFormat format = TextureFormat::Rgba8;
+        if (post && base.allowHdr && pipeline.mDevice.HasFloatTargets()) format = TextureFormat::Rgb11Float;
+        if (!post && !mIsSmall && size == glm::ivec2(whole) && mDestination->Format() == format) {
+            targets.color = mDestination;
+            targets.depth = mDestination->Depth();
+        } else {
+            targets.color = Take(size, format, "Color");
+            // What such a camera does not clear must be there.
+            if (base.clear >= Camera::Clear::Depth) mContext.Blit(mDestination, targets.color);
+        }
+        if (!targets.depth) targets.depth = Take(size, TextureFormat::Depth24Stencil8, "Depth");
+    }
+
+    ~Stack() {
+        for (const auto& texture : mTaken) RenderTexture::ReleaseTemporary(texture);
+    }
+
+    /// Called before each camera with what it wants.
+    void Prepare(const Camera& camera, bool isLast) {
+        const CameraPipelineData* data = DataOf(camera);
+        const auto type = data ? data->m_ResolutionType : CameraResolutionType::Default;
+        const bool post = WantsPost(camera);
+        if (mIsSmall &&
+            (type == CameraResolutionType::Full || (type == CameraResolutionType::All && !post && isLast)) &&
+            IsOverlay(camera)) {
+            const auto large = Take(mFullSize, targets.color->Format(), "Color2D");
+            mContext.Blit(targets.color, large);
+            targets.color = large;
+            targets.depth = Take(mFullSize, TextureFormat::Depth24Stencil8, "Depth2D");
+            mIsSmall = false;
+        }
+        if (!post || !isLast) return;
+        if (mIsSmall && type == CameraResolutionType::All) {
+            targets.color2D = Take(mFullSize, TextureFormat::Rgba8, "Color2D");
+            targets.depth2D = Take(mFullSize, TextureFormat::Depth24Stencil8, "Depth2D");
+            mContext.SetTarget(targets.color2D, targets.depth2D);
+            mContext.Clear(std::nullopt, true);
+        } else {
+            targets.afterPost =
+                Take({targets.color->Width(), targets.color->Height()}, TextureFormat::Rgba8, "AfterPost");
+        }
+    }
+
+    void Present() {
+        const auto& finished = targets.color2D     ? targets.color2D
+                               : targets.afterPost ? targets.afterPost
+                                                   : targets.color;
+        if (finished == mDestination) return;
+        mContext.Blit(finished, mDestination, mRect);
+    }
+
+    CameraTargets targets;
+
+private:
+    std::shared_ptr<RenderTexture> Take(glm::ivec2 size, TextureFormat format, const char* name) {
+        return mTaken.emplace_back(RenderTexture::GetTemporary(size.x, size.y, 0, format, name));
+    }
+
+    RenderContext& mContext;
+    glm::ivec2 mFullSize;
+    std::shared_ptr<RenderTexture> mDestination;
+    Rect mRect;
+    bool mIsSmall = false;
+    std::vector<std::shared_ptr<RenderTexture>> mTaken;
+};
+
+RenderPipeline::RenderPipeline(RenderDevice& device) : mBefore(current), mDevice(device), mContext(device) {
+    current = this;
+}
+RenderPipeline::~RenderPipeline() {
+    current = mBefore;
+}
+
+RenderPipeline& RenderPipeline::Current() {
+    if (!current) throw std::logic_error("There is no render pipeline.");
+    return *current;
+}
+
+void RenderPipeline::RenderFrame() {
+    mTrace.clear();
+    mDevice.BeginFrame();
+    mContext.SetTime(static_cast<float>(std::fmod(Time().game, 3600.0)));
+
+    Cameras cameras;
+    Camera::All().ForEach([&](Camera& camera) { cameras.push_back(camera); });
+    std::stable_sort(cameras.begin(), cameras.end(), [](Ref<Camera> a, Ref<Camera> b) { return a->depth < b->depth; });
+    onBeginFrame(cameras);
+    for (const Ref<Camera> camera : cameras)
+        if (camera && camera->IsRunning() && !IsOverlay(*camera)) DrawStack(*camera);
+    onEndFrame(cameras);
+    TellInvisible();
+    RenderTexture::AgeTemporaries();
+}
+
+void RenderPipeline::DrawStack(Camera& base) {
+    const std::vector<Ref<Camera>> cameras = StackOf(base);
+    Stack stack(*this, base, cameras);
+    for (std::size_t i = 0; i < cameras.size(); ++i) {
+        if (!cameras[i] || !cameras[i]->IsRunning()) continue;
+        const bool isLast = i + 1 == cameras.size();
+        Camera& camera = *cameras[i];
+        stack.Prepare(camera, isLast);
+        onBeginCamera(camera);
+        const auto renderer = DataOf(camera) ? DataOf(camera)->m_OverrideRenderer : nullptr;
+        DrawCamera(camera, renderer ? *renderer : mDefaultRenderer, stack.targets, isLast, false);
+        onEndCamera(camera);
+    }
+    stack.Present();
+}
+
+void RenderPipeline::RenderSingle(Camera& camera) {
+    const RenderContext::State before = mContext.Save();
+    {
+        Stack stack(*this, camera, {camera});
+        stack.Prepare(camera, true);
+        DrawCamera(camera, mDefaultRenderer, stack.targets, true, true);
+        stack.Present();
+    }
+    mContext.Restore(before);
+}
+
+void RenderPipeline::DrawCamera(Camera& camera, ForwardRenderer& renderer, CameraTargets& targets, bool isLast,
+                                bool isSingle) {
+    const std::vector<Renderer*> visible = Cull(camera);
+    World& world = World::Current();
+    for (Renderer* seen : visible)
+        if (seen->IsRunning()) world.TellWillRender(seen->GetNode(), camera);
+
+    // Only now: renderers may have drawn other cameras in their callbacks.
+    const CameraPipelineData* data = DataOf(camera);
+    VolumeStack& volumes = VolumeStack::Current();
+    volumes.Update(camera.GetNode().Position(), data ? data->volumeLayerMask : 1);
+    RenderingData rendering{camera, DataOf(camera), visible, volumes, isLast, WantsPost(camera), isSingle, targets};
+
+    mContext.SetTarget(targets.color, targets.depth);
+    mContext.SetCamera(camera.WorldToCamera(), camera.Projection());
+    const bool clearsColor = !IsOverlay(camera) && camera.clear <= Camera::Clear::Color;
+    mContext.Clear(clearsColor ? std::optional(camera.background) : std::nullopt,
+                   camera.clear != Camera::Clear::Nothing);
+    RunPasses(renderer, rendering);
+}
+
+std::vector<Renderer*> RenderPipeline::Cull(Camera& camera) {
+    const auto planes = FrustumPlanes(camera.Projection() * camera.WorldToCamera());
+    std::vector<Renderer*> visible;
+    Renderer::All().ForEach([&](Renderer& renderer) {
+        if (!(camera.cullingMask >> renderer.GetNode().Layer() & 1)) return;
+        const Bounds& bounds = renderer.WorldBounds();
+        if (!bounds.IsEmpty() && MayTouch(planes, bounds)) visible.push_back(&renderer);
+    });
+    for (Renderer* renderer : visible) {
+        if (std::exchange(renderer->mSeenFrame, mFrame) != mFrame) mSeen.push_back(renderer);
+        if (!std::exchange(renderer->mVisible, true)) World::Current().TellVisible(renderer->GetNode(), true);
+    }
+    return visible;
+}
+
+void RenderPipeline::TellInvisible() {
+    for (const Ref<Renderer> renderer : mSeenBefore) {
+        if (!renderer || renderer->mSeenFrame == mFrame) continue;
+        renderer->mVisible = false;
+        World::Current().TellVisible(renderer->GetNode(), false);
+    }
+    mSeenBefore = std::exchange(mSeen, {});
+    ++mFrame;
+}
+
+void RenderPipeline::RunPasses(ForwardRenderer& renderer, RenderingData& data) {
+    const std::vector<RenderPass*> passes = renderer.TakePasses(data);
+    bool isCaptured = data.isSingle;
+    for (RenderPass* pass : passes) {
+        if (!isCaptured && pass->event >= RenderEvent::Post) {
+            isCaptured = true;
+            onCapture(data.camera, data.targets.color);
+        }
+        if (mContext.Save().color != data.targets.color || mContext.Save().depth != data.targets.depth)
+            mContext.SetTarget(data.targets.color, data.targets.depth);
+        pass->Configure(mContext, data);
+        const auto target = std::dynamic_pointer_cast<RenderTexture>(mContext.Save().color);
+        mContext.BeginPass(pass->Name());
+        pass->Execute(mContext, data);
+        mTrace.push_back({data.camera.GetNode().Name(), pass->Name(), pass->event, target ? target->Name() : "",
+                          mContext.EndPass()});
+    }
+    for (RenderPass* pass : passes) pass->Cleanup();
+}
+
+std::string RenderPipeline::TraceText() const {
+    std::string text;
+    for (const TraceRow& row : mTrace)
+        text += row.camera + ": " + row.pass + " " + std::to_string(row.event) + " -> " + row.target + " (" +
+                std::to_string(row.drawn) + ")\n";
+    return text;
+}
+
+}  // namespace engine

@@ -1,0 +1,87 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/base/Signal.h"
+#include "engine/object/Ref.h"
+#include "engine/render/ForwardRenderer.h"
+#include "engine/render/RenderContext.h"
+
+namespace engine {
+
+class Camera;
+class CameraPipelineData;
+class RenderDevice;
+
+/// What the whole picture obeys. Who draws a camera inside of another's changes some of these and puts them back.
+struct RenderSettings {
+    bool fog = true;
+    int maximumLod = 0;
+    float lodBias = 1;
+    int pixelLightCount = 4;
+    /// The sky of cameras without one of their own.
+    std::shared_ptr<Material> skybox;
+};
+
+/// One pass of the last frame, in the order in which they ran.
+struct TraceRow {
+    std::string camera;
+    std::string pass;
+    int event;
+    std::string target;
+    /// Renderers, not draw calls.
+    int drawn;
+    bool operator==(const TraceRow&) const = default;
+};
+
+/// Draws the frame: every base camera with the overlays stacked on it, one camera after the other.
+class RenderPipeline {
+public:
+    explicit RenderPipeline(RenderDevice& device);
+    ~RenderPipeline();
+    static RenderPipeline& Current();
+
+    using Cameras = std::vector<Ref<Camera>>;
+    Signal<const Cameras&> onBeginFrame;
+    /// Before the camera looks which renderers it sees.
+    Signal<Camera&> onBeginCamera;
+    Signal<Camera&> onEndCamera;
+    Signal<const Cameras&> onEndFrame;
+    /// With the finished picture of a camera, just before its post effects.
+    Signal<Camera&, const std::shared_ptr<Texture>&> onCapture;
+
+    void RenderFrame();
+    /// Draws one camera at once, also from inside of another's callbacks, and raises none of the signals itself.
+    void RenderSingle(Camera& camera);
+
+    RenderSettings settings;
+    ForwardRenderer& DefaultRenderer() { return mDefaultRenderer; }
+    RenderContext& Context() { return mContext; }
+    /// The size of targets compared with the screen.
+    float renderScale = 1;
+
+    const std::vector<TraceRow>& Trace() const { return mTrace; }
+    /// A line for each pass: "Main: Opaques 250 -> Color (3)".
+    std::string TraceText() const;
+
+private:
+    class Stack;
+    void DrawStack(Camera& base);
+    void DrawCamera(Camera& camera, ForwardRenderer& renderer, CameraTargets& targets, bool isLast, bool isSingle);
+    std::vector<Renderer*> Cull(Camera& camera);
+    void RunPasses(ForwardRenderer& renderer, RenderingData& data);
+    void TellInvisible();
+
+    RenderPipeline* mBefore;
+    RenderDevice& mDevice;
+    RenderContext mContext;
+    ForwardRenderer mDefaultRenderer;
+    std::vector<TraceRow> mTrace;
+    std::vector<Ref<Renderer>> mSeen;
+    std::vector<Ref<Renderer>> mSeenBefore;
+    unsigned mFrame = 1;
+};
+
+}  // namespace engine

@@ -1,0 +1,118 @@
+#include "engine/render/RenderTypes.h"
+
+#include <nlohmann/json.hpp>
+
+#include "engine/asset/AssetKinds.h"
+#include "engine/base/Log.h"
+#include "engine/object/Types.h"
+#include "engine/render/Camera.h"
+#include "engine/render/CameraPipelineData.h"
+#include "engine/render/ForwardRenderer.h"
+#include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Texture.h"
+#include "engine/render/Tonemapping.h"
+
+namespace engine {
+namespace {
+
+using Json = nlohmann::ordered_json;
+
+/// Nothing, after one log line, for what cannot be read as JSON of the wanted shape.
+template <class Read>
+std::shared_ptr<Asset> FromJson(const AssetFile& file, const Read& read) {
+    try {
+        return read(Json::parse(file.bytes, nullptr, true, true));
+    } catch (const std::exception& exception) {
+        LogError(file.name + ": " + exception.what());
+        return nullptr;
+    }
+}
+
+std::shared_ptr<Asset> ReadTexture(const AssetFile& file) {
+    auto picture = ReadPicture(file.bytes, file.name);
+    return picture ? std::make_shared<Texture>(std::move(*picture), true) : nullptr;
+}
+
+PropertyValue ReadProperty(const Json& json, const AssetFile& file) {
+    if (json.is_number()) return json.get<float>();
+    if (json.is_string()) {
+        const auto name = json.get<std::string>();
+        auto texture = std::dynamic_pointer_cast<Texture>(file.assets ? file.assets(name, typeid(Texture)) : nullptr);
+        if (!texture) LogError(file.name + ": there is no texture " + name);
+        return texture;
+    }
+    glm::vec4 vector(0, 0, 0, 1);
+    if (!json.is_array() || json.empty() || json.size() > 4)
+        throw std::runtime_error("a property is a number, up to four numbers or a texture");
+    for (std::size_t i = 0; i < json.size(); ++i) vector[int(i)] = json[i].get<float>();
+    return vector;
+}
+
+/// {"shader": "Shader/Lit.shader", "queue": 2500, "keywords": […], "properties": {"_Color": […], "_MainTex": "…"}}; a
+/// shader without a folder is one of the engine's own.
+std::shared_ptr<Asset> ReadMaterial(const AssetFile& file) {
+    return FromJson(file, [&](const Json& json) {
+        const std::string name = json.value("shader", "");
+        auto shader = Shader::BuiltIn(name);
+        if (!shader && file.assets) shader = std::dynamic_pointer_cast<Shader>(file.assets(name, typeid(Shader)));
+        if (!shader) LogError(file.name + ": there is no shader " + name);
+        auto material = std::make_shared<Material>(shader);
+        material->SetQueue(json.value("queue", -1));
+        for (const Json& keyword : json.value("keywords", Json::array())) material->SetKeyword(keyword, true);
+        const Json properties = json.value("properties", Json::object());
+        for (const auto& [property, value] : properties.items()) material->Set(property, ReadProperty(value, file));
+        return material;
+    });
+}
+
+/// {"Tonemapping": {"mode": "ACES"}}: what is given overrides.
+std::shared_ptr<Asset> ReadProfile(const AssetFile& file) {
+    return FromJson(file, [&](const Json& json) {
+        auto profile = std::make_shared<VolumeProfile>();
+        for (const auto& [type, values] : json.items()) {
+            const TypeInfo* info = Types::All().Find(type);
+            if (!info) throw std::runtime_error("there is no volume component " + type);
+            const auto component = profile->Add(info->type);
+            for (const auto& [name, value] : values.items()) {
+                const auto parameters = component->Parameters();
+                const auto row = std::find_if(parameters.begin(), parameters.end(),
+                                              [&, &name = name](const auto& p) { return p.name == name; });
+                if (row == parameters.end()) throw std::runtime_error(type + " has no parameter " + name);
+                row->parameter->overrideState =
+                    ReadValue(value.dump(), row->parameter->Type(), row->parameter->Address(), file.name);
+            }
+        }
+        return profile;
+    });
+}
+
+}  // namespace
+
+void RegisterRenderTypes(Types& types) {
+    types.Add<Camera::Kind>("Camera.Kind");
+    types.Add<Camera::Clear>("Camera.Clear");
+    types.Add<Camera>("Camera");
+    types.Add<CameraSkybox>("CameraSkybox");
+    types.Add<CameraType>("CameraType");
+    types.Add<CameraResolutionType>("CameraResolutionType");
+    types.Add<Antialiasing>("Antialiasing");
+    types.Add<CameraPipelineData>("CameraPipelineData");
+    types.Add<Renderer>("Renderer");
+    types.Add<MeshRenderer>("MeshRenderer");
+    types.Add<ForwardRendererConfig>("ForwardRendererConfig");
+    types.Add<Volume>("Volume");
+    types.Add<VolumeComponent>("VolumeComponent");
+    types.Add<TonemappingMode>("TonemappingMode");
+    types.Add<Tonemapping>("Tonemapping");
+}
+
+void RegisterRenderAssets(AssetKinds& kinds) {
+    kinds.Add(typeid(Texture), {".png", ".jpg", ".jpeg"}, ReadTexture);
+    kinds.Add(typeid(Shader), {".shader"}, [](const AssetFile& file) { return Shader::Parse(file.bytes, file.name); });
+    kinds.Add(typeid(Material), {".mat"}, ReadMaterial);
+    kinds.Add(typeid(VolumeProfile), {".volume"}, ReadProfile);
+}
+
+}  // namespace engine

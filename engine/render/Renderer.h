@@ -1,0 +1,98 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "engine/math/Types.h"
+#include "engine/object/Component.h"
+#include "engine/render/Material.h"
+#include "engine/render/Roster.h"
+
+namespace engine {
+
+class Mesh;
+class Texture;
+
+/// Something that cameras draw: a mesh with one material for each of its parts. Queues, masks and materials are read
+/// when a pass draws, so that `OnWillRender` of any component of the node may still change them.
+class Renderer : public Component {
+public:
+    /// Decides among transparent renderers before the queue does.
+    int sortingOrder = 0;
+    /// Passes draw only what shares a bit with them.
+    std::uint32_t renderingLayerMask = 1;
+    bool castsShadows = true;
+    bool receivesShadows = true;
+    int lightMapIndex = -1;
+    glm::vec4 lightMapScaleOffset{1, 1, 0, 0};
+
+    int MaterialCount() const { return static_cast<int>(materials.size()); }
+    /// Changes reach all that share it. Nothing in an empty slot.
+    std::shared_ptr<Material> SharedMaterial(int slot = 0) const;
+    /// The same without sharing it, for the drawing code.
+    const Material* SlotMaterial(int slot) const { return materials[static_cast<std::size_t>(slot)].get(); }
+    void SetSharedMaterial(std::shared_ptr<Material> material, int slot = 0);
+    void SetSharedMaterials(std::vector<std::shared_ptr<Material>> shared) { materials = std::move(shared); }
+    /// A copy for this renderer alone, made at the first call.
+    std::shared_ptr<Material> OwnMaterial(int slot = 0);
+
+    /// Values that come before those of the materials.
+    PropertySet& Block() { return mBlock; }
+    const PropertySet& Block() const { return mBlock; }
+
+    /// Empty ones are never seen.
+    virtual const Bounds& WorldBounds() const = 0;
+    /// Nothing while there is nothing to draw.
+    virtual const Mesh* ShownMesh() const = 0;
+    /// The bones of a skinned mesh, three texels for each; nothing for others.
+    virtual const Texture* BoneTexture() const { return nullptr; }
+    /// From the mesh to the world.
+    virtual const glm::mat4& MeshToWorld() const;
+
+    /// Some camera saw it in the last frame.
+    bool IsVisible() const { return mVisible; }
+    static Roster<Renderer>& All();
+
+protected:
+    // A class that has these too calls them.
+    void OnEnable() override;
+    void OnDisable() override;
+
+    std::vector<std::shared_ptr<Material>> materials;
+
+private:
+    friend class Roster<Renderer>;
+    friend class RenderPipeline;
+
+    PropertySet mBlock;
+    std::vector<std::shared_ptr<Material>> mOwned;
+    int mRosterPlace = -1;
+    bool mVisible = false;
+    unsigned mSeenFrame = 0;
+
+    BOOST_DESCRIBE_CLASS(Renderer, (Component),
+                         (sortingOrder, renderingLayerMask, castsShadows, receivesShadows, lightMapIndex,
+                          lightMapScaleOffset),
+                         (materials), ())
+};
+
+/// Draws one mesh at its node. What builds its own shape, such as the draw calls of widgets, derives from it or edits
+/// the mesh in place.
+class MeshRenderer : public Renderer {
+public:
+    std::shared_ptr<Mesh> mesh;
+
+    const Bounds& WorldBounds() const override;
+    const Mesh* ShownMesh() const override { return mesh.get(); }
+
+private:
+    mutable Bounds mBounds;
+    mutable std::uint32_t mBoundsPose = 0;
+    mutable unsigned mBoundsMesh = 0;
+    mutable const Mesh* mBoundsOf = nullptr;
+
+    BOOST_DESCRIBE_CLASS(MeshRenderer, (Renderer), (mesh), (), ())
+};
+
+}  // namespace engine

@@ -1,0 +1,113 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/object/Asset.h"
+#include "engine/render/DriverObject.h"
+#include "engine/render/Properties.h"
+#include "engine/render/RenderState.h"
+
+namespace engine {
+
+/// Sets of keywords, one bit for each that a shader declares.
+using KeywordBits = std::uint32_t;
+
+/// A linked program with the places of its inputs.
+struct ShaderProgram {
+    struct Uniform {
+        PropertyId id;
+        int location;
+        unsigned type;
+        // For textures: the unit, and what stands in for a missing one.
+        int unit;
+        std::string plain;
+    };
+    DriverObject object{DriverObject::Kind::Program};
+    unsigned device = 0;
+    /// What the drawing code fills in itself; -1 where the program does not use it.
+    int world = -1, view = -1, projection = -1, viewProjection = -1, cameraPosition = -1, screen = -1, time = -1;
+    int bones = -1;
+    int boneUnit = 0;
+    std::vector<Uniform> uniforms;
+
+    // What was last sent to it.
+    unsigned cameraVersion = 0;
+    unsigned valueVersions[3] = {};
+};
+
+struct ShaderPass {
+    /// Which draws ask for it, such as "Forward" or "ShadowCaster".
+    std::string tag = "Forward";
+    RenderState state;
+    /// Material properties that give the blend factors instead.
+    std::optional<PropertyId> sourceProperty, targetProperty;
+    std::string vertex, fragment;
+};
+
+/// How a surface is drawn: GLSL ES 3.0 with a few lines that begin with "@":
+///
+///     @queue 3000
+///     @texture _MainTex white
+///     @color _Color 1 1 1 1            (@float and @vector likewise)
+///     @keywords _CLIP _FADE            (defined as 1 while they are on)
+///     @common                          GLSL for all stages that follow
+///     @pass Forward                    begins a pass with that tag
+///     @blend SrcAlpha OneMinusSrcAlpha (or [_SrcBlend] [_DstBlend] from the material)
+///     @depth LessEqual Off             test and writing
+///     @cull Off
+///     @vertex
+///     @fragment
+///
+/// Vertices come as `inPosition`, `inNormal`, `inTangent`, `inUv`, `inUv2` and `inColor`; `WorldPosition()`,
+/// `WorldNormal()` and `ClipPosition()` also bend them by the bones.
+class Shader : public Asset {
+public:
+    /// Nothing, after one log line with file and line, when a directive is wrong.
+    static std::shared_ptr<Shader> Parse(std::string_view text, const std::string& name);
+    /// What the engine itself draws with, by names such as "Unlit".
+    static std::shared_ptr<Shader> BuiltIn(const std::string& name);
+
+    int Queue() const { return mQueue; }
+    const std::vector<ShaderPass>& Passes() const { return mPasses; }
+    /// -1 when there is none.
+    int FindPass(std::string_view tag) const;
+    const PropertySet& Defaults() const { return mDefaults; }
+    /// In the order of the file.
+    const std::vector<PropertyId>& Properties() const { return mProperties; }
+    const std::vector<std::string>& Keywords() const { return mKeywords; }
+    KeywordBits BitsOf(const std::vector<std::string>& keywords) const;
+
+    /// Compiled at the first use. What does not compile is logged once and gives nothing.
+    ShaderProgram* Program(int pass, KeywordBits keywords, bool skinned = false) const;
+    /// Compiles all passes for a set of keywords now, because the first draw would stall.
+    void WarmUp(const std::vector<std::string>& keywords = {}) const;
+
+private:
+    friend class ShaderParser;
+    std::unique_ptr<ShaderProgram> Compile(const ShaderPass& pass, KeywordBits keywords) const;
+    void FindUniforms(ShaderProgram& program) const;
+    std::string PlainTexture(PropertyId id) const;
+
+    int mQueue = 2000;
+    std::vector<ShaderPass> mPasses;
+    std::vector<PropertyId> mProperties;
+    PropertySet mDefaults;
+    std::vector<std::pair<PropertyId, std::string>> mPlainTextures;
+    std::vector<std::string> mKeywords;
+    mutable std::map<std::pair<int, KeywordBits>, std::unique_ptr<ShaderProgram>> mPrograms;
+};
+
+/// Keywords that are on for every material.
+void SetGlobalKeyword(const std::string& keyword, bool on);
+bool HasGlobalKeyword(const std::string& keyword);
+const std::vector<std::string>& AllGlobalKeywords();
+/// Changes with them.
+unsigned GlobalKeywordVersion();
+
+}  // namespace engine

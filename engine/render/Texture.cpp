@@ -1,0 +1,191 @@
+#include "engine/render/Texture.h"
+
+#include <GLES3/gl3.h>
+
+#include <algorithm>
+#include <cstring>
+
+#include "engine/render/RenderDevice.h"
+
+namespace engine {
+namespace {
+
+struct FormatRow {
+    GLint internal;
+    GLenum format;
+    GLenum type;
+    int bytes;
+};
+
+const FormatRow& RowOf(TextureFormat format) {
+    static constexpr FormatRow rows[] = {
+        {GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE, 4},
+        {GL_R8, GL_RED, GL_UNSIGNED_BYTE, 1},
+        {GL_RGBA16F, GL_RGBA, GL_HALF_FLOAT, 8},
+        {GL_R11F_G11F_B10F, GL_RGB, GL_UNSIGNED_INT_10F_11F_11F_REV, 4},
+        {GL_RGBA32F, GL_RGBA, GL_FLOAT, 16},
+        {GL_DEPTH_COMPONENT16, GL_DEPTH_COMPONENT, GL_UNSIGNED_SHORT, 2},
+        {GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL, GL_UNSIGNED_INT_24_8, 4},
+    };
+    return rows[static_cast<int>(format)];
+}
+
+bool IsDepth(TextureFormat format) {
+    return format >= TextureFormat::Depth16;
+}
+
+/// Rows may have any length, not only multiples of four bytes.
+void SendPixels(int x, int y, int width, int height, const FormatRow& row, const void* numbers) {
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, row.format, row.type, numbers);
+}
+
+struct Temporary {
+    std::shared_ptr<RenderTexture> texture;
+    bool isUsed;
+    int idleFrames;
+};
+
+std::vector<Temporary>& Temporaries() {
+    static std::vector<Temporary> all;
+    return all;
+}
+
+}  // namespace
+
+Texture::Texture(Picture picture, bool mipmaps)
+    : mMipmaps(mipmaps), mWidth(picture.width), mHeight(picture.height), mPicture(std::move(picture)) {}
+
+Texture::Texture(int width, int height, TextureFormat format)
+    : mWidth(std::max(width, 1)), mHeight(std::max(height, 1)), mFormat(format) {
+    if (IsDepth(format) || format == TextureFormat::Rgba32Float) mFilter = TextureFilter::Point;
+}
+
+void Texture::SetFilter(TextureFilter filter) {
+    mFilter = filter;
+    mSamplingChanged = true;
+}
+
+void Texture::SetWrap(TextureWrap wrap) {
+    mWrap = wrap;
+    mSamplingChanged = true;
+}
+
+void Texture::Write(Picture picture) {
+    mWidth = picture.width;
+    mHeight = picture.height;
+    mFormat = TextureFormat::Rgba8;
+    mPicture = std::move(picture);
+    mObject.Release();
+}
+
+void Texture::WritePart(int x, int y, int width, int height, const void* numbers) {
+    const unsigned name = DriverName();
+    if (!name) return;
+    RenderDevice::Current().BindForUpload(name);
+    SendPixels(x, y, width, height, RowOf(mFormat), numbers);
+    if (mMipmaps) glGenerateMipmap(GL_TEXTURE_2D);
+}
+
+Picture Texture::Read() const {
+    Picture picture(mWidth, mHeight, {0, 0, 0, 0});
+    if (!mPicture.pixels.empty()) return mPicture;
+    if (!DriverName() || IsDepth(mFormat)) return picture;
+    RenderDevice::Current().BindTarget(this, nullptr);
+    glPixelStorei(GL_PACK_ALIGNMENT, 1);
+    if (mFormat == TextureFormat::Rgba8 || mFormat == TextureFormat::Alpha8) {
+        glReadPixels(0, 0, mWidth, mHeight, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
+        return picture;
+    }
+    std::vector<glm::vec4> floats(picture.pixels.size());
+    glReadPixels(0, 0, mWidth, mHeight, GL_RGBA, GL_FLOAT, floats.data());
+    std::transform(floats.begin(), floats.end(), picture.pixels.begin(), [](glm::vec4 pixel) {
+        return ByteColor(Color{pixel.x, pixel.y, pixel.z, pixel.w});
+    });
+    return picture;
+}
+
+unsigned Texture::DriverName() const {
+    const RenderDevice* device = RenderDevice::Find();
+    if (!device || !device->Draws()) return 0;
+    if (!mObject.IsMade()) Upload();
+    if (mSamplingChanged) ApplySampling();
+    return mObject.Name();
+}
+
+void Texture::Upload() const {
+    const FormatRow& row = RowOf(mFormat);
+    int levels = 1;
+    while (mMipmaps && std::max(mWidth, mHeight) >> levels) ++levels;
+    RenderDevice::Current().BindForUpload(mObject.Make());
+    glTexStorage2D(GL_TEXTURE_2D, levels, GLenum(row.internal), mWidth, mHeight);
+    if (mPicture.pixels.empty()) {
+        const std::size_t size = std::size_t(mWidth) * std::size_t(mHeight) * std::size_t(row.bytes);
+        SendPixels(0, 0, mWidth, mHeight, row, std::string(size, IsDepth(mFormat) ? '\xFF' : '\0').data());
+    } else {
+        SendPixels(0, 0, mWidth, mHeight, row, mPicture.pixels.data());
+        mPicture.pixels = {};
+    }
+    if (mMipmaps) glGenerateMipmap(GL_TEXTURE_2D);
+    if (mFormat == TextureFormat::Alpha8) {
+        for (const GLenum channel : {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B})
+            glTexParameteri(GL_TEXTURE_2D, channel, GL_ONE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, GL_RED);
+    }
+    mSamplingChanged = true;
+}
+
+void Texture::ApplySampling() const {
+    RenderDevice::Current().BindForUpload(mObject.Name());
+    const bool smooth = mFilter != TextureFilter::Point;
+    GLint smaller = smooth ? GL_LINEAR : GL_NEAREST;
+    if (mMipmaps && smooth)
+        smaller = mFilter == TextureFilter::Trilinear ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR_MIPMAP_NEAREST;
+    constexpr GLint wraps[] = {GL_REPEAT, GL_CLAMP_TO_EDGE, GL_MIRRORED_REPEAT};
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, smaller);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wraps[int(mWrap)]);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wraps[int(mWrap)]);
+    mSamplingChanged = false;
+}
+
+RenderTexture::RenderTexture(int width, int height, int depthBits, TextureFormat format, std::string name)
+    : Texture(width, height, format), mName(std::move(name)), mDepthBits(depthBits) {
+    SetWrap(TextureWrap::Clamp);
+    if (depthBits)
+        mDepth = std::make_shared<Texture>(width, height,
+                                           depthBits > 16 ? TextureFormat::Depth24Stencil8 : TextureFormat::Depth16);
+}
+
+std::shared_ptr<RenderTexture> RenderTexture::GetTemporary(int width, int height, int depthBits, TextureFormat format,
+                                                           std::string name) {
+    for (Temporary& row : Temporaries()) {
+        RenderTexture& texture = *row.texture;
+        if (row.isUsed || texture.Width() != width || texture.Height() != height || texture.Format() != format ||
+            texture.mDepthBits != depthBits)
+            continue;
+        row.isUsed = true;
+        texture.mName = std::move(name);
+        return row.texture;
+    }
+    auto made = std::make_shared<RenderTexture>(width, height, depthBits, format, std::move(name));
+    Temporaries().push_back({made, true, 0});
+    return made;
+}
+
+void RenderTexture::ReleaseTemporary(const std::shared_ptr<RenderTexture>& texture) {
+    for (Temporary& row : Temporaries())
+        if (row.texture == texture) {
+            row.isUsed = false;
+            row.idleFrames = 0;
+            texture->SetFilter(TextureFilter::Bilinear);
+            texture->SetWrap(TextureWrap::Clamp);
+        }
+}
+
+void RenderTexture::AgeTemporaries() {
+    constexpr int MostIdleFrames = 15;
+    std::erase_if(Temporaries(), [](Temporary& row) { return !row.isUsed && ++row.idleFrames > MostIdleFrames; });
+}
+
+}  // namespace engine

@@ -1,0 +1,95 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/object/Asset.h"
+#include "engine/render/DriverObject.h"
+#include "engine/render/Picture.h"
+
+namespace engine {
+
+enum class TextureFormat {
+    Rgba8,
+    Alpha8,  ///< one channel, read as white with that opacity
+    Rgba16Float,
+    Rgb11Float,   ///< 11, 11 and 10 bits, without opacity
+    Rgba32Float,  ///< for numbers that shaders read; never filtered
+    Depth16,
+    Depth24Stencil8
+};
+enum class TextureFilter { Point, Bilinear, Trilinear };
+enum class TextureWrap { Repeat, Clamp, Mirror };
+
+/// A picture that shaders read. Made on the main thread; its pixels reach the driver at the first use.
+class Texture : public Asset {
+public:
+    explicit Texture(Picture picture, bool mipmaps = false);
+    /// Black, or the farthest depth, until it is written.
+    Texture(int width, int height, TextureFormat format = TextureFormat::Rgba8);
+
+    int Width() const { return mWidth; }
+    int Height() const { return mHeight; }
+    TextureFormat Format() const { return mFormat; }
+    TextureFilter Filter() const { return mFilter; }
+    TextureWrap Wrap() const { return mWrap; }
+    void SetFilter(TextureFilter filter);
+    void SetWrap(TextureWrap wrap);
+
+    /// Replaces the whole picture, also by one of another size.
+    void Write(Picture picture);
+    /// Replaces a part at once: raw numbers in the texture's own format, row by row from the bottom. Without a device
+    /// that draws, nothing happens.
+    void WritePart(int x, int y, int width, int height, const void* numbers);
+    /// Reads the picture back from the driver; black under a null device.
+    Picture Read() const;
+
+    /// For the drawing code of this folder: the name in the driver, uploaded and up to date.
+    unsigned DriverName() const;
+
+private:
+    void Upload() const;
+    void ApplySampling() const;
+
+    bool mMipmaps = false;
+
+    int mWidth;
+    int mHeight;
+    TextureFormat mFormat = TextureFormat::Rgba8;
+    TextureFilter mFilter = TextureFilter::Bilinear;
+    TextureWrap mWrap = TextureWrap::Repeat;
+    /// Waits for the first use; then only the driver has it.
+    mutable Picture mPicture;
+    mutable bool mSamplingChanged = true;
+    mutable DriverObject mObject{DriverObject::Kind::Texture};
+};
+
+/// A texture that cameras and passes draw into.
+class RenderTexture : public Texture {
+public:
+    /// With `depthBits` of 16 or 24 it has a depth of its own; 24 come with 8 bits of stencil.
+    RenderTexture(int width, int height, int depthBits = 0, TextureFormat format = TextureFormat::Rgba8,
+                  std::string name = {});
+
+    const std::string& Name() const { return mName; }
+    /// Nothing without one.
+    const std::shared_ptr<Texture>& Depth() const { return mDepth; }
+    int DepthBits() const { return mDepthBits; }
+
+    /// A texture of that kind for a short while. Released ones are used again; unused ones go after some frames.
+    static std::shared_ptr<RenderTexture> GetTemporary(int width, int height, int depthBits = 0,
+                                                       TextureFormat format = TextureFormat::Rgba8,
+                                                       std::string name = {});
+    /// Releasing twice, or what is no temporary one, does nothing.
+    static void ReleaseTemporary(const std::shared_ptr<RenderTexture>& texture);
+    /// Lets the unused ones go; called after each frame.
+    static void AgeTemporaries();
+
+private:
+    std::string mName;
+    int mDepthBits;
+    std::shared_ptr<Texture> mDepth;
+};
+
+}  // namespace engine

@@ -1,0 +1,109 @@
+#include "engine/render/Volume.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "engine/object/Node.h"
+#include "engine/object/Types.h"
+
+namespace engine {
+namespace {
+
+std::shared_ptr<VolumeComponent> MakeComponent(std::type_index type) {
+    const TypeInfo* info = Types::All().Find(type);
+    auto made = info && info->makeAsset ? std::dynamic_pointer_cast<VolumeComponent>(info->makeAsset()) : nullptr;
+    if (!made) throw std::logic_error(std::string("This is no registered volume component: ") + type.name());
+    return made;
+}
+
+}  // namespace
+
+void EulerParameter::Blend(const VolumeParameterBase& other, float weight) {
+    const glm::vec3 wanted = static_cast<const EulerParameter&>(other).value;
+    value = ToEuler(Slerp(FromEuler(value), FromEuler(wanted), weight));
+}
+
+void VolumeComponent::SetAllOverrides(bool overridden) {
+    for (const NamedParameter& row : Parameters()) row.parameter->overrideState = overridden;
+}
+
+std::shared_ptr<VolumeComponent> VolumeProfile::Find(std::type_index type) const {
+    for (const auto& component : components)
+        if (component && std::type_index(typeid(*component)) == type) return component;
+    return nullptr;
+}
+
+std::shared_ptr<VolumeComponent> VolumeProfile::Add(std::type_index type, bool overrides) {
+    if (auto known = Find(type)) return known;
+    auto made = MakeComponent(type);
+    if (overrides) made->SetAllOverrides(true);
+    components.push_back(made);
+    return made;
+}
+
+std::shared_ptr<VolumeProfile> VolumeProfile::Copy() const {
+    auto copy = std::make_shared<VolumeProfile>();
+    for (const auto& component : components)
+        if (component) copy->components.push_back(component->Copy());
+    return copy;
+}
+
+Roster<Volume>& Volume::All() {
+    static Roster<Volume> all;
+    return all;
+}
+
+void Volume::OnEnable() {
+    All().Join(*this);
+}
+void Volume::OnDisable() {
+    All().Leave(*this);
+}
+
+const std::shared_ptr<VolumeProfile>& Volume::Profile() {
+    if (!mProfile) mProfile = sharedProfile ? sharedProfile->Copy() : std::make_shared<VolumeProfile>();
+    return mProfile;
+}
+
+VolumeStack& VolumeStack::Current() {
+    static VolumeStack stack;
+    return stack;
+}
+
+std::vector<Volume*> VolumeStack::Seen(std::uint32_t layerMask) {
+    std::vector<Volume*> seen;
+    Volume::All().ForEach([&](Volume& volume) {
+        if (volume.isGlobal && volume.weight > 0 && layerMask >> volume.GetNode().Layer() & 1) seen.push_back(&volume);
+    });
+    std::stable_sort(seen.begin(), seen.end(),
+                     [](const Volume* a, const Volume* b) { return a->priority < b->priority; });
+    return seen;
+}
+
+void VolumeStack::Update(glm::vec3, std::uint32_t layerMask) {
+    for (Row& row : mRows) {
+        const auto defaults = row.defaults->Parameters();
+        const auto blended = row.blended->Parameters();
+        for (std::size_t i = 0; i < blended.size(); ++i) blended[i].parameter->CopyValue(*defaults[i].parameter);
+    }
+    for (const Volume* volume : Seen(layerMask)) {
+        if (!volume->ShownProfile()) continue;
+        for (const auto& component : volume->ShownProfile()->components) {
+            if (!component || !component->active) continue;
+            const auto wanted = component->Parameters();
+            const auto blended = Get(typeid(*component)).Parameters();
+            for (std::size_t i = 0; i < wanted.size(); ++i)
+                if (wanted[i].parameter->overrideState)
+                    blended[i].parameter->Blend(*wanted[i].parameter, std::min(volume->weight, 1.0f));
+        }
+    }
+}
+
+VolumeComponent& VolumeStack::Get(std::type_index type) {
+    for (const Row& row : mRows)
+        if (row.type == type) return *row.blended;
+    mRows.push_back({type, MakeComponent(type), MakeComponent(type)});
+    return *mRows.back().blended;
+}
+
+}  // namespace engine
