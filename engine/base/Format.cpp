@@ -1,6 +1,7 @@
 #include "engine/base/Format.h"
 
 #include <algorithm>
+#include <charconv>
 #include <cmath>
 #include <cstdio>
 #include <optional>
@@ -55,6 +56,15 @@ std::string Pictured(double value, std::string_view picture) {
     std::string head = text.substr(0, end);
     if (width == 0 && (head == "0" || head == "-0")) head.clear();
     return Padded(head, width) + text.substr(end);
+}
+
+/// At most so many digits that count, with an exponent when they don't reach the point.
+std::string General(double value, int digits) {
+    if (!std::isfinite(value)) return ToText(value);
+    char buffer[400];
+    const auto end = std::to_chars(buffer, buffer + sizeof buffer, value, std::chars_format::general, digits).ptr;
+    std::replace(buffer, end, 'e', 'E');
+    return {buffer, end};
 }
 
 struct Placeholder {
@@ -146,7 +156,11 @@ std::string FormatArgument::Text(std::string_view format) const {
     const auto width = static_cast<int>(std::min<std::int64_t>(digits.value_or(0), 300));
     switch (format[0]) {
         case 'F':
-        case 'f': return Fixed(real, digits ? width : 2);
+        case 'f':
+            return Fixed(real, digits ? width : 2);
+        case 'G':
+        case 'g':
+            return digits && width ? General(real, width) : Text();
         case 'D':
         case 'd':
             if (!whole) throw FormatError("Format specifier was invalid.");
@@ -159,8 +173,10 @@ std::string FormatArgument::Text(std::string_view format) const {
                                static_cast<std::size_t>(width), format[0] == 'X');
         case '0':
         case '#':
-        case '.': return Pictured(real, format);
-        default: return Text();
+        case '.':
+            return Pictured(real, format);
+        default:
+            return Text();
     }
 }
 

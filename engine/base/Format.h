@@ -34,7 +34,7 @@ public:
     }
 
     bool IsMissing() const { return mValue.index() == 0; }
-    /// The text of the argument under a format such as "F1", "X2", "D3", "0.##" or "".
+    /// The text of the argument under a format such as "F1", "X2", "D3", "G15", "0.##" or "".
     std::string Text(std::string_view format = {}) const;
 
 private:
