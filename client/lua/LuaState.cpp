@@ -131,10 +131,16 @@ void LuaState::Retire() {
     std::erase(live, mGeneration);
 }
 
-void LuaState::OpenLibrary(lua_CFunction open) {
+void LuaState::OpenLibrary(const char* name, lua_CFunction open) {
     const StackGuard guard(mCurrent);
     lua_pushcfunction(mCurrent, open);
-    if (lua_pcall(mCurrent, 0, 0, 0) != 0) throw ScriptError(TextAt(mCurrent, -1));
+    lua_pushstring(mCurrent, name);
+    if (lua_pcall(mCurrent, 1, 1, 0) != 0) throw ScriptError(TextAt(mCurrent, -1));
+    lua_getfield(mCurrent, LUA_REGISTRYINDEX, "_LOADED");
+    lua_pushvalue(mCurrent, -2);
+    lua_setfield(mCurrent, -2, name);
+    lua_pushvalue(mCurrent, -2);
+    lua_setglobal(mCurrent, name);
 }
 
 void LuaState::DoString(std::string_view text, const std::string& chunkName) {

@@ -58,7 +58,8 @@ public:
     /// a running script may cause its own end.
     void Retire();
 
-    void OpenLibrary(lua_CFunction open);
+    /// Scripts reach the library as a global and through require.
+    void OpenLibrary(const char* name, lua_CFunction open);
     std::string Load(const std::string& name) const { return mLoader(name); }
 
     /// Both throw a ScriptError that carries the script's trace.

@@ -1,0 +1,97 @@
+#include "client/lua/LuaManager.h"
+
+#include <algorithm>
+extern "C" {
+#include <lua5.1/lua-lpeg.h>
+}
+
+#include "client/core/GameSetting.h"
+#include "client/core/Logger.h"
+#include "client/lua/LuaBinder.h"
+#include "client/lua/LuaCall.h"
+#include "client/lua/TarvoLua.h"
+#include "engine/base/DateTime.h"
+#include "engine/base/Files.h"
+#include "engine/base/Log.h"
+#include "engine/run/Clock.h"
+
+namespace client {
+namespace {
+
+void ForgetFunctions() {
+    TarvoLua::instance().Forget();
+    LuaCall::Forget();
+}
+
+std::string TraceOfScripts() {
+    LuaState* state = LuaManager::State();
+    return state ? state->Trace() : std::string();
+}
+
+std::string LoadFromBundles(const std::string& name) {
+    auto bytes = LuaManager::LoadAsset ? LuaManager::LoadAsset("Lua/" + name + ".bytes") : std::nullopt;
+    if (!bytes) throw ScriptError("Lua File:" + name + "not found");
+    return *bytes;
+}
+
+/// The name as it stands, else with the separators of this system.
+std::string LoadFromFolder(const std::string& name) {
+    std::string plain = name;
+    std::ranges::replace(plain, '\\', '/');
+    const auto folder = engine::AppFolders().packaged / "Assets/Lua";
+    for (const std::string& candidate : {name, plain})
+        if (auto bytes = engine::ReadFile(folder / candidate)) return *bytes;
+    throw ScriptError("Could not find file " + (folder / name).string());
+}
+
+}  // namespace
+
+LuaState* LuaManager::State() {
+    return Instance ? Instance->Lua() : nullptr;
+}
+
+void LuaManager::OnCreate() {
+    Instance = this;
+}
+
+void LuaManager::InitLua() {
+    ForgetFunctions();
+    try {
+        m_Lua = std::make_unique<LuaState>(loadLuaFile);
+        Logger::ScriptTrace = TraceOfScripts;
+        m_Lua->OpenLibrary("lpeg", luaopen_lpeg);
+        LuaBinder::Bind(*m_Lua);
+    } catch (...) {
+        engine::LogError("InitLua: " + engine::CaughtText());
+    }
+}
+
+void LuaManager::OnLate() {
+    if (!m_Lua || !LuaCall::IsInit) return;
+    const engine::Clock& time = engine::Time();
+    LuaCall::Do(LuaFunc::GameUpdata, static_cast<float>(time.game), 0, 0, time.smoothDelta, 0, GetNowTick());
+}
+
+void LuaManager::OnDestroy() {
+    if (m_Lua) {
+        m_Lua->Retire();
+        mClosing = std::move(m_Lua);
+        ForgetFunctions();
+    }
+    Instance = nullptr;
+}
+
+std::string LuaManager::loadLuaFile(const std::string& fileName) {
+    std::string name = fileName.find(".lua") == fileName.npos ? fileName + ".lua" : fileName;
+    const bool bundles = !GameSetting::Instance || GameSetting::Instance->assetBundleMode;
+    if (bundles) std::ranges::replace(name, '\\', '/');
+    std::string bytes = bundles ? LoadFromBundles(name) : LoadFromFolder(name);
+    if (bytes.empty()) throw ScriptError("cannot open " + name + ": No such file or directory");
+    return bytes;
+}
+
+double LuaManager::GetNowTick() {
+    return static_cast<double>(engine::DateTime::UtcNow().Ticks());
+}
+
+}  // namespace client

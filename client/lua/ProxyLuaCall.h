@@ -1,0 +1,26 @@
+#pragma once
+
+#include "client/lua/TarvoLua.h"
+
+namespace client {
+
+/// Belongs to one place that calls one script function again and again: it looks the function up once, by the name of
+/// the first call that finds one. Until then every call looks again and quietly gives false.
+class ProxyLuaCall {
+public:
+    /// Off: every call goes through TarvoLua.
+    static inline bool IsCacheFunc = true;
+
+    /// True when the function ran to its end.
+    template <class... Arguments>
+    bool Call(const std::string& funcName, const Arguments&... arguments) {
+        if (!IsCacheFunc) return TarvoLua::instance().CallLua(funcName, arguments...);
+        if (!Func) Func = TarvoLua::instance().GetFunction(funcName);
+        return Func && LuaManager::Call(Func, {" ProtectedLuaCall FuncName={0} ex={1}", funcName}, arguments...);
+    }
+
+private:
+    ScriptFunction Func;
+};
+
+}  // namespace client
