@@ -1,6 +1,8 @@
 #include "client/core/CoreTypes.h"
 
 #include "client/core/CoroutineMgr.h"
+#include "client/core/CurveSriptable.h"
+#include "client/core/Deployment.h"
 #include "client/core/Game.h"
 #include "client/core/GameLogic.h"
 #include "client/core/GameSetting.h"
@@ -12,6 +14,8 @@ namespace client {
 void RegisterCoreTypes(engine::Types& types) {
     types.Add<Logger::LogLevelType>("Logger.LogLevelType");
     types.Add<GameSetting>("GameSetting");
+    types.Add<Deployment>("Deployment");
+    types.Add<CurveSriptable>("CurveSriptable");
     types.Add<Game>("Game");
     types.Add<GameLogic>("GameLogic");
     types.Add<CoroutineProxy>("CoroutineProxy");

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <boost/describe/class.hpp>
 #include <cstdint>
 #include <filesystem>
 #include <map>
@@ -22,6 +23,9 @@ inline std::string smallVersion;
 /// Of the sources.
 inline std::string svnVersion;
 
+/// Reads the version from what the last update left or, when the package is newer, from the package, and then forgets
+/// the updates. Without a readable version all fields stay as they are.
+void InitGameVersion();
 void SetGameVersion(std::string language, std::string platform, std::string channel, std::string bigVersion,
                     std::string smallVersion, std::string svnVersion);
 
@@ -42,6 +46,10 @@ struct DirectoryAddresses {
     std::string JPTestDirectoryIP = "127.0.0.1";
     std::string CNOfficialDirectoryIP = "127.0.0.1";
     std::string CNTestDirectoryIP = "127.0.0.1";
+    BOOST_DESCRIBE_CLASS(DirectoryAddresses, (),
+                         (TestDirectoryIP, TWOfficialDirectoryIP, TWTestDirectoryIP, JPOfficialDirectoryIP,
+                          JPTestDirectoryIP, CNOfficialDirectoryIP, CNTestDirectoryIP),
+                         (), ())
 };
 inline DirectoryAddresses directoryAddresses;
 inline constexpr std::int32_t DirectoryPort = 19000;

@@ -58,6 +58,14 @@ public:
     template <class... Arguments>
     static void Log2CrashReport(std::string_view, const Arguments&...) {}
 
+    // Files for tuning, written only while the test log is on.
+
+    /// How long a window took to open.
+    static void TestInfo(double seconds, std::string_view window);
+    /// How long a round of binding updates took, and how many there were; or a line between them.
+    static void RecordUpdateBindingDataCount(double milliseconds, std::size_t count);
+    static void RecordUpdateBindingDataCount(std::string_view line);
+
 private:
     static bool Passes(LogLevelType level) { return LogLevel <= level && !IsSilenced(); }
     /// While the settings exist and their test log is off, nothing is logged at all.

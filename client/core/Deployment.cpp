@@ -1,0 +1,13 @@
+#include "client/core/Deployment.h"
+
+#include "client/core/Encryption.h"
+
+namespace client {
+
+void Deployment::OnCreate() {
+    Define::directoryAddresses = directoryAddresses;
+    EncryptyAndDecryptyFromMD5::key = cipherKey;
+    EncryptyAndDecryptyFromMD5::iv = cipherVector;
+}
+
+}  // namespace client

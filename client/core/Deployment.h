@@ -1,0 +1,26 @@
+#pragma once
+
+#include <boost/describe/class.hpp>
+
+#include "client/core/Define.h"
+#include "engine/object/Component.h"
+
+namespace client {
+
+/// What differs between the places where the client is put into service. Stands in the start-up scene, before
+/// everything that connects.
+class Deployment : public engine::Component {
+public:
+    Define::DirectoryAddresses directoryAddresses;
+    /// Eight characters each; without them nothing is encrypted with EncryptyAndDecryptyFromMD5.
+    std::string cipherKey;
+    std::string cipherVector;
+
+protected:
+    void OnCreate() override;
+
+private:
+    BOOST_DESCRIBE_CLASS(Deployment, (Component), (directoryAddresses, cipherKey, cipherVector), (), ())
+};
+
+}  // namespace client

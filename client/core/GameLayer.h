@@ -1,0 +1,40 @@
+#pragma once
+
+#include <algorithm>
+#include <array>
+#include <cstdint>
+#include <string_view>
+
+/// The layers of the game's scenes. Their numbers follow from the order of the table.
+namespace client::GAMELAYER {
+
+inline constexpr std::string_view Default = "Default", UI = "UI", UIPlayer = "UIPlayer", Terrain = "Terrain",
+                                  ShadowReceiver = "ShadowReceiver", NewShadowReceiver = "NewShadowReceiver",
+                                  InvisibleObj = "InvisibleObj", FightCell = "FightCell", FightCellEx = "FightCellEx",
+                                  Effect = "Effect", EffectMid = "EffectMid", EffectHigh = "EffectHigh",
+                                  Timeline = "Timeline", TimelineUI = "TimelineUI", ObjPlayer = "ObjPlayer",
+                                  Monster = "Monster", PostProcessing = "PostProcessing";
+
+inline constexpr std::array Names = {Default,      UI,         UIPlayer,    Terrain, ShadowReceiver, NewShadowReceiver,
+                                     InvisibleObj, FightCell,  FightCellEx, Effect,  EffectMid,      EffectHigh,
+                                     Timeline,     TimelineUI, ObjPlayer,   Monster, PostProcessing};
+
+constexpr int Number(std::string_view name) {
+    return static_cast<int>(std::find(Names.begin(), Names.end(), name) - Names.begin());
+}
+constexpr std::uint32_t Mask(std::string_view name) {
+    return 1u << Number(name);
+}
+
+// Numbers, not masks.
+inline constexpr int EffectLayer = Number(Effect), EffectMidLayer = Number(EffectMid),
+                     EffectHighLayer = Number(EffectHigh), PostLayer = Number(PostProcessing),
+                     Timelinelayer = Number(Timeline);
+
+inline constexpr std::uint32_t PostMask = Mask(PostProcessing);
+inline constexpr std::uint32_t TimelineMask = Mask(Timeline) | PostMask;
+
+/// Makes the names known to the engine and to templates; at start-up.
+void Register();
+
+}  // namespace client::GAMELAYER

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <string>
+
+#include "engine/object/Ref.h"
+
+namespace engine {
+class Node;
+}
+
+namespace client::GameUtils {
+
+/// Every channel is our own; others would end the game through the platform.
+constexpr bool IsOurChannel() {
+    return true;
+}
+
+/// The whole file; empty, after an error line, when it cannot be read.
+std::string GetFileStr(const std::filesystem::path& file);
+
+inline constexpr float PRECISION = 100;
+/// Hundredths, cut to whole ones.
+std::int32_t MultiplyPrecision(float value);
+constexpr float DividePrecision(std::int32_t value) {
+    return static_cast<float>(value) * 0.01f;
+}
+
+/// Removes all children: they leave at once and go at the end of the frame.
+void CleanGrid(engine::Ref<engine::Node> node);
+
+}  // namespace client::GameUtils

@@ -1,0 +1,114 @@
+#include <algorithm>
+#include <array>
+#include <cstdint>
+#include <optional>
+#include <utility>
+#include <vector>
+
+#include "client/core/Define.h"
+#include "client/core/GameSetting.h"
+#include "client/core/GameUtils.h"
+#include "client/core/Logger.h"
+#include "client/core/TTF.h"
+#include "engine/base/Files.h"
+#include "engine/base/Numbers.h"
+
+namespace client::Define {
+namespace {
+
+/// One line: language, platform, channel, big version, small version.
+struct GameVersion {
+    std::string text;
+    std::vector<std::string> fields;
+    std::array<std::int64_t, 3> numbers;
+};
+
+std::vector<std::string> Split(const std::string& text, char separator) {
+    std::vector<std::string> parts;
+    std::size_t begin = 0;
+    for (auto end = text.find(separator); end != text.npos; end = text.find(separator, begin)) {
+        parts.push_back(text.substr(begin, end - begin));
+        begin = end + 1;
+    }
+    parts.push_back(text.substr(begin));
+    return parts;
+}
+
+/// Nothing, after an error line, when it is damaged.
+std::optional<GameVersion> ParseVersion(const std::string& text) {
+    GameVersion version{text, Split(text, ','), {}};
+    if (version.fields.size() != 5) {
+        Logger::Error("Game.ver, version info format error, versionInfo:{0}", text);
+        return std::nullopt;
+    }
+    const auto parts = Split(version.fields[3], '.');
+    for (std::size_t i = 0; i < version.numbers.size(); ++i) {
+        const auto number = i < parts.size() ? engine::ParseInteger(parts[i]) : std::nullopt;
+        if (!number) {
+            Logger::Error("发生异常no version number: {0}", version.fields[3]);
+            return std::nullopt;
+        }
+        version.numbers[i] = *number;
+    }
+    return version;
+}
+
+/// Each part by itself: 1.3.0 is not as new as 1.2.5.
+bool IsAsNew(const GameVersion& version, const GameVersion& other) {
+    return std::ranges::equal(version.numbers, other.numbers, std::greater_equal<>());
+}
+
+void WipeUpdates(const std::filesystem::path& folder) {
+    for (const auto& file : TTF::GetFiles(folder, "*")) {
+        Logger::Info("delete: {0}", file.string());
+        std::error_code error;
+        if (!std::filesystem::remove(file, error)) Logger::Error("cannot delete {0}", file.string());
+    }
+}
+
+/// What an update has left, if it is as new as the package. Otherwise what updates left is older, and goes.
+std::optional<GameVersion> ReadVersionInfo() {
+    const auto inside = engine::AppFolders().packaged / GameVerFileName;
+    const auto outside = AutoUpdateDownLoadPath() / GameVerFileName;
+    const auto packaged = ParseVersion(GameUtils::GetFileStr(inside));
+    if (const auto text = engine::ReadFile(outside)) {
+        Logger::Error("outVersionPath:{0},inVersionPath:{1},outVersion{2}", outside.string(), inside.string(), *text);
+        const auto updated = ParseVersion(*text);
+        if (updated && (!packaged || IsAsNew(*updated, *packaged))) return updated;
+    }
+    if (!packaged) {
+        Logger::Error("Can't find versionConfig \r\n{0}\r\n{1}", outside.string(), inside.string());
+        return std::nullopt;
+    }
+    WipeUpdates(AutoUpdateDownLoadPath());
+    // Left there, so that the next start keeps what is downloaded until then.
+    TTF::CopyLuaDatabase(GameVerFileName);
+    return packaged;
+}
+
+std::string ReadSvnVersionInfo() {
+    const auto outside = AutoUpdateDownLoadPath() / svnFileName;
+    const auto inside = engine::AppFolders().packaged / svnFileName;
+    std::string text = engine::ReadFile(outside).value_or("");
+    if (text.empty()) text = GameUtils::GetFileStr(inside);
+    if (text.empty()) Logger::Error("Can't find svnConfig \r\n{0}\r\n{1}", outside.string(), inside.string());
+    Logger::Info("Read svn Info = {0}", text);
+    return text;
+}
+
+}  // namespace
+
+void InitGameVersion() {
+    const std::string revision = ReadSvnVersionInfo();
+    const auto version = ReadVersionInfo();
+    if (!version) {
+        Logger::Error("Get Version Error!!!");
+        return;
+    }
+    Logger::Info("ReadVersionInfo = {0}", version->text);
+    const auto& fields = version->fields;
+    GameSetting::Channel = fields[2];
+    SetGameVersion(fields[0], fields[1], fields[2], fields[3], fields[4], revision);
+}
+
+}  // namespace client::Define
