@@ -1,0 +1,91 @@
+#include "client/app/Options.h"
+
+#include <algorithm>
+#include <cstdio>
+
+#include "engine/base/Numbers.h"
+
+namespace client {
+namespace {
+
+struct Row {
+    std::string_view name;
+    std::string_view argument;
+    std::string_view text;
+    bool (*read)(Options& options, const std::string& value);
+};
+
+bool ReadWhole(const std::string& text, std::int64_t least, std::int64_t most, auto& result) {
+    const auto number = engine::ParseInteger(text);
+    if (!number || *number < least || *number > most) return false;
+    result = static_cast<std::decay_t<decltype(result)>>(*number);
+    return true;
+}
+
+bool ReadSize(Options& options, const std::string& text) {
+    const auto cross = text.find('x');
+    return cross != std::string::npos && ReadWhole(text.substr(0, cross), 16, 8192, options.width) &&
+           ReadWhole(text.substr(cross + 1), 16, 8192, options.height);
+}
+
+bool ReadLevel(Options& options, const std::string& text) {
+    static constexpr std::string_view names[] = {"debug", "info", "warning", "error", "fatal", "none"};
+    const auto found = std::find(std::begin(names), std::end(names), text);
+    if (found == std::end(names)) return false;
+    options.logLevel = static_cast<Logger::LogLevelType>(found - std::begin(names));
+    return true;
+}
+
+const Row rows[] = {
+    {"--content", "FOLDER", "the packed content; ./run packs the demo's",
+     [](Options& o, const std::string& v) { return o.content = v, !v.empty(); }},
+    {"--loose", "FOLDER", "a content tree whose files are read as they are, while you work on it",
+     [](Options& o, const std::string& v) { return o.loose = v, !v.empty(); }},
+    {"--data", "FOLDER", "where the player's files are kept",
+     [](Options& o, const std::string& v) { return o.data = v, !v.empty(); }},
+    {"--size", "WxH", "of the window or picture, 1280x720 if not given", ReadSize},
+    {"--frames", "N", "end after N frames; without a screen after 300 if not given",
+     [](Options& o, const std::string& v) { return ReadWhole(v, 1, 1'000'000'000, o.frames); }},
+    {"--seed", "N", "make random choices the same in every run",
+     [](Options& o, const std::string& v) {
+         std::uint32_t seed = 0;
+         const bool good = ReadWhole(v, 0, 0xFFFFFFFF, seed);
+         o.seed = seed;
+         return good;
+     }},
+    {"--log", "LEVEL", "debug, info, warning, error, fatal or none", ReadLevel},
+    {"--picture", "FILE", "where a run without a screen leaves its last frame, picture.png if not given",
+     [](Options& o, const std::string& v) { return o.picture = v, !v.empty(); }},
+    {"--headless", "", "open no window even where there is a display",
+     [](Options& o, const std::string&) { return o.headless = true; }},
+};
+
+void PrintHelp() {
+    std::puts("Starts the game client.\n");
+    for (const Row& row : rows)
+        std::printf("  %-11s %-7s %s\n", std::string(row.name).c_str(), std::string(row.argument).c_str(),
+                    std::string(row.text).c_str());
+}
+
+}  // namespace
+
+std::optional<Options> ReadOptions(int count, const char* const* arguments) {
+    Options options;
+    for (int i = 1; i < count; ++i) {
+        const std::string name = arguments[i];
+        if (name == "--help") {
+            PrintHelp();
+            return std::nullopt;
+        }
+        const Row* row = std::find_if(std::begin(rows), std::end(rows), [&](const Row& r) { return r.name == name; });
+        const bool known = row != std::end(rows);
+        const std::string value = known && !row->argument.empty() && i + 1 < count ? arguments[++i] : "";
+        if (!known || !row->read(options, value)) {
+            std::fprintf(stderr, "%s %s: see --help\n", name.c_str(), value.c_str());
+            return std::nullopt;
+        }
+    }
+    return options;
+}
+
+}  // namespace client
