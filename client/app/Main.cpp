@@ -1,0 +1,86 @@
+#include <chrono>
+#include <cstdio>
+#include <thread>
+
+#include "client/app/Options.h"
+#include "client/app/Registration.h"
+#include "engine/asset/Bundle.h"
+#include "engine/asset/Content.h"
+#include "engine/asset/Scenes.h"
+#include "engine/base/Files.h"
+#include "engine/base/Log.h"
+#include "engine/input/Input.h"
+#include "engine/platform/Device.h"
+#include "engine/render/Display.h"
+#include "engine/run/Loop.h"
+
+namespace {
+
+using namespace client;
+using namespace engine;
+
+constexpr std::string_view ApplicationName = "game-client";
+constexpr int HeadlessFrames = 300;
+constexpr std::chrono::microseconds FrameTime{1'000'000 / 60};
+constexpr const char* StartScene = "Scene/Startup";
+
+void SetFolders(const Options& options) {
+    Folders folders = DefaultFolders(options.content, ApplicationName);
+    if (!options.data.empty()) {
+        folders.persistent = options.data / "Android/data" / ApplicationName / "files";
+        folders.cache = options.data / "Android/data" / ApplicationName / "cache";
+    }
+    SetAppFolders(std::move(folders));
+}
+
+/// The scene's own bundle is all that start-up needs before the bundle loader runs.
+std::shared_ptr<Bundle> OpenStartScene(const Options& options) {
+    if (!options.loose.empty()) {
+        Content::Current().SetLooseFolder(options.loose);
+        return nullptr;
+    }
+    return Bundle::Open(options.content / "scene_startup.bundle");
+}
+
+int Run(const Options& options) {
+    SetFolders(options);
+    RegisterEverything();
+
+    Loop loop;
+    Display display(loop, {options.headless ? DeviceKind::Headless : DeviceKind::Window, options.width, options.height, "Game"});
+    Input::Current().RunIn(loop);
+    const bool hasWindow = display.Device().Window() != nullptr;
+    const auto startBundle = OpenStartScene(options);
+
+    const auto scene = LoadSceneLater(StartScene, SceneMode::Single);
+    scene->Finish();
+    if (!scene->Result().IsLoaded()) return 1;
+
+    const int frames = options.frames || hasWindow ? options.frames : HeadlessFrames;
+    loop.FollowMachineClock();
+    auto due = std::chrono::steady_clock::now();
+    for (int frame = 0; !loop.IsQuitting() && (frames == 0 || frame < frames); ++frame) {
+        loop.StepNow();
+        due = std::max(due + FrameTime, std::chrono::steady_clock::now() - FrameTime);
+        std::this_thread::sleep_until(due);
+    }
+
+    if (!hasWindow) {
+        if (!display.SaveLastFrame(options.picture)) return 1;
+        std::printf("The last frame is in %s\n", std::filesystem::absolute(options.picture).c_str());
+    }
+    return 0;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    const auto options = ReadOptions(count, arguments);
+    if (!options) return count == 2 && std::string_view(arguments[1]) == "--help" ? 0 : 2;
+    try {
+        return Run(*options);
+    } catch (...) {
+        LogCaught("start");
+        return 1;
+    }
+}

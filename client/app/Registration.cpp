@@ -1,0 +1,27 @@
+#include "client/app/Registration.h"
+
+#include "client/core/CoreTypes.h"
+#include "client/resources/Types.h"
+#include "engine/asset/AssetKinds.h"
+#include "engine/asset/Manifest.h"
+#include "engine/object/Types.h"
+#include "engine/render/RenderTypes.h"
+
+namespace client {
+
+void RegisterEverything() {
+    using namespace engine;
+    Types& types = Types::All();
+    types.SetOrigin(TypeOrigin::Engine);
+    RegisterAssetTypes(types);
+    RegisterRenderTypes(types);
+    types.SetOrigin(TypeOrigin::Game);
+    RegisterCoreTypes(types);
+    RegisterResourceTypes(types);
+
+    AssetKinds& kinds = AssetKinds::All();
+    RegisterBasicAssets(kinds);
+    RegisterRenderAssets(kinds);
+}
+
+}  // namespace client
