@@ -15,31 +15,61 @@ Folders& Current() {
     return folders;
 }
 
-bool WriteAll(int file, std::string_view bytes) {
-    while (!bytes.empty()) {
-        const ssize_t written = write(file, bytes.data(), bytes.size());
-        if (written < 0 && errno == EINTR) continue;
-        if (written <= 0) return false;
-        bytes.remove_prefix(static_cast<std::size_t>(written));
-    }
-    return true;
-}
-
 }  // namespace
 
-const Folders& AppFolders() { return Current(); }
-void SetAppFolders(Folders folders) { Current() = std::move(folders); }
+const Folders& AppFolders() {
+    return Current();
+}
+void SetAppFolders(Folders folders) {
+    Current() = std::move(folders);
+}
 
 Folders DefaultFolders(const std::filesystem::path& content, std::string_view application) {
     const char* data = std::getenv("XDG_DATA_HOME");
     const char* home = std::getenv("HOME");
-    const std::filesystem::path base = data && *data ? std::filesystem::path(data)
+    const std::filesystem::path base = data && *data   ? std::filesystem::path(data)
                                        : home && *home ? std::filesystem::path(home) / ".local/share"
                                                        : std::filesystem::temp_directory_path();
     const auto device = base / application / "Android/data" / application;
     std::error_code error;
     const auto program = std::filesystem::read_symlink("/proc/self/exe", error);
     return {content, device / "files", device / "cache", program.parent_path(), std::filesystem::current_path(error)};
+}
+
+OutputFile::OutputFile(const std::filesystem::path& file, Content content) : mName(file.string()) {
+    const int fresh = content == Content::Dropped ? O_TRUNC : 0;
+    mHandle = open(file.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC | fresh, 0644);
+    Check(mHandle >= 0);
+}
+
+OutputFile::~OutputFile() {
+    close(mHandle);
+}
+
+void OutputFile::Check(bool good) const {
+    if (!good) throw std::system_error(errno, std::generic_category(), mName);
+}
+
+void OutputFile::Write(std::string_view bytes) {
+    while (!bytes.empty()) {
+        const ssize_t written = write(mHandle, bytes.data(), bytes.size());
+        if (written < 0 && errno == EINTR) continue;
+        Check(written > 0);
+        bytes.remove_prefix(static_cast<std::size_t>(written));
+    }
+}
+
+void OutputFile::Flush() {
+    Check(fsync(mHandle) == 0);
+}
+void OutputFile::Clear() {
+    Check(ftruncate(mHandle, 0) == 0);
+}
+
+std::int64_t OutputFile::Length() const {
+    const off_t length = lseek(mHandle, 0, SEEK_END);
+    Check(length >= 0);
+    return length;
 }
 
 std::optional<std::string> ReadFile(const std::filesystem::path& file) {
@@ -56,18 +86,20 @@ bool WriteFile(const std::filesystem::path& file, std::string_view bytes) {
     if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path(), error);
     std::filesystem::path beside = file;
     beside += ".writing";
-    const int handle = open(beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
-    if (handle < 0) return false;
-    const bool written = WriteAll(handle, bytes) && fsync(handle) == 0;
-    if (close(handle) == 0 && written) {
-        std::filesystem::rename(beside, file, error);
-        if (!error) return true;
+    try {
+        OutputFile output(beside, OutputFile::Content::Dropped);
+        output.Write(bytes);
+        output.Flush();
+        std::filesystem::rename(beside, file);
+        return true;
+    } catch (const std::system_error&) {
     }
     std::filesystem::remove(beside, error);
     return false;
 }
 
-std::optional<std::filesystem::path> PathBelow(const std::filesystem::path& folder, const std::filesystem::path& relative) {
+std::optional<std::filesystem::path> PathBelow(const std::filesystem::path& folder,
+                                               const std::filesystem::path& relative) {
     if (relative.is_absolute()) return std::nullopt;
     std::error_code error;
     const auto base = std::filesystem::weakly_canonical(folder, error);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <filesystem>
 #include <optional>
 #include <string>
@@ -23,12 +24,36 @@ void SetAppFolders(Folders folders);
 /// The usual places for an application of that name.
 Folders DefaultFolders(const std::filesystem::path& content, std::string_view application);
 
+/// A file that is written piece by piece. What goes wrong is thrown as std::system_error.
+class OutputFile {
+public:
+    enum class Content { Dropped, Kept };
+    /// Makes the file when it is missing.
+    OutputFile(const std::filesystem::path& file, Content content);
+    OutputFile(const OutputFile&) = delete;
+    ~OutputFile();
+
+    /// Behind what is there.
+    void Write(std::string_view bytes);
+    /// Returns when all of it is on the device.
+    void Flush();
+    void Clear();
+    std::int64_t Length() const;
+
+private:
+    void Check(bool good) const;
+
+    std::string mName;
+    int mHandle;
+};
+
 /// Nothing when the file cannot be read to its end.
 std::optional<std::string> ReadFile(const std::filesystem::path& file);
 /// Writes beside the file, flushes, and only then takes its place: a crash leaves the old one or the new one. Makes the
 /// folders on the way. False, with nothing left behind, when it cannot be written.
 bool WriteFile(const std::filesystem::path& file, std::string_view bytes);
 /// `relative` below `folder`, or nothing when it is absolute or leads out of it, also through links.
-std::optional<std::filesystem::path> PathBelow(const std::filesystem::path& folder, const std::filesystem::path& relative);
+std::optional<std::filesystem::path> PathBelow(const std::filesystem::path& folder,
+                                               const std::filesystem::path& relative);
 
 }  // namespace engine

@@ -1,0 +1,118 @@
+#include "engine/asset/Archive.h"
+
+#include <sys/stat.h>
+#include <zip.h>
+
+#include <algorithm>
+#include <memory>
+#include <utility>
+#include <vector>
+
+#include "engine/base/Files.h"
+
+namespace engine {
+namespace fs = std::filesystem;
+
+namespace {
+
+/// No asset and no bundle is looked for here.
+constexpr const char* WorkFolder = ".unpacking";
+
+/// An empty folder that goes with its contents.
+class TemporaryFolder {
+public:
+    explicit TemporaryFolder(fs::path path) : mPath(std::move(path)) {
+        fs::remove_all(mPath);
+        fs::create_directories(mPath);
+    }
+    TemporaryFolder(const TemporaryFolder&) = delete;
+    ~TemporaryFolder() {
+        std::error_code ignored;
+        fs::remove_all(mPath, ignored);
+    }
+    fs::path operator/(const std::string& name) const { return mPath / name; }
+
+private:
+    fs::path mPath;
+};
+
+}  // namespace
+
+Archive::Archive(const fs::path& file) : mFile(file) {
+    int code = 0;
+    mArchive = zip_open(file.c_str(), ZIP_RDONLY | ZIP_CHECKCONS, &code);
+    if (mArchive) return;
+    zip_error_t error;
+    zip_error_init_with_code(&error, code);
+    const std::string text = zip_error_strerror(&error);
+    zip_error_fini(&error);
+    throw ArchiveError(file.string() + " cannot be opened: " + text);
+}
+
+Archive::~Archive() {
+    zip_discard(mArchive);
+}
+
+int Archive::Count() const {
+    return static_cast<int>(zip_get_num_entries(mArchive, 0));
+}
+
+std::string Archive::NameOf(int index) const {
+    const char* found = zip_get_name(mArchive, static_cast<zip_uint64_t>(index), 0);
+    std::string name = found ? found : "";
+    std::replace(name.begin(), name.end(), '\\', '/');
+    zip_uint8_t system = 0;
+    zip_uint32_t attributes = 0;
+    zip_file_get_external_attributes(mArchive, static_cast<zip_uint64_t>(index), 0, &system, &attributes);
+    if (name.empty() || (system == ZIP_OPSYS_UNIX && S_ISLNK(attributes >> 16)))
+        throw ArchiveError(mFile.string() + " has an entry that is no file: " + name);
+    return name;
+}
+
+void Archive::UnpackTo(const fs::path& folder, const std::set<std::string>& last, std::atomic<int>& done,
+                       const std::atomic<bool>& isCancelled) {
+    struct Move {
+        fs::path from, to;
+        bool isLast;
+    };
+    std::vector<Move> moves;
+    try {
+        const TemporaryFolder work(folder / WorkFolder);
+        for (int i = 0; i < Count(); ++i, ++done) {
+            const std::string name = NameOf(i);
+            const auto target = PathBelow(folder, name);
+            if (!target) throw ArchiveError(mFile.string() + " has an entry that leads out of the folder: " + name);
+            if (name.ends_with('/')) {
+                fs::create_directories(*target);
+                continue;
+            }
+            moves.push_back({work / std::to_string(i), *target, last.contains(name)});
+            WriteEntry(i, moves.back().from, isCancelled);
+        }
+        std::stable_partition(moves.begin(), moves.end(), [](const Move& move) { return !move.isLast; });
+        for (const Move& move : moves) {
+            fs::create_directories(move.to.parent_path());
+            fs::rename(move.from, move.to);
+        }
+    } catch (const std::system_error& error) {
+        throw ArchiveError(error.what());
+    }
+}
+
+void Archive::WriteEntry(int index, const fs::path& file, const std::atomic<bool>& isCancelled) {
+    const std::unique_ptr<zip_file_t, decltype(&zip_fclose)> entry(
+        zip_fopen_index(mArchive, static_cast<zip_uint64_t>(index), 0), zip_fclose);
+    if (!entry) throw ArchiveError(mFile.string() + ": " + zip_strerror(mArchive));
+    OutputFile output(file, OutputFile::Content::Dropped);
+    std::vector<char> piece(1 << 16);
+    for (;;) {
+        if (isCancelled) throw ArchiveError("cancelled");
+        // The end is reported only when the sum of the entry is right.
+        const zip_int64_t count = zip_fread(entry.get(), piece.data(), piece.size());
+        if (count < 0) throw ArchiveError(mFile.string() + " is damaged at " + NameOf(index));
+        if (count == 0) return output.Flush();
+        output.Write({piece.data(), static_cast<std::size_t>(count)});
+    }
+}
+
+}  // namespace engine

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <atomic>
+#include <filesystem>
+#include <set>
+#include <stdexcept>
+#include <string>
+
+struct zip;
+
+namespace engine {
+
+class ArchiveError : public std::runtime_error {
+public:
+    using std::runtime_error::runtime_error;
+};
+
+/// A zip file whose entries become files. Can be used on any one thread.
+class Archive {
+public:
+    /// Throws ArchiveError when it is missing or its list of entries is damaged.
+    explicit Archive(const std::filesystem::path& file);
+    Archive(const Archive&) = delete;
+    ~Archive();
+
+    int Count() const;
+
+    /// Writes all entries below `folder`, whole and checked, or throws ArchiveError. Files that were there before stay
+    /// until everything is written, and are then replaced one by one, those named in `last` at the end. An entry that
+    /// would lead out of the folder, or is a link, is refused. `done` counts what is written; `isCancelled` ends it.
+    void UnpackTo(const std::filesystem::path& folder, const std::set<std::string>& last, std::atomic<int>& done,
+                  const std::atomic<bool>& isCancelled);
+
+private:
+    std::string NameOf(int index) const;
+    void WriteEntry(int index, const std::filesystem::path& file, const std::atomic<bool>& isCancelled);
+
+    std::filesystem::path mFile;
+    zip* mArchive;
+};
+
+}  // namespace engine
