@@ -36,11 +36,13 @@ private:
 /// Reads the JSON form:
 ///
 ///     {"name": "Door", "active": true, "layer": 5, "tag": "", "position": [0, 0, 0], "rotation": [0, 90, 0],
-///      "scale": [1, 1, 1], "components": [{"Collider": {"size": [1, 2, 1], "target": "Door/Hinge"}}], "children": [ … ]}
+///      "scale": [1, 1, 1], "components": [{"Collider": {"size": [1, 2, 1], "target": "Door/Hinge"}}], "children": [ …
+///      ]}
 ///
 /// A scene is {"roots": [ … ]}. Fields are named as in the class, with or without its "m" ("mWidth" or "width").
-/// A layer is a number or a name. References are paths from the root, beginning with its name; "path#2" is the third component of that kind there.
-/// What is wrong gives one log line with file and place, and the rest still loads. Nothing comes of text that is no JSON.
+/// A layer is a number or a name. References are paths from the root, beginning with its name; "path#2" is the third
+/// component of that kind there. What is wrong gives one log line with file and place, and the rest still loads.
+/// Nothing comes of text that is no JSON.
 std::shared_ptr<Template> ReadTemplate(std::string_view json, const std::string& file, const AssetSource& assets);
 
 /// {"Type": {fields}}, for assets of registered types.

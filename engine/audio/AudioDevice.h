@@ -1,0 +1,54 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/object/Ref.h"
+
+struct ALCcontext_struct;
+struct ALCdevice_struct;
+
+namespace engine {
+
+class AudioListener;
+class AudioSource;
+class Loop;
+
+/// What plays the sounds of a loop. One exists at a time; start-up makes it, and so does a test.
+class AudioDevice {
+public:
+    enum class Output {
+        Speakers,  ///< without a sound card, the same as Silent
+        Silent     ///< nothing is heard, but all sounds take their time
+    };
+    static constexpr int Frequency = 44100;
+
+    AudioDevice(Loop& loop, Output output);
+    ~AudioDevice();
+    AudioDevice(const AudioDevice&) = delete;
+    /// Nothing when there is none: then no sound plays.
+    static AudioDevice* Current();
+
+    /// Silent only: what the last frame would have sounded like, left and right side by side.
+    const std::vector<float>& Heard() const { return mHeard; }
+    /// Holds everything while the application is away.
+    void SetPaused(bool paused);
+
+private:
+    friend class AudioListener;
+    friend class AudioSource;
+
+    void Update();
+    void PlaceListener();
+    void Render(float seconds);
+
+    ALCdevice_struct* mDevice = nullptr;
+    ALCcontext_struct* mContext = nullptr;
+    bool mSilent = false;
+    bool mPaused = false;
+    double mOwed = 0;
+    std::vector<float> mHeard;
+    /// Those that play, wait or are paused.
+    std::vector<Ref<AudioSource>> mSources;
+};
+
+}  // namespace engine

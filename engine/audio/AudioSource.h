@@ -1,0 +1,95 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/audio/AudioClip.h"
+#include "engine/math/Types.h"
+#include "engine/object/Component.h"
+
+namespace engine {
+
+class Types;
+
+/// Plays one clip at a time. The fields may change while it plays, all but the clip, which counts from the next start.
+class AudioSource : public Component {
+public:
+    std::shared_ptr<AudioClip> clip;
+    bool playOnAwake = false;
+    bool mute = false;
+    bool loop = false;
+    /// A larger number is less important.
+    int priority = 128;
+    /// 0 to 1.
+    float volume = 1;
+    /// Also changes the speed.
+    float pitch = 1;
+    /// 0: the same everywhere; 1: comes from the node and fades with the distance.
+    float spatialBlend = 0;
+    /// How wide a sound of the space is, in degrees.
+    float spread = 0;
+    /// Nearer than this it gets no louder.
+    float minDistance = 1;
+
+    /// From the beginning, from where it was paused, or from the time that was set. A delay is in seconds of real time.
+    void Play(float delay = 0);
+    void Stop();
+    void Pause();
+    /// Goes on after Pause; nothing otherwise.
+    void Resume();
+    /// Also while a delayed start is pending.
+    bool IsPlaying() const { return mState == State::Waiting || mState == State::Playing; }
+    /// The place in the clip, in seconds.
+    float PlayTime() const;
+    void SetPlayTime(float seconds);
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    friend class AudioDevice;
+    enum class State { Stopped, Waiting, Playing, Paused };
+
+    void Begin();
+    void Upload();
+    void Apply();
+    /// Each frame: starts what is due, and hears when the end has come.
+    void Advance();
+    void NoticeEnd();
+    /// It has one of the library's few voices from the start, or the wait for it, to the end.
+    bool TakeVoice();
+    void ReleaseVoice();
+
+    State mState = State::Stopped;
+    double mStart = 0;
+    float mTime = 0;
+    /// Stays alive while it plays, whatever becomes of its bundle.
+    std::shared_ptr<AudioClip> mPlayed;
+    unsigned mVoice = 0;
+    unsigned mBuffer = 0;
+
+    BOOST_DESCRIBE_CLASS(AudioSource, (Component),
+                         (clip, playOnAwake, mute, loop, priority, volume, pitch, spatialBlend, spread, minDistance,
+                          Play, Stop, Pause, Resume),
+                         (), ())
+};
+
+/// The ears: sounds of the space come from where they are as seen from here.
+class AudioListener : public Component {
+public:
+    /// How loud everything is, 0 to 1.
+    static inline float masterVolume = 1;
+    /// The one that was enabled last; nothing hears from the middle of the world.
+    static Ref<AudioListener> Current();
+
+protected:
+    void OnEnable() override;
+    void OnPause(bool paused) override;
+
+private:
+    BOOST_DESCRIBE_CLASS(AudioListener, (Component), (masterVolume), (), ())
+};
+
+void RegisterAudioTypes(Types& types);
+
+}  // namespace engine
