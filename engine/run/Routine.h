@@ -63,6 +63,8 @@ struct Until {
     explicit Until(std::function<bool()> condition) : condition(std::move(condition)) {}
     explicit Until(std::shared_ptr<Operation> operation)
         : condition([operation] { return !operation || operation->IsDone(); }) {}
+    /// However the other routine ends.
+    explicit Until(class RoutineHandle routine);
     std::function<bool()> condition;
 };
 
@@ -136,6 +138,8 @@ public:
 private:
     std::weak_ptr<RoutineTask> mTask;
 };
+
+inline Until::Until(RoutineHandle routine) : condition([routine] { return !routine.IsRunning(); }) {}
 
 /// Makes the first step inside the call. The routine ends with its host.
 RoutineHandle Start(Ref<Component> host, Routine routine);

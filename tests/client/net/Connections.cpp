@@ -1,12 +1,10 @@
 #include <gmock/gmock.h>
 
-#include <chrono>
-#include <thread>
-
 #include "client/net/Cipher.h"
 #include "client/net/ClientBase.h"
 #include "client/net/FrameCutter.h"
 #include "engine/run/Loop.h"
+#include "tests/client/net/Eventually.h"
 #include "tests/client/net/Hex.h"
 #include "tests/client/net/Peer.h"
 
@@ -15,15 +13,6 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 namespace {
-
-/// Waits for the machine, not for the game's clock.
-bool Eventually(const std::function<bool()>& done) {
-    for (int i = 0; i < 5000; ++i) {
-        if (done()) return true;
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-    return false;
-}
 
 std::string Bytes(const MessageFrame& frame) {
     std::string bytes;

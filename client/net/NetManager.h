@@ -1,0 +1,76 @@
+#pragma once
+
+#include <boost/describe/class.hpp>
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+
+#include "client/net/NetClient.h"
+#include "client/net/OutMessage.h"
+#include "engine/object/Component.h"
+
+namespace client {
+
+/// Who hears of received messages. Each may be missing.
+struct NetLinks {
+    /// The script entry points of the same names.
+    std::function<void(int milliseconds)> onPingPacketBack;
+    std::function<void(const MessageFrame& frame)> recvMessage;
+    /// Reads the payload into a script table and calls the script function of that name.
+    std::function<void(const MessageFrame& frame)> newRecvMessage;
+    /// Gives a voice clip to the voice recorder.
+    std::function<void(const std::string& key, std::string pcm)> addSoundData;
+};
+
+/// Owns the client's connection and drives it, the timers and the requests that wait for a reply, once a frame. Stands
+/// in the start-up scene.
+class NetManager : public engine::Component {
+public:
+    static inline engine::Ref<NetManager> Instance;
+    static inline std::shared_ptr<NetClient> client;
+    static inline NetLinks Links;
+
+    bool Connected() const { return client && client->isConnected(); }
+    void SendMessage(const MessageFrame& frame);
+    /// Closes the connection; no action is called.
+    void Stop();
+    /// Tells the server of an error; no reply comes.
+    void SendClientErrorMsg(std::int32_t errorType, const std::string& errorMsg);
+
+    /// Throws std::logic_error when another request waits under that id.
+    void RegisterMessage(std::uint32_t packetId, std::shared_ptr<OutMessage> message);
+    void UnRegisterMessage(std::uint32_t packetId) { mDispatcher.erase(packetId); }
+    engine::RoutineHandle StartRoutineCall(engine::Routine routine);
+    /// Gives a frame to the request that waits for it. Other chat messages go to the scripts, their clips to the voice
+    /// recorder.
+    void ProcessReplyMessage(const MessageFrame& frame);
+
+    /// Mean seconds between a request and its end.
+    float AverageDelay = 0;
+    /// Requests that ended in the last second.
+    int MessagePerSecond = 0;
+    int WaitingMessageCount = 0;
+
+protected:
+    void OnCreate() override;
+    void OnFrame() override;
+    void OnDestroy() override;
+
+private:
+    void RefreshStatistics(double now);
+    void GiveUpLate(double now);
+    void Count(const OutMessage& ended, double now);
+
+    std::map<std::uint32_t, std::shared_ptr<OutMessage>> mDispatcher;
+
+    double mLastStatistics = 0;
+    int mEnded = 0;
+    // Over the current window of samples.
+    double mDelay = 0;
+    int mRegistered = 0;
+
+    BOOST_DESCRIBE_CLASS(NetManager, (Component), (AverageDelay, MessagePerSecond, WaitingMessageCount), (), ())
+};
+
+}  // namespace client

@@ -1,0 +1,246 @@
+#include <gmock/gmock.h>
+
+#include "client/core/Game.h"
+#include "client/core/Logger.h"
+#include "client/net/BodyWrapper.h"
+#include "client/net/CheckVersion.h"
+#include "client/net/FrameCutter.h"
+#include "client/net/NetManager.h"
+#include "client/net/NetTypes.h"
+#include "client/net/VoiceClips.h"
+#include "client/net/contracts/Contract.h"
+#include "engine/object/Types.h"
+#include "engine/run/Loop.h"
+#include "tests/client/net/Eventually.h"
+#include "tests/client/net/Peer.h"
+
+using namespace client;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+constexpr std::uint32_t CheckVersionFunction = 8000;
+constexpr std::uint32_t AllChat = 18510;
+constexpr const char* AllChatClass = "__RPC_Broadcast_SGBroadcastChatMessage_ARG_ChatMessageContent_content__";
+
+class Requests : public testing::Test {
+protected:
+    void SetUp() override {
+        RegisterNetTypes(engine::Types::All());
+        manager = engine::NewNode("net")->Add<NetManager>();
+        NetManager::Links = {
+            .recvMessage =
+                [this](const MessageFrame& frame) { toScripts.push_back("frame " + std::to_string(frame.FuncId)); },
+            .newRecvMessage =
+                [this](const MessageFrame& frame) {
+                    toScripts.push_back("table " + std::to_string(frame.FuncId));
+                    payload = frame.Data;
+                },
+            .addSoundData = [this](const std::string& key, std::string pcm) { clips.emplace_back(key, pcm); },
+        };
+    }
+    void TearDown() override { NetManager::Links = {}; }
+
+    void Connect() {
+        bool connected = false;
+        NetClient::Connect("127.0.0.1", peer.Port(), [&] { connected = true; }, {}, {});
+        ASSERT_TRUE(Eventually([&] {
+            loop.Step(0);
+            return connected && peer.Accept();
+        }));
+        NetManager::client->onConnectedAction = {};
+    }
+    std::shared_ptr<CheckVersionOutMessage> Ask(double timeout = 0) {
+        auto request = DirectoryServiceInterfaceExtension::CheckVersion(manager, "zh", "Android", "demo", "1.0", "7");
+        handle = request->SendAndWaitUntilDone(std::chrono::duration<double>(timeout));
+        return request;
+    }
+    void Pass(float seconds) {
+        for (float passed = 0; passed < seconds; passed += 0.1f) loop.Step(0.1f);
+    }
+    void Receive(const MessageFrame& frame) { NetManager::client->revcMessageAction(frame); }
+
+    /// The frames that have reached the server, without heartbeats.
+    std::vector<MessageFrame> AtServer() {
+        std::vector<MessageFrame> frames;
+        FrameCutter cutter;
+        Eventually([&] {
+            loop.Step(0);
+            cutter.End() += peer.Receive();
+            while (const auto body = cutter.Next())
+                if (const auto frame = ReadFrame(*body); frame->Type != ServiceBase::Ping) frames.push_back(*frame);
+            return !frames.empty();
+        });
+        return frames;
+    }
+
+    static std::string Answer() {
+        Contract reply("__RPC_Directory_CheckVersion_RET_VersionInfo__");
+        Contract& info = reply.SetMessage("ReturnValue");
+        info.SetNumber("SmallVersion", 12);
+        info.SetText("ResourceURL", "res/12");
+        info.SetNumber("HasNewVersion", 1);
+        return reply.Encode();
+    }
+    static std::string Chat(const std::string& clip) {
+        Contract chat(AllChatClass);
+        Contract& content = chat.SetMessage("Content");
+        content.SetText("Content", "hi");
+        content.SetNumber("characterId", -1);
+        content.SetText("SoundData", clip);
+        return chat.Encode();
+    }
+
+    engine::Loop loop;
+    engine::Ref<NetManager> manager;
+    engine::RoutineHandle handle;
+    Peer peer;
+    std::vector<std::string> toScripts;
+    std::string payload;
+    std::vector<std::pair<std::string, std::string>> clips;
+};
+
+TEST_F(Requests, GetTheirReply) {
+    Connect();
+    const auto request = Ask();
+    const auto sent = AtServer();
+    ASSERT_EQ(sent.size(), 1u);
+    EXPECT_EQ(sent[0].Data,
+              "\x0A\x02zh\x12\x07"
+              "Android\x1A\x04"
+              "demo\x22\x03"
+              "1.0\x2A\x01"
+              "7");
+    EXPECT_EQ(sent[0].ServiceType, 8);
+    EXPECT_EQ(sent[0].PacketId, request->Frame().PacketId);
+
+    std::string bytes;
+    WriteFrame(bytes, {.Type = 2, .FuncId = CheckVersionFunction, .PacketId = sent[0].PacketId, .Data = Answer()},
+               true);
+    peer.Send(bytes);
+    ASSERT_TRUE(Eventually([&] {
+        loop.Step(0);
+        return !handle.IsRunning();
+    }));
+    EXPECT_EQ(request->State(), MessageState::Reply);
+    EXPECT_EQ(request->ErrorCode, 0u);
+    EXPECT_EQ(request->Response()->smallVersion, 12);
+    EXPECT_THAT(request->Response()->resourceUrls, ElementsAre("res/12"));
+}
+
+TEST_F(Requests, EndHoweverTheReplyLooks) {
+    struct Case {
+        const char* what;
+        MessageFrame reply;
+        MessageState state;
+        std::uint32_t error;
+    };
+    const Case cases[] = {
+        {"an error code", {.FuncId = CheckVersionFunction, .Error = 5}, MessageState::Reply, 5},
+        {"no message", {.FuncId = CheckVersionFunction, .Data = "\x0A\x7F"}, MessageState::Error, 1004},
+        {"no message and an error code",
+         {.FuncId = CheckVersionFunction, .Error = 5, .Data = "\x0A\x7F"},
+         MessageState::Error,
+         5},
+        {"a lost payload", {.FuncId = CheckVersionFunction, .IsDamaged = true}, MessageState::Error, 1004},
+        {"the reply to a script", {.FuncId = 5024}, MessageState::Sent, 0},
+    };
+    for (const Case& one : cases) {
+        const auto request = Ask();
+        MessageFrame reply = one.reply;
+        reply.PacketId = request->Frame().PacketId;
+        Receive(reply);
+        loop.Step(0);
+        EXPECT_EQ(request->State(), one.state) << one.what;
+        EXPECT_EQ(request->ErrorCode, one.error) << one.what;
+        EXPECT_EQ(handle.IsRunning(), one.state == MessageState::Sent) << one.what;
+        EXPECT_FALSE(request->Response()) << one.what;
+    }
+}
+
+TEST_F(Requests, GiveUpOnTheFixedClock) {
+    const auto usual = Ask();
+    const auto quick = Ask(3);
+    Pass(1.1f);
+    EXPECT_EQ(manager->WaitingMessageCount, 2);
+    Pass(2.2f);
+    EXPECT_EQ(usual->State(), MessageState::Sent);
+    EXPECT_EQ(quick->State(), MessageState::Timeout);
+    Pass(7.5f);
+    EXPECT_EQ(usual->State(), MessageState::Timeout);
+    // Too late, and of no interest to the scripts.
+    Receive({.FuncId = CheckVersionFunction, .PacketId = usual->Frame().PacketId});
+    EXPECT_EQ(usual->State(), MessageState::Timeout);
+    EXPECT_THAT(toScripts, IsEmpty());
+}
+
+TEST_F(Requests, AnswerTheRootObject) {
+    const auto check = Game::Links.checkVersion("zh", "Android", "demo", "1.0", "7");
+    EXPECT_FALSE(check->isDone);
+    const auto last = OutMessage::GetUniquePacketId() - 1;
+    Receive({.FuncId = CheckVersionFunction, .PacketId = last, .Data = Answer()});
+    loop.Step(0);
+    loop.Step(0);
+    EXPECT_TRUE(check->isDone && check->hasReply);
+    EXPECT_EQ(check->reply->hasNewVersion, 1);
+}
+
+TEST_F(Requests, FramesFindTheirWay) {
+    for (const MessageFrame& frame :
+         {MessageFrame{.Type = 6, .FuncId = 1}, MessageFrame{.Type = 6}, MessageFrame{.Type = 2, .FuncId = 3},
+          MessageFrame{.Type = 2}, MessageFrame{.Type = 6, .FuncId = CheckVersionFunction},
+          MessageFrame{.Type = 2, .FuncId = 4, .IsDamaged = true}})
+        Receive(frame);
+    EXPECT_THAT(toScripts, ElementsAre("frame 1", "frame 0", "table 3"));
+}
+
+TEST_F(Requests, VoiceClipsAreStoredUnderKeysOfTheirOwn) {
+    for (const char* pcm : {"first", "second"}) {
+        Receive({.FuncId = AllChat, .Data = Chat(Wrap(pcm))});
+        const Contract chat = Contract::Decode(AllChatClass, payload);
+        EXPECT_EQ(chat.Message("Content")->Text("SoundKey"), clips.back().first);
+        EXPECT_EQ(clips.back().second, pcm);
+        EXPECT_EQ(Unwrap(chat.Message("Content")->Text("SoundData")), pcm);
+    }
+    EXPECT_NE(clips[0].first, clips[1].first);
+    EXPECT_EQ(clips[0].first.substr(0, 20), "18446744073709551615");
+
+    Contract asked("__RPC_Chat_GetChatCitySound_RET_GetChatCitySoundMessage__");
+    asked.SetMessage("ReturnValue").SetText("SoundKey", "k");
+    asked.SetMessage("ReturnValue").SetText("bytes", Wrap("third"));
+    Receive({.FuncId = 5024, .Data = asked.Encode()});
+    EXPECT_EQ(clips.back(), (std::pair<std::string, std::string>{"k", "third"}));
+}
+
+TEST_F(Requests, ABadVoiceClipLeavesTheChatAlone) {
+    for (const std::string clip : {"", "x", "xx", "\x7F\x7F\x7F\x7F\x01"}) {
+        payload.clear();
+        Receive({.FuncId = AllChat, .Data = Chat(clip)});
+        EXPECT_EQ(payload, Chat(clip));
+    }
+    EXPECT_THAT(clips, IsEmpty());
+}
+
+TEST_F(Requests, ARecordedClipTravelsWithTheSixKindsOfChat) {
+    constexpr std::uint32_t team = 40007;
+    const char* teamClass = "__RPC_Team_SendTeamMessage_ARG_ChatMessageContent_content__";
+    const Contract chat = Contract::Decode(teamClass, AttachVoiceClip(team, Chat(""), "pcm", 2.9));
+    EXPECT_EQ(Unwrap(chat.Message("Content")->Text("SoundData")), "pcm");
+    EXPECT_EQ(chat.Message("Content")->Number("SoundTime"), 2);
+    EXPECT_EQ(AttachVoiceClip(team, Chat(""), "", 0), Chat(""));
+    EXPECT_EQ(AttachVoiceClip(1999, "anything", "pcm", 2), "anything");
+}
+
+TEST_F(Requests, ErrorsAreToldWithoutTouchingAHalfFilledFrame) {
+    Connect();
+    NetClient::sendTemp = {.Type = 1, .FuncId = 77, .PacketId = 5};
+    Logger::Error("wrong {0}", 7);
+    EXPECT_EQ(NetClient::sendTemp.FuncId, 77u);
+    const auto sent = AtServer();
+    ASSERT_EQ(sent.size(), 1u);
+    EXPECT_EQ(sent[0].FuncId, 1999u);
+    EXPECT_EQ(sent[0].Data, "\x08\x03\x12\x07wrong 7");
+}
+
+}  // namespace
