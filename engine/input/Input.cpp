@@ -124,7 +124,16 @@ void Input::Play(std::vector<std::vector<InputEvent>> frames) {
 }
 
 void Input::RunIn(Loop& loop) {
-    loop.Add(Phase::Input, [this] { NextFrame(); });
+    loop.Add(Phase::Input, [this, &loop] {
+        SDL_Event event;
+        while (SDL_PollEvent(&event)) {
+            if (event.type == SDL_QUIT) loop.Quit();
+            if (event.type == SDL_APP_WILLENTERBACKGROUND) loop.Pause(true);
+            if (event.type == SDL_APP_DIDENTERFOREGROUND) loop.Pause(false);
+            Handle(event);
+        }
+        NextFrame();
+    });
 }
 
 void Input::NextFrame() {

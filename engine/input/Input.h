@@ -95,7 +95,8 @@ public:
     void Play(std::vector<std::vector<InputEvent>> frames);
     /// Makes what has come the state of a new frame.
     void NextFrame();
-    /// From now on the loop does that at the start of each frame.
+    /// From now on the loop does that at the start of each frame, with all that the window has told. Closing the window
+    /// ends the loop, and putting the application away pauses it.
     void RunIn(Loop& loop);
 
     /// Those on the screen, and those that left it in this frame, in the order in which they came.

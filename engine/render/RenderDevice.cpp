@@ -13,6 +13,7 @@
 #include <string_view>
 
 #include "engine/base/Log.h"
+#include "engine/platform/Device.h"
 #include "engine/render/DriverObject.h"
 #include "engine/render/Texture.h"
 
@@ -138,6 +139,9 @@ bool RenderDevice::OpenWindow(const DeviceOptions& options) {
                                options.height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     mContext = mWindow ? SDL_GL_CreateContext(mWindow) : nullptr;
     if (mContext) {
+        float density = 0;
+        if (SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(mWindow), &density, nullptr, nullptr) == 0 && density > 0)
+            ThisDevice().screenDensity = density;
         SDL_GL_SetSwapInterval(1);
         return true;
     }
@@ -164,6 +168,10 @@ void RenderDevice::OpenHeadless() {
 }
 
 void RenderDevice::PrepareDriver() {
+    const auto text = [](GLenum what) { return std::string(reinterpret_cast<const char*>(glGetString(what))); };
+    ThisDevice().graphicsName = text(GL_RENDERER);
+    ThisDevice().graphicsVendor = text(GL_VENDOR);
+    ThisDevice().graphicsVersion = text(GL_VERSION);
     // What vertices without colours have.
     constexpr GLuint colorPlace = 5;
     glVertexAttrib4f(colorPlace, 1, 1, 1, 1);
@@ -186,6 +194,8 @@ int RenderDevice::Height() const {
 void RenderDevice::Resize(int width, int height) {
     if (mScreen && width == mScreen->Width() && height == mScreen->Height()) return;
     mScreen = std::make_shared<RenderTexture>(width, height, 0, TextureFormat::Rgba8, "Screen");
+    ThisDevice().screenWidth = width;
+    ThisDevice().screenHeight = height;
 }
 
 void RenderDevice::BeginFrame() {
