@@ -1,0 +1,82 @@
+#include "client/ui/binding/BaseBinding.h"
+
+#include "client/ui/UiLinks.h"
+#include "client/ui/binding/LuaBindData.h"
+#include "engine/base/Format.h"
+#include "engine/base/Text.h"
+#include "engine/object/Node.h"
+
+namespace client {
+namespace {
+
+int nextUIguid = 1000;
+
+std::string Trimmed(const std::string& text) {
+    const auto first = text.find_first_not_of(" \t\r\n");
+    return first == text.npos ? std::string() : text.substr(first, text.find_last_not_of(" \t\r\n") - first + 1);
+}
+
+/// As an argument of a format. Numbers keep the 15 digits that scripts can rely on.
+engine::FormatArgument ArgumentOf(const ScriptScalar& value) {
+    if (const auto* number = std::get_if<double>(&value))
+        return engine::ParseReal(engine::FormatArgument(*number).Text("G15")).value_or(*number);
+    if (const auto* flag = std::get_if<bool>(&value)) return *flag;
+    return std::get<std::string>(value);
+}
+
+}  // namespace
+
+BaseBinding::BaseBinding(LuaBindData& node)
+    : mGuid(nextUIguid++),
+      mPropertyName(node.PropertyName),
+      mLuaValuePath(node.GetNowPath()),
+      mFormatStr(WithLineBreaks(Trimmed(node.formatStr))),
+      mObject(node.GetNode()) {
+    for (std::string& part : engine::Split(node.subValue, '|')) {
+        if (part == " ") mSubValues.emplace();
+        mSubValues.insert(std::move(part));
+    }
+    node.SetBindId(mGuid);
+}
+
+std::string BaseBinding::GetValueString(const ScriptScalar& value) const {
+    const std::string text = Formatted(value);
+    return mFormatStr.starts_with('#') ? UiLinks::Current().evaluate(text) : text;
+}
+
+ScriptScalar BaseBinding::GetValue(const ScriptScalar& value) const {
+    return mFormatStr.starts_with('#') ? GetValueString(value) : value;
+}
+
+std::string BaseBinding::Formatted(const ScriptScalar& value) const {
+    return mFormatStr.empty() ? TextOf(value) : engine::Format(mFormatStr, {ArgumentOf(value)});
+}
+
+int BaseBinding::GetValueInt(const ScriptScalar& value) {
+    const auto number = engine::ParseInteger(TextOf(value));
+    return number && *number == static_cast<int>(*number) ? static_cast<int>(*number) : 0;
+}
+
+float BaseBinding::GetValueFloat(const ScriptScalar& value) {
+    return static_cast<float>(engine::ParseReal(TextOf(value)).value_or(0));
+}
+
+bool BaseBinding::GetValueBoolen(const ScriptScalar& value) {
+    return engine::Lower(Trimmed(TextOf(value))) == "true";
+}
+
+std::string BaseBinding::TextOf(const ScriptScalar& value) {
+    if (const auto* text = std::get_if<std::string>(&value)) return *text;
+    return ArgumentOf(value).Text(std::holds_alternative<double>(value) ? "G15" : "");
+}
+
+std::string WithLineBreaks(std::string_view text) {
+    std::string broken;
+    for (std::size_t at; (at = text.find("\\n")) != text.npos; text.remove_prefix(at + 2)) {
+        broken += text.substr(0, at);
+        broken += '\n';
+    }
+    return broken += text;
+}
+
+}  // namespace client

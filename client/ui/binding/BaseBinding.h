@@ -1,0 +1,67 @@
+#pragma once
+
+#include <memory>
+#include <set>
+#include <string>
+
+#include "client/lua/LuaDLLEx.h"
+#include "engine/object/Ref.h"
+
+namespace engine {
+class Node;
+}
+
+namespace client {
+
+class LuaBindData;
+
+/// With a line break for every "\\n" that a template or script wrote out.
+std::string WithLineBreaks(std::string_view text);
+
+/// What scripts push for one binding node reaches the object through this. It lives as long as the scripts may change
+/// the property, and lets go of what it has loaded when it ends.
+class BaseBinding : public std::enable_shared_from_this<BaseBinding> {
+public:
+    explicit BaseBinding(LuaBindData& node);
+    virtual ~BaseBinding() = default;
+    BaseBinding(const BaseBinding&) = delete;
+    BaseBinding& operator=(const BaseBinding&) = delete;
+
+    virtual void DoChange(const ScriptScalar& value) = 0;
+    /// For the log.
+    virtual std::string ClassName() const = 0;
+
+    /// Counted from 1000, never reused.
+    int Guid() const { return mGuid; }
+    const std::string& PropertyName() const { return mPropertyName; }
+    const std::string& LuaValuePath() const { return mLuaValuePath; }
+    const std::string& FormatStr() const { return mFormatStr; }
+    /// The further values of the node. A part of one blank stands for the empty text too.
+    const std::set<std::string>& SubValues() const { return mSubValues; }
+    engine::Ref<engine::Node> GetGameObj() const { return mObject; }
+
+    // How a value is read. What is no number counts as 0, what is no "True" or "False" as false; only GetValueString
+    // and GetValue follow the format of the node.
+
+    /// The value as text under the format, with its expressions replaced.
+    std::string GetValueString(const ScriptScalar& value) const;
+    /// Only formats that begin with "#", which marks expressions, change the value.
+    ScriptScalar GetValue(const ScriptScalar& value) const;
+    static int GetValueInt(const ScriptScalar& value);
+    static float GetValueFloat(const ScriptScalar& value);
+    static bool GetValueBoolen(const ScriptScalar& value);
+    /// "True", "2.5", "1E+20" or the text itself. Numbers have at most 15 digits.
+    static std::string TextOf(const ScriptScalar& value);
+
+private:
+    std::string Formatted(const ScriptScalar& value) const;
+
+    int mGuid;
+    std::string mPropertyName;
+    std::string mLuaValuePath;
+    std::set<std::string> mSubValues;
+    std::string mFormatStr;
+    engine::Ref<engine::Node> mObject;
+};
+
+}  // namespace client

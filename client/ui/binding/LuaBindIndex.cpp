@@ -1,0 +1,41 @@
+#include "client/ui/binding/LuaBindIndex.h"
+
+#include "client/ui/binding/LuaBindManager.h"
+#include "engine/base/Format.h"
+
+namespace client {
+
+void LuaBindIndex::SetIndex(int index) {
+    if (mIndex != -1) CleanBind(true, false);
+    mIndex = index;
+    if (index != -1) ResetBind();
+}
+
+void LuaBindIndex::SetIndex(int index, int maxCount) {
+    if (mIndex != -1) CleanBind(mIndex < maxCount, false);
+    mIndex = index;
+    if (index == -1)
+        CleanBind(true, true);
+    else
+        ResetBind();
+}
+
+void LuaBindIndex::CreateBind(const std::string& dad) {
+    SetDadPath(dad);
+    if (mIndex != -1 && !thisPath.empty()) ResetBind();
+}
+
+void LuaBindIndex::RemoveBind(bool isRemove, bool isForce) {
+    if (mIndex != -1) CleanBind(isRemove, isForce);
+}
+
+void LuaBindIndex::CleanBind(bool isRemove, bool isForce) {
+    LuaBindManager::RemoveBindObj(*this, isRemove, isForce);
+}
+
+void LuaBindIndex::ResetBind() {
+    if (!thisPath.empty()) luaPath = engine::Format(thisPath, {mIndex + ModifyIndex});
+    LuaBindManager::CreateBindObj(*this);
+}
+
+}  // namespace client

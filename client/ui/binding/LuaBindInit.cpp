@@ -1,0 +1,55 @@
+#include "client/ui/binding/LuaBindInit.h"
+
+#include <algorithm>
+
+#include "client/core/Logger.h"
+#include "client/lua/ProxyLuaCall.h"
+#include "client/ui/binding/LuaBindData.h"
+#include "client/ui/binding/LuaBindManager.h"
+#include "client/ui/binding/LuaBindRoot.h"
+#include "engine/base/Log.h"
+#include "engine/object/Node.h"
+
+namespace client {
+
+using engine::Search;
+
+namespace {
+
+/// What has loaded something by its path has an operation of this name.
+void UnLoadBundles(engine::Node& node) {
+    node.SendMessage("UnLoadBundle");
+    for (const auto& child : node.Children()) UnLoadBundles(*child);
+}
+
+}  // namespace
+
+std::string LuaBindInit::GetPath(const std::string& type) const {
+    // The last of several wins.
+    for (std::size_t i = std::min(luaTypes.size(), luaPaths.size()); i-- > 0;)
+        if (luaTypes[i] == type) return luaPaths[i];
+    return {};
+}
+
+void LuaBindInit::OnCreate() {
+    try {
+        if (!UIInitLuaFunc.empty()) ProxyLuaCall().Call(UIInitLuaFunc);
+        for (const auto& root : GetNode().GetAllBelow<LuaBindRoot>(Search::All))
+            if (const std::string path = GetPath(root->InType); !path.empty()) root->SetDadPath(path);
+        LuaBindManager::Flush2Lua();
+    } catch (...) {
+        Logger::Error("{0}", engine::CaughtText());
+    }
+}
+
+void LuaBindInit::OnDestroy() {
+    try {
+        for (const auto& node : GetNode().GetAllBelow<LuaBindData>(Search::All)) node->RemoveBind(true, false);
+        LuaBindManager::Flush2Lua();
+        UnLoadBundles(GetNode());
+    } catch (...) {
+        Logger::Error("{0}", engine::CaughtText());
+    }
+}
+
+}  // namespace client

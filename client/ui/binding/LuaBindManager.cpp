@@ -1,0 +1,137 @@
+#include "client/ui/binding/LuaBindManager.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "client/core/Logger.h"
+#include "client/lua/LuaManager.h"
+#include "client/ui/binding/BaseBinding.h"
+#include "client/ui/binding/LuaBindData.h"
+#include "client/ui/binding/LuaBindRoot.h"
+#include "engine/base/Log.h"
+#include "engine/object/Node.h"
+#include "engine/run/Clock.h"
+
+namespace client {
+
+void LuaBindManager::Provide(const std::string& property, Maker maker) {
+    sMakers[property] = std::move(maker);
+}
+
+void LuaBindManager::CreateBindObj(LuaBindData& node) {
+    engine::Node& object = node.GetNode();
+    if (node.PropertyName == BindRootProperty) {
+        if (const auto root = object.Get<LuaBindRoot>())
+            root->SetDadPath(node.GetNowPath());
+        else
+            Logger::Warn("BindRoot not find name = {0}", object.Name());
+        return;
+    }
+    ++addBindCount;
+    const auto maker = sMakers.find(node.PropertyName);
+    if (maker == sMakers.end()) {
+        Logger::Error("not find lua name={0}, bind ={1},\r\n{2}", object.Name(), node.PropertyName, object.Path());
+        return;
+    }
+    const auto binding = maker->second(node);
+    uis.emplace(binding->Guid(), binding);
+    adds.emplace(binding->Guid(), binding->LuaValuePath());
+}
+
+void LuaBindManager::RemoveBindObj(LuaBindData& node, bool isRemove, bool isForce) {
+    if (node.PropertyName != BindRootProperty) {
+        Retire(node.GetBindId(), isRemove);
+    } else if (const auto root = node.GetNode().Get<LuaBindRoot>()) {
+        root->CleanDadPath(isRemove, isForce);
+    } else {
+        Logger::Warn("BindRoot not find3 name = {0}", node.GetNode().Name());
+    }
+}
+
+std::shared_ptr<BaseBinding> LuaBindManager::Retire(int guid, bool isRemove) {
+    const auto entry = uis.extract(guid);
+    if (!entry) return nullptr;
+    if (isRemove)
+        removes.emplace(guid, entry.mapped()->LuaValuePath());
+    else
+        adds.erase(guid);  // the scripts would never hear that it has gone
+    if (++removeBindCount >= addBindCount) {
+        Logger::Debug("addBindCount = {0}", addBindCount);
+        Logger::Debug("removeBindCount = {0}", removeBindCount);
+    }
+    return entry.mapped();
+}
+
+void LuaBindManager::Flush2Lua() {
+    Push("AddBinds2", adds);
+    Push("RemoveBinds2", removes);
+}
+
+void LuaBindManager::Push(const char* function, Batch& batch) {
+    LuaState* scripts = LuaManager::State();
+    if (!scripts || batch.empty()) return;
+    // The scripts may bind more while they are called.
+    const Batch pushed = std::exchange(batch, {});
+    lua_State* state = scripts->Current();
+    try {
+        const StackGuard guard(state);
+        ReserveStack(state, LUA_MINSTACK);
+        lua_pushstring(state, function);
+        lua_rawget(state, LUA_GLOBALSINDEX);
+        PushValue(state, pushed);
+        if (lua_pcall(state, 1, 0, 0) != 0) Logger::Error("{0}", ToText(state, -1).value_or(function));
+    } catch (...) {
+        Logger::Error("{0}", engine::CaughtText());
+    }
+}
+
+void LuaBindManager::SetChanges(const std::map<int, ScriptScalar>& changes) {
+    const double start = engine::Time().Real();
+    for (const auto& [key, value] : changes) {
+        const auto found = uis.find(key);
+        try {
+            if (found != uis.end()) {
+                const auto binding = found->second;  // the change may retire it
+                binding->DoChange(value);
+                continue;
+            }
+        } catch (...) {
+            Logger::Error("DoChanges:{0}", engine::CaughtText());
+        }
+        Logger::Warn("SetChanges not find obj key={0},value={1}", key, BaseBinding::TextOf(value));
+    }
+    Logger::RecordUpdateBindingDataCount((engine::Time().Real() - start) * 1000, changes.size());
+    ApplyDelayed();
+}
+
+void LuaBindManager::ApplyDelayed() {
+    for (const auto& object : std::exchange(GameActiveTrue, {}))
+        if (object) object->SetActive(true);
+    for (const auto& object : std::exchange(GameActiveFalse, {}))
+        if (object) object->SetActive(false);
+}
+
+void LuaBindManager::PushLogGuid(int guid) {
+    const auto found = uis.find(guid);
+    if (found == uis.end()) return Logger::Warn("PushLogGuid not find obj guid={0}", guid);
+    const BaseBinding& binding = *found->second;
+    const auto object = binding.GetGameObj();
+    Logger::Error("id={0},Name={1}", guid, object ? object->Name() : "");
+    Logger::Error("id={0},Type={1}", guid, binding.ClassName());
+    Logger::Error("id={0},pName={1},path={2},format={3}", guid, binding.PropertyName(), binding.LuaValuePath(),
+                  binding.FormatStr());
+}
+
+std::string LuaBindManager::GetNameGuid(int guid) {
+    const auto found = uis.find(guid);
+    return found == uis.end() ? std::string() : GetTransformFullName(found->second->GetGameObj());
+}
+
+std::string LuaBindManager::GetTransformFullName(engine::Ref<engine::Node> transform) {
+    std::string name;
+    for (; transform; transform = transform->Parent())
+        name = name.empty() ? transform->Name() : transform->Name() + "." + name;
+    return name;
+}
+
+}  // namespace client

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "client/lua/LuaDLLEx.h"
+#include "engine/object/Ref.h"
+
+namespace engine {
+class Node;
+class WidgetPanel;
+}  // namespace engine
+
+namespace client {
+
+class BaseBinding;
+class LuaBindData;
+
+/// Knows every live binding by its guid. It tells the scripts in batches which guids have come and gone, as
+/// {[guid] = path}, and hands the values that they push for a guid to its binding.
+class LuaBindManager {
+public:
+    /// Makes the binding of a node.
+    using Maker = std::function<std::shared_ptr<BaseBinding>(LuaBindData& node)>;
+    /// Each part of the client adds the properties of its own widgets at start-up.
+    static void Provide(const std::string& property, Maker maker);
+
+    static void CreateBindObj(LuaBindData& node);
+    static void RemoveBindObj(LuaBindData& node, bool isRemove, bool isForce);
+    /// Takes a binding out of the live ones; what it holds goes with it. Nothing for an unknown guid.
+    static std::shared_ptr<BaseBinding> Retire(int guid, bool isRemove);
+
+    /// Calls the scripts' "AddBinds2", then "RemoveBinds2". Without scripts everything waits.
+    static void Flush2Lua();
+    /// Applies a batch. A change that fails is logged, the others still apply.
+    static void SetChanges(const std::map<int, ScriptScalar>& changes);
+
+    // What bindings put off until the whole batch is applied. An object to be both shown and hidden ends hidden.
+
+    static inline std::vector<engine::Ref<engine::Node>> GameActiveTrue;
+    static inline std::vector<engine::Ref<engine::WidgetPanel>> PannleRefresh;
+    static inline std::vector<engine::Ref<engine::Node>> GameActiveFalse;
+
+    // For whoever looks for a fault in a window.
+
+    static void PushLogGuid(int guid);
+    /// "Root.Panel.Label"; empty for a guid that is not live.
+    static std::string GetNameGuid(int guid);
+    static std::string GetTransformFullName(engine::Ref<engine::Node> transform);
+
+private:
+    /// Paths by guid.
+    using Batch = std::map<int, std::string>;
+
+    static void Push(const char* function, Batch& batch);
+    static void ApplyDelayed();
+
+    static inline std::map<std::string, Maker> sMakers;
+    static inline std::unordered_map<int, std::shared_ptr<BaseBinding>> uis;
+    static inline Batch adds, removes;
+    static inline int addBindCount = 0, removeBindCount = 0;
+};
+
+}  // namespace client
