@@ -52,6 +52,65 @@ in vec4 color;
 void main() { outColor = texture(_MainTex, uv) * color * _Color; }
 )";
 
+/// One light from afar; `_LightDirection` is the way that it shines.
+constexpr const char* Lit = R"(
+@queue 2000
+@texture _MainTex white
+@color _Color 1 1 1 1
+@vector _LightDirection 0.35 -0.8 0.5 0
+@color _LightColor 0.8 0.8 0.75 1
+@color _AmbientLight 0.35 0.38 0.45 1
+@pass ForwardLit
+@vertex
+uniform vec4 _MainTex_ST;
+out vec2 uv;
+out vec3 normal;
+out vec4 color;
+void main() {
+    uv = inUv * _MainTex_ST.xy + _MainTex_ST.zw;
+    normal = WorldNormal();
+    color = inColor;
+    gl_Position = ClipPosition();
+}
+@fragment
+uniform sampler2D _MainTex;
+uniform vec4 _Color, _LightDirection, _LightColor, _AmbientLight;
+in vec2 uv;
+in vec3 normal;
+in vec4 color;
+void main() {
+    float light = max(dot(normalize(normal), -normalize(_LightDirection.xyz)), 0.0);
+    vec4 surface = texture(_MainTex, uv) * color * _Color;
+    outColor = vec4(surface.rgb * (_AmbientLight.rgb + _LightColor.rgb * light), surface.a);
+}
+)";
+
+/// From the ground over the horizon to the top.
+constexpr const char* Sky = R"(
+@queue 1000
+@color _TopColor 0.25 0.45 0.8 1
+@color _HorizonColor 0.8 0.87 0.95 1
+@color _GroundColor 0.35 0.33 0.3 1
+@pass Skybox
+@depth LessEqual Off
+@cull Off
+@vertex
+out vec3 direction;
+void main() {
+    direction = WorldPosition().xyz - _CameraPosition.xyz;
+    // Behind everything, whatever the far plane is.
+    gl_Position = ClipPosition().xyww;
+}
+@fragment
+uniform vec4 _TopColor, _HorizonColor, _GroundColor;
+in vec3 direction;
+void main() {
+    float height = normalize(direction).y;
+    vec4 above = mix(_HorizonColor, _TopColor, pow(max(height, 0.0), 0.6));
+    outColor = mix(above, _GroundColor, smoothstep(0.0, 0.08, -height));
+}
+)";
+
 /// Two-sided and blended: what sprites, particles and trails usually want.
 constexpr const char* Blended = R"(
 @queue 3000
@@ -124,9 +183,9 @@ void main() {
 }  // namespace
 
 std::shared_ptr<Shader> Shader::BuiltIn(const std::string& name) {
-    static const std::map<std::string, const char*> texts = {{"Error", Error},           {"Copy", Copy},
-                                                             {"Unlit", Unlit},           {"Blended", Blended},
-                                                             {"ClearDepth", ClearDepth}, {"Post", Post}};
+    static const std::map<std::string, const char*> texts = {
+        {"Error", Error}, {"Copy", Copy},       {"Unlit", Unlit},           {"Lit", Lit},
+        {"Sky", Sky},     {"Blended", Blended}, {"ClearDepth", ClearDepth}, {"Post", Post}};
     static std::map<std::string, std::shared_ptr<Shader>> made;
     const auto text = texts.find(name);
     if (text == texts.end()) return nullptr;

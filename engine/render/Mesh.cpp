@@ -114,6 +114,21 @@ const Bounds& Mesh::LocalBounds() const {
     return mBounds;
 }
 
+const std::vector<Bounds>& Mesh::BoneBounds() const {
+    if (mBoneBoundsVersion == mVersion) return mBoneBounds;
+    mBoneBoundsVersion = mVersion;
+    mBoneBounds.clear();
+    for (std::size_t i = 0; i < mData.weights.size() && i < mData.positions.size(); ++i)
+        for (std::size_t k = 0; k < 4; ++k) {
+            if (mData.weights[i].weights[k] <= 0) continue;
+            const std::size_t bone = mData.weights[i].bones[k];
+            if (bone >= mBoneBounds.size()) mBoneBounds.resize(bone + 1);
+            // The bind matrices come with the pose, so these boxes are still in the space of the mesh.
+            mBoneBounds[bone].Add(mData.positions[i]);
+        }
+    return mBoneBounds;
+}
+
 bool Mesh::Upload() const {
     const auto rows = AttributesOf(mData);
     const std::size_t count = mData.positions.size();

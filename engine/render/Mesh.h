@@ -65,6 +65,8 @@ public:
     /// Changes with each Edit.
     unsigned Version() const { return mVersion; }
     const Bounds& LocalBounds() const;
+    /// For each bone that the weights name, the box of what follows it.
+    const std::vector<Bounds>& BoneBounds() const;
     int PartCount() const { return mData.parts.empty() ? 1 : static_cast<int>(mData.parts.size()); }
 
     /// For the drawing code of this folder. Draws one part with the program in use; false when it cannot be drawn.
@@ -77,6 +79,8 @@ private:
     unsigned mVersion = 1;
     mutable Bounds mBounds;
     mutable unsigned mBoundsVersion = 0;
+    mutable std::vector<Bounds> mBoneBounds;
+    mutable unsigned mBoneBoundsVersion = 0;
     mutable unsigned mUploadedVersion = 0;
     mutable bool mIsSound = false;
     mutable DriverObject mVertices{DriverObject::Kind::Buffer};

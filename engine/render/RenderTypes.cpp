@@ -4,15 +4,21 @@
 
 #include "engine/asset/AssetKinds.h"
 #include "engine/base/Log.h"
+#include "engine/object/Node.h"
 #include "engine/object/Types.h"
 #include "engine/render/Camera.h"
 #include "engine/render/CameraPipelineData.h"
+#include "engine/render/ClipPlayer.h"
 #include "engine/render/ForwardRenderer.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
+#include "engine/render/Model.h"
+#include "engine/render/ParticleSystem.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/SkinnedMeshRenderer.h"
 #include "engine/render/Texture.h"
 #include "engine/render/Tonemapping.h"
+#include "engine/render/TrailRenderer.h"
 
 namespace engine {
 namespace {
@@ -88,6 +94,13 @@ std::shared_ptr<Asset> ReadProfile(const AssetFile& file) {
     });
 }
 
+/// The first mesh of a model.
+std::shared_ptr<Asset> ReadMesh(const AssetFile& file) {
+    const auto model = Model::Read(file.bytes, file.name);
+    if (model && model->meshes.empty()) LogError(file.name + ": there is no mesh");
+    return model && !model->meshes.empty() ? model->meshes.front() : nullptr;
+}
+
 }  // namespace
 
 void RegisterRenderTypes(Types& types) {
@@ -101,6 +114,13 @@ void RegisterRenderTypes(Types& types) {
     types.Add<CameraPipelineData>("CameraPipelineData");
     types.Add<Renderer>("Renderer");
     types.Add<MeshRenderer>("MeshRenderer");
+    types.Add<SkinnedMeshRenderer>("SkinnedMeshRenderer");
+    types.Add<EmitterKind>("EmitterKind");
+    types.Add<EmitterShape>("EmitterShape");
+    types.Add<ParticleSystem>("ParticleSystem");
+    types.Add<TrailRenderer>("TrailRenderer");
+    types.Add<ClipPlayer>("ClipPlayer");
+    types.Add<ModelInstance>("ModelInstance");
     types.Add<ForwardRendererConfig>("ForwardRendererConfig");
     types.Add<Volume>("Volume");
     types.Add<VolumeComponent>("VolumeComponent");
@@ -112,6 +132,9 @@ void RegisterRenderAssets(AssetKinds& kinds) {
     kinds.Add(typeid(Texture), {".png", ".jpg", ".jpeg"}, ReadTexture);
     kinds.Add(typeid(Shader), {".shader"}, [](const AssetFile& file) { return Shader::Parse(file.bytes, file.name); });
     kinds.Add(typeid(Material), {".mat"}, ReadMaterial);
+    kinds.Add(typeid(Model), {".glb", ".gltf"},
+              [](const AssetFile& file) { return Model::Read(file.bytes, file.name); });
+    kinds.Add(typeid(Mesh), {}, ReadMesh);
     kinds.Add(typeid(VolumeProfile), {".volume"}, ReadProfile);
 }
 

@@ -324,7 +324,9 @@ std::unique_ptr<ShaderProgram> Shader::Compile(const ShaderPass& pass, KeywordBi
         Link(name);
         FindUniforms(*program);
     } catch (const std::exception& exception) {
-        LogError(AssetName() + ": pass " + pass.tag + ": " + exception.what());
+        std::string message = exception.what();
+        message.resize(message.find_last_not_of(" \n") + 1);
+        LogError(AssetName() + ": pass " + pass.tag + ": " + message);
         program->object.Release();
     }
     return program;

@@ -38,7 +38,7 @@ struct ShaderProgram {
 
     // What was last sent to it.
     unsigned cameraVersion = 0;
-    unsigned valueVersions[3] = {};
+    unsigned valueVersions[3] = {~0u, ~0u, ~0u};
 };
 
 struct ShaderPass {

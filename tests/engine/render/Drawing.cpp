@@ -1,28 +1,194 @@
+#include <gmock/gmock.h>
+
+#include "engine/base/Log.h"
+#include "engine/render/CameraPipelineData.h"
+#include "engine/render/Tonemapping.h"
 #include "tests/engine/render/Stage.h"
 
 using namespace engine;
+using testing::ElementsAre;
 
 namespace {
 
-class Drawing : public Stage {};
-
 constexpr Color Red{1, 0, 0, 1}, Green{0, 1, 0, 1}, Blue{0, 0, 1, 1};
+const ByteColor Black(0, 0, 0);
+
+class Drawing : public Stage {};
 
 TEST_F(Drawing, AQuadKeepsItsExactColorAndPlace) {
     AddSquare({20, 30, 0}, 10, {1, 0.5f, 0, 1});
     const Picture picture = Draw();
     EXPECT_EQ(picture.At(20, 30), ByteColor(255, 128, 0));
     EXPECT_EQ(picture.At(15, 25), ByteColor(255, 128, 0));
-    EXPECT_EQ(picture.At(14, 30), ByteColor(0, 0, 0));
-    EXPECT_EQ(picture.At(20, 35), ByteColor(0, 0, 0));
+    EXPECT_EQ(picture.At(14, 30), Black);
+    EXPECT_EQ(picture.At(20, 35), Black);
 }
 
 TEST_F(Drawing, OnlyClockwiseFacesShow) {
     AddSquare({20, 20, 0}, 10, Red)->GetNode().SetLocalEuler({0, 180, 0});
     AddSquare({40, 20, 0}, 10, Green);
     const Picture picture = Draw();
-    EXPECT_EQ(picture.At(20, 20), ByteColor(0, 0, 0));
+    EXPECT_EQ(picture.At(20, 20), Black);
     EXPECT_EQ(picture.At(40, 20), ByteColor(0, 255, 0));
+}
+
+TEST_F(Drawing, TransparentOnesFollowTheirQueuesAndBlend) {
+    // The nearer one has the smaller queue and is drawn over all the same.
+    AddSquare({20, 20, 5}, 10, {1, 0, 0, 0.5f}, "Blended")->SharedMaterial()->SetQueue(3002);
+    AddSquare({20, 20, 0}, 10, Green, "Blended")->SharedMaterial()->SetQueue(3001);
+    // The same queue: the far one comes first.
+    AddSquare({40, 20, 0}, 10, Green, "Blended");
+    AddSquare({40, 20, 5}, 10, Red, "Blended");
+    // The sorting order comes before the queue.
+    AddSquare({60, 20, 0}, 10, Blue, "Blended")->sortingOrder = -1;
+    AddSquare({60, 20, 0}, 10, Red, "Blended")->SharedMaterial()->SetQueue(2600);
+    const Picture picture = Draw();
+    EXPECT_EQ(picture.At(20, 20), ByteColor(128, 127, 0));
+    EXPECT_EQ(picture.At(40, 20), ByteColor(0, 255, 0));
+    EXPECT_EQ(picture.At(60, 20), ByteColor(255, 0, 0));
+}
+
+TEST_F(Drawing, TexturesStandUprightAndClipWhereTheShaderSays) {
+    Picture corners(2, 2, {255, 255, 255});
+    corners.At(0, 0) = {255, 0, 0};
+    corners.At(1, 1) = {0, 0, 255};
+    const auto texture = std::make_shared<Texture>(corners);
+    texture->SetFilter(TextureFilter::Point);
+    const auto shader = Shader::Parse(R"(
+@texture _MainTex
+@keywords _CLIP
+@pass Forward
+@vertex
+out vec2 uv;
+void main() { uv = inUv; gl_Position = ClipPosition(); }
+@fragment
+uniform sampler2D _MainTex;
+in vec2 uv;
+void main() {
+#ifdef _CLIP
+    if (uv.x > 0.5) discard;
+#endif
+    outColor = texture(_MainTex, uv);
+}
+)",
+                                      "Clip.shader");
+    ASSERT_TRUE(shader);
+    for (const float x : {20.0f, 60.0f}) {
+        const auto material = AddSquare({x, 20, 0}, 20, Red)->SharedMaterial();
+        material->SetShader(shader);
+        material->SetTexture("_MainTex", texture);
+        material->SetKeyword("_CLIP", x > 40);
+    }
+    const Picture picture = Draw();
+    EXPECT_EQ(picture.At(15, 15), ByteColor(255, 0, 0));
+    EXPECT_EQ(picture.At(25, 25), ByteColor(0, 0, 255));
+    EXPECT_EQ(picture.At(25, 15), ByteColor(255, 255, 255));
+    EXPECT_EQ(picture.At(55, 15), ByteColor(255, 0, 0));
+    EXPECT_EQ(picture.At(65, 25), Black);
+}
+
+TEST_F(Drawing, ABrokenShaderShowsALoudColorAndOneLine) {
+    std::vector<std::string> lines;
+    const LogSubscription subscription([&](const LogEntry& entry) { lines.push_back(entry.text); });
+    const auto broken = Shader::Parse(
+        "@pass Forward\n@vertex\nvoid main() { gl_Position = ClipPosition(); }\n@fragment\nvoid main() { outColor = "
+        "nothing; }\n",
+        "Broken.shader");
+    AddSquare({20, 20, 0}, 10, Red)->SharedMaterial()->SetShader(broken);
+    AddSquare({40, 20, 0}, 10, Red)->SharedMaterial()->SetShader(nullptr);
+    Draw();
+    const Picture picture = Draw();
+    EXPECT_EQ(picture.At(20, 20), ByteColor(255, 0, 255));
+    EXPECT_EQ(picture.At(40, 20), ByteColor(255, 0, 255));
+    ASSERT_EQ(lines.size(), 1u);
+    EXPECT_THAT(lines[0], testing::HasSubstr("Broken.shader"));
+    EXPECT_THAT(lines[0], testing::HasSubstr(":5"));
+
+    EXPECT_FALSE(Shader::Parse("@pass Forward\n@cull Sideways\n", "Wrong.shader"));
+    EXPECT_THAT(lines.back(), testing::StartsWith("Wrong.shader:2: "));
+}
+
+TEST_F(Drawing, ValuesComeFromTheBlockThenTheMaterialThenEverybody) {
+    const auto shader = Shader::Parse(R"(
+@color _Tint 0 0 1
+@pass Forward
+@vertex
+void main() { gl_Position = ClipPosition(); }
+@fragment
+uniform vec4 _Tint;
+void main() { outColor = _Tint; }
+)",
+                                      "Tint.shader");
+    const auto add = [&](float x) {
+        const auto renderer = AddSquare({x, 20, 0}, 10, Red);
+        renderer->SetSharedMaterial(std::make_shared<Material>(shader));
+        return renderer;
+    };
+    add(20);
+    EXPECT_EQ(Draw().At(20, 20), ByteColor(0, 0, 255));
+    GlobalProperties().SetColor("_Tint", {0, 1, 1, 1});
+    const auto own = add(40), block = add(60);
+    own->SharedMaterial()->SetColor("_Tint", Green);
+    block->SharedMaterial()->SetColor("_Tint", Green);
+    block->Block().SetColor("_Tint", Red);
+    const Picture picture = Draw();
+    GlobalProperties().Remove("_Tint");
+    EXPECT_EQ(picture.At(20, 20), ByteColor(0, 255, 255));
+    EXPECT_EQ(picture.At(40, 20), ByteColor(0, 255, 0));
+    EXPECT_EQ(picture.At(60, 20), ByteColor(255, 0, 0));
+}
+
+TEST_F(Drawing, AnOwnMaterialIsCopiedOnceAndSharedOnesReachAll) {
+    const auto first = AddSquare({20, 20, 0}, 10, Red), second = AddSquare({40, 20, 0}, 10, Red);
+    second->SetSharedMaterial(first->SharedMaterial());
+    const auto own = first->OwnMaterial();
+    EXPECT_EQ(first->OwnMaterial(), own);
+    own->SetColor("_Color", Green);
+    EXPECT_EQ(Draw().At(40, 20), ByteColor(255, 0, 0));
+    second->SharedMaterial()->SetColor("_Color", Blue);
+    const Picture picture = Draw();
+    EXPECT_EQ(picture.At(20, 20), ByteColor(0, 255, 0));
+    EXPECT_EQ(picture.At(40, 20), ByteColor(0, 0, 255));
+}
+
+TEST_F(Drawing, ColorsOfAListAreReadByTheirNumber) {
+    const auto shader = Shader::Parse(R"(
+@pass Forward
+@vertex
+uniform vec4 _Colors[128];
+out vec4 color;
+void main() { color = _Colors[int(inColor.r * 255.0 + 0.5)]; gl_Position = ClipPosition(); }
+@fragment
+in vec4 color;
+void main() { outColor = color; }
+)",
+                                      "List.shader");
+    const auto renderer = AddSquare({20, 20, 0}, 10, Red);
+    renderer->SharedMaterial()->SetShader(shader);
+    renderer->SharedMaterial()->SetColor("_Colors100", Green);
+    renderer->mesh->Edit().colors.assign(4, {100, 100, 100, 100});
+    EXPECT_EQ(Draw().At(20, 20), ByteColor(0, 255, 0));
+}
+
+TEST_F(Drawing, ABlitGoesThroughItsMaterial) {
+    const auto source = std::make_shared<Texture>(Picture(4, 4, {200, 100, 0}));
+    const auto target = std::make_shared<RenderTexture>(8, 4);
+    EXPECT_EQ(target->Read().At(0, 0), ByteColor(0, 0, 0, 0));
+    Material swap(Shader::Parse(R"(
+@pass Copy
+@depth Disabled Off
+@vertex
+out vec2 uv;
+void main() { uv = inUv; gl_Position = ClipPosition(); }
+@fragment
+uniform sampler2D _MainTex;
+in vec2 uv;
+void main() { outColor = uv.x < 0.5 ? texture(_MainTex, uv) : texture(_MainTex, uv).bgra; }
+)",
+                                "Swap.shader"));
+    display.Pipeline().Context().Blit(source, target, &swap);
+    EXPECT_EQ(target->Read().At(1, 2), ByteColor(200, 100, 0));
+    EXPECT_EQ(target->Read().At(6, 2), ByteColor(0, 100, 200));
 }
 
 }  // namespace

@@ -1,0 +1,53 @@
+#include "engine/render/AnimationClip.h"
+
+#include <algorithm>
+
+#include "engine/math/Space.h"
+#include "engine/object/Node.h"
+
+namespace engine {
+namespace {
+
+glm::quat ToRotation(glm::vec4 value) {
+    return glm::quat(value.w, value.x, value.y, value.z);
+}
+
+}  // namespace
+
+glm::vec4 AnimationClip::Track::At(float time) const {
+    if (values.empty()) return glm::vec4(0, 0, 0, 1);
+    const auto next = static_cast<std::size_t>(std::upper_bound(times.begin(), times.end(), time) - times.begin());
+    if (next == 0) return values.front();
+    if (next == times.size() || steps) return values[next - 1];
+    const float factor = InverseLerp(times[next - 1], times[next], time);
+    if (part != Part::Rotation) return Lerp(values[next - 1], values[next], factor);
+    const glm::quat rotation = Slerp(ToRotation(values[next - 1]), ToRotation(values[next]), factor);
+    return {rotation.x, rotation.y, rotation.z, rotation.w};
+}
+
+ClipBinding::ClipBinding(std::shared_ptr<AnimationClip> clip, const Node& root) : mClip(std::move(clip)) {
+    for (const AnimationClip::Track& track : mClip->tracks)
+        mNodes.push_back(track.node.empty() ? Ref<Node>(const_cast<Node&>(root)) : root.FindPath(track.node));
+}
+
+void ClipBinding::Apply(float time, float weight) const {
+    for (std::size_t i = 0; i < mNodes.size(); ++i) {
+        if (!mNodes[i]) continue;
+        const AnimationClip::Track& track = mClip->tracks[i];
+        Node& node = *mNodes[i];
+        const glm::vec4 value = track.At(time);
+        switch (track.part) {
+            case AnimationClip::Part::Position:
+                node.SetLocalPosition(Lerp(node.LocalPosition(), glm::vec3(value), weight));
+                break;
+            case AnimationClip::Part::Rotation:
+                node.SetLocalRotation(Slerp(node.LocalRotation(), ToRotation(value), weight));
+                break;
+            case AnimationClip::Part::Scale:
+                node.SetLocalScale(Lerp(node.LocalScale(), glm::vec3(value), weight));
+                break;
+        }
+    }
+}
+
+}  // namespace engine

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/math/Types.h"
+#include "engine/object/Asset.h"
+#include "engine/object/Ref.h"
+
+namespace engine {
+
+class Node;
+
+/// Recorded movements of nodes.
+class AnimationClip : public Asset {
+public:
+    enum class Part { Position, Rotation, Scale };
+    /// How one part of one node's local pose changes. Rotations are quaternions (x, y, z, w).
+    struct Track {
+        /// The node's path below the one that the clip is played on; empty for that itself.
+        std::string node;
+        Part part = Part::Position;
+        bool steps = false;
+        std::vector<float> times;
+        std::vector<glm::vec4> values;
+
+        glm::vec4 At(float time) const;
+    };
+
+    std::string name;
+    float length = 0;
+    std::vector<Track> tracks;
+};
+
+/// The nodes that a clip moves, found once.
+class ClipBinding {
+public:
+    ClipBinding() = default;
+    ClipBinding(std::shared_ptr<AnimationClip> clip, const Node& root);
+    /// Moves the nodes to where they are at that time, or a part of the way there.
+    void Apply(float time, float weight = 1) const;
+    const std::shared_ptr<AnimationClip>& Clip() const { return mClip; }
+
+private:
+    std::shared_ptr<AnimationClip> mClip;
+    std::vector<Ref<Node>> mNodes;
+};
+
+}  // namespace engine

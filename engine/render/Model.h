@@ -1,0 +1,45 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/object/Component.h"
+#include "engine/object/Template.h"
+
+namespace engine {
+
+class AnimationClip;
+class Mesh;
+struct AssetFile;
+
+/// What a glTF file holds: a tree of nodes with renderers, and its clips.
+class Model : public Template {
+public:
+    /// A binary or text file of glTF 2.0, with everything inside. Nothing, after one log line, when it is damaged.
+    static std::shared_ptr<Model> Read(std::string_view bytes, const std::string& name);
+
+    std::vector<std::shared_ptr<Mesh>> meshes;
+    std::vector<std::shared_ptr<AnimationClip>> clips;
+};
+
+/// Puts a copy of a model below its node, with a ClipPlayer for its clips.
+class ModelInstance : public Component {
+public:
+    std::shared_ptr<Model> model;
+    /// The clip that plays from the start.
+    std::string clip;
+
+    Ref<Node> Instance() const { return mInstance; }
+
+protected:
+    void OnCreate() override;
+
+private:
+    Ref<Node> mInstance;
+
+    BOOST_DESCRIBE_CLASS(ModelInstance, (Component), (model, clip), (), ())
+};
+
+}  // namespace engine

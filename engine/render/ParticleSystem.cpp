@@ -1,0 +1,224 @@
+#include "engine/render/ParticleSystem.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/math/Space.h"
+#include "engine/object/Node.h"
+#include "engine/render/Camera.h"
+#include "engine/run/Loop.h"
+
+namespace engine {
+namespace {
+
+/// Longer stretches are walked in steps of this, so that a prewarmed system looks like one that ran.
+constexpr float LongestStep = 1 / 30.0f;
+
+float AgeOf(const Particle& particle) {
+    return particle.startLifetime > 0 ? Clamp01(1 - particle.remainingLifetime / particle.startLifetime) : 1;
+}
+
+}  // namespace
+
+template <class Action>
+void ParticleSystem::ForChildren(bool withChildren, const Action& action) {
+    if (!withChildren) return;
+    for (const Ref<ParticleSystem> system : GetNode().GetAllBelow<ParticleSystem>(Search::All))
+        if (system.Get() != this) action(*system);
+}
+
+void ParticleSystem::Play(bool withChildren) {
+    if (mState == State::Stopped || (mState == State::Stopping && mParticles.empty())) Restart();
+    mState = State::Playing;
+    ForChildren(withChildren, [](ParticleSystem& system) { system.Play(false); });
+}
+
+void ParticleSystem::Pause(bool withChildren) {
+    if (IsPlaying()) mState = State::Paused;
+    ForChildren(withChildren, [](ParticleSystem& system) { system.Pause(false); });
+}
+
+void ParticleSystem::Stop(bool withChildren) {
+    mState = mParticles.empty() ? State::Stopped : State::Stopping;
+    ForChildren(withChildren, [](ParticleSystem& system) { system.Stop(false); });
+}
+
+void ParticleSystem::Clear(bool withChildren) {
+    mParticles.clear();
+    UpdateBounds();
+    ForChildren(withChildren, [](ParticleSystem& system) { system.Clear(false); });
+}
+
+void ParticleSystem::Simulate(float seconds, bool withChildren, bool restart) {
+    if (restart) {
+        mParticles.clear();
+        Restart();
+    }
+    mState = State::Playing;
+    Advance(seconds);
+    mState = State::Paused;
+    ForChildren(withChildren, [&](ParticleSystem& system) { system.Simulate(seconds, false, restart); });
+}
+
+void ParticleSystem::OnEnable() {
+    Renderer::OnEnable();
+    if (playOnEnable) Play(false);
+}
+
+void ParticleSystem::OnDisable() {
+    Renderer::OnDisable();
+    mState = State::Stopped;
+    mParticles.clear();
+}
+
+void ParticleSystem::OnLate() {
+    if (mState == State::Playing || mState == State::Stopping) Advance(Time().delta * simulationSpeed);
+    UpdateBounds();
+}
+
+void ParticleSystem::Restart() {
+    mRandom.seed(Id());
+    mTime = -startDelay;
+    mOwed = 0;
+    if (!prewarm || !loop) return;
+    mState = State::Playing;
+    Advance(duration);
+}
+
+void ParticleSystem::Advance(float seconds) {
+    while (seconds > 0) {
+        const float step = std::min(seconds, LongestStep);
+        seconds -= step;
+        for (Particle& particle : mParticles) {
+            particle.remainingLifetime -= step;
+            particle.velocity.y -= gravity * step;
+            particle.position += particle.velocity * step;
+        }
+        std::erase_if(mParticles, [](const Particle& particle) { return particle.remainingLifetime <= 0; });
+        if (mState == State::Playing) EmitDuring(step);
+    }
+    if (mState == State::Stopping && mParticles.empty()) mState = State::Stopped;
+}
+
+void ParticleSystem::EmitDuring(float seconds) {
+    const float before = std::exchange(mTime, mTime + seconds);
+    if (mTime < 0) return;
+    if (before <= 0) Emit(burst);
+    mOwed += rate * std::min(seconds, mTime);
+    const float whole = std::floor(mOwed);
+    mOwed -= whole;
+    Emit(static_cast<int>(whole));
+    if (mTime < duration) return;
+    if (loop)
+        mTime = 0;
+    else
+        mState = State::Stopping;
+}
+
+void ParticleSystem::Emit(int count) {
+    count = std::min(count, maxParticles - ParticleCount());
+    for (int i = 0; i < count; ++i) mParticles.push_back(NewParticle());
+}
+
+float ParticleSystem::Between(glm::vec2 range) {
+    return std::uniform_real_distribution<float>(0, 1)(mRandom) * (range.y - range.x) + range.x;
+}
+
+glm::vec3 ParticleSystem::RandomDirection() {
+    const float z = Between({-1, 1});
+    const float turn = glm::radians(Between({0, 360}));
+    const float flat = std::sqrt(std::max(1 - z * z, 0.0f));
+    return {std::cos(turn) * flat, std::sin(turn) * flat, z};
+}
+
+Particle ParticleSystem::NewParticle() {
+    glm::vec3 place(0), direction(0, 0, 1);
+    const EmitterKind kind = shape.enabled ? shape.kind : EmitterKind::Point;
+    switch (kind) {
+        case EmitterKind::Point:
+            break;
+        case EmitterKind::Sphere:
+            direction = RandomDirection();
+            place = direction * shape.radius * std::cbrt(Between({0, 1}));
+            break;
+        case EmitterKind::Box:
+            place = {Between({-0.5f, 0.5f}), Between({-0.5f, 0.5f}), Between({-0.5f, 0.5f})};
+            break;
+        case EmitterKind::Circle:
+        case EmitterKind::Cone:
+        case EmitterKind::ConeVolume: {
+            const float turn = glm::radians(Between({0, 360}));
+            const float out = std::sqrt(Between({0, 1}));
+            const glm::vec3 side(std::cos(turn), std::sin(turn), 0);
+            place = side * out * shape.radius;
+            const float tilt = kind == EmitterKind::Circle ? glm::radians(90.0f) : glm::radians(shape.angle) * out;
+            direction = side * std::sin(tilt) + glm::vec3(0, 0, std::cos(tilt));
+            if (kind == EmitterKind::ConeVolume) place += direction * Between({0, shape.length});
+            break;
+        }
+    }
+    if (shape.enabled) {
+        const glm::quat turn = FromEuler(shape.rotation);
+        place = turn * (place * shape.scale) + shape.position;
+        direction = turn * direction;
+    }
+    Particle particle;
+    particle.position = inWorldSpace ? GetNode().ToWorld(place) : place;
+    particle.velocity = (inWorldSpace ? GetNode().Rotation() * direction : direction) * Between(startSpeed);
+    particle.startLifetime = particle.remainingLifetime = Between(startLifetime);
+    particle.startSize = Between(startSize);
+    particle.startColor = startColor;
+    particle.rotation = Between(startRotation);
+    return particle;
+}
+
+float ParticleSystem::SizeOf(const Particle& particle) const {
+    return particle.startSize * (sizeOverLifetime.Keys().empty() ? 1 : sizeOverLifetime.At(AgeOf(particle)));
+}
+
+const glm::mat4& ParticleSystem::MeshToWorld() const {
+    // The squares face the camera, so they are built in the world.
+    static const glm::mat4 identity(1);
+    return identity;
+}
+
+void ParticleSystem::UpdateBounds() {
+    mBounds = Bounds();
+    float size = 0;
+    for (const Particle& particle : mParticles) {
+        mBounds.Add(particle.position);
+        size = std::max(size, SizeOf(particle));
+    }
+    if (mBounds.IsEmpty()) return;
+    if (!inWorldSpace) mBounds = mBounds.Transformed(GetNode().WorldMatrix());
+    const glm::vec3 scale = glm::abs(GetNode().Scale());
+    // Half the diagonal of the largest square.
+    const glm::vec3 margin(size * 0.71f * std::max({scale.x, scale.y, scale.z}));
+    mBounds = {mBounds.min - margin, mBounds.max + margin};
+}
+
+void ParticleSystem::OnWillRender(Camera& camera) {
+    const glm::mat4 cameraToWorld = camera.CameraToWorld();
+    const glm::vec3 right = Normalized(glm::vec3(cameraToWorld[0]));
+    const glm::vec3 up = Normalized(glm::vec3(cameraToWorld[1]));
+    const glm::vec3 scale = GetNode().Scale();
+    const bool hasColors = !colorOverLifetime.colors.empty() || !colorOverLifetime.alphas.empty();
+    MeshData& data = mMesh.Edit();
+    data.positions.clear();
+    data.uvs.clear();
+    data.colors.clear();
+    for (const Particle& particle : mParticles) {
+        const glm::vec3 middle = inWorldSpace ? particle.position : GetNode().ToWorld(particle.position);
+        const float turn = glm::radians(particle.rotation), half = SizeOf(particle) / 2;
+        const glm::vec3 x = (right * std::cos(turn) + up * std::sin(turn)) * half * scale.x;
+        const glm::vec3 y = (up * std::cos(turn) - right * std::sin(turn)) * half * scale.y;
+        data.positions.insert(data.positions.end(), {middle - x - y, middle - x + y, middle + x + y, middle + x - y});
+        data.uvs.insert(data.uvs.end(), {{0, 0}, {0, 1}, {1, 1}, {1, 0}});
+        const Color color =
+            hasColors ? particle.startColor * colorOverLifetime.At(AgeOf(particle)) : particle.startColor;
+        data.colors.insert(data.colors.end(), 4, ByteColor(color));
+    }
+    data.IndexQuads();
+}
+
+}  // namespace engine

@@ -1,0 +1,64 @@
+#include "engine/render/TrailRenderer.h"
+
+#include <algorithm>
+
+#include "engine/math/Space.h"
+#include "engine/object/Node.h"
+#include "engine/render/Camera.h"
+#include "engine/run/Loop.h"
+
+namespace engine {
+
+void TrailRenderer::Clear() {
+    mPoints.clear();
+    mBounds = Bounds();
+}
+
+const glm::mat4& TrailRenderer::MeshToWorld() const {
+    static const glm::mat4 identity(1);
+    return identity;
+}
+
+void TrailRenderer::OnDisable() {
+    Renderer::OnDisable();
+    Clear();
+}
+
+void TrailRenderer::OnLate() {
+    const double now = Time().game;
+    const glm::vec3 place = GetNode().Position();
+    // The newest point goes along with the node until it is far enough from the one before.
+    if (mPoints.size() < 2 || glm::distance(mPoints[1].place, place) >= minimumDistance)
+        mPoints.push_front({place, now});
+    else
+        mPoints.front() = {place, now};
+    while (!mPoints.empty() && now - mPoints.back().since > time) mPoints.pop_back();
+    mBounds = Bounds();
+    if (mPoints.size() < 2) return;
+    for (const Point& point : mPoints) mBounds.Add(point.place);
+    const glm::vec3 margin(std::max(startWidth, endWidth) / 2);
+    mBounds = {mBounds.min - margin, mBounds.max + margin};
+}
+
+void TrailRenderer::OnWillRender(Camera& camera) {
+    const glm::vec3 eye = camera.CameraToWorld()[3];
+    MeshData& data = mMesh.Edit();
+    data.Clear();
+    const std::size_t count = mPoints.size();
+    if (count < 2) return;
+    const bool hasColors = !color.colors.empty() || !color.alphas.empty();
+    for (std::size_t i = 0; i < count; ++i) {
+        const glm::vec3 along = mPoints[i ? i - 1 : 0].place - mPoints[std::min(i + 1, count - 1)].place;
+        const glm::vec3 side = Normalized(glm::cross(along, eye - mPoints[i].place));
+        const float part = float(i) / float(count - 1);
+        const glm::vec3 half = side * Lerp(startWidth, endWidth, part) * 0.5f;
+        data.positions.insert(data.positions.end(), {mPoints[i].place - half, mPoints[i].place + half});
+        data.uvs.insert(data.uvs.end(), {{part, 0}, {part, 1}});
+        data.colors.insert(data.colors.end(), 2, hasColors ? ByteColor(color.At(part)) : ByteColor());
+        if (i + 1 == count) break;
+        const auto first = static_cast<std::uint32_t>(i * 2);
+        data.indices.insert(data.indices.end(), {first, first + 1, first + 3, first, first + 3, first + 2});
+    }
+}
+
+}  // namespace engine

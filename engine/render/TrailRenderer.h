@@ -1,0 +1,51 @@
+#pragma once
+
+#include <deque>
+
+#include "engine/math/Curve.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/Renderer.h"
+
+namespace engine {
+
+/// A band behind a node that moves.
+class TrailRenderer : public Renderer {
+public:
+    static constexpr int LateOrder = 900;
+
+    /// How many seconds each piece stays.
+    float time = 5;
+    /// At the node and at the other end.
+    float startWidth = 1;
+    float endWidth = 0;
+    /// From the node to the other end; an empty one is white.
+    Gradient color;
+    /// A new piece begins when the node has gone so far.
+    float minimumDistance = 0.1f;
+
+    void Clear();
+    int PointCount() const { return static_cast<int>(mPoints.size()); }
+
+    const Bounds& WorldBounds() const override { return mBounds; }
+    const Mesh* ShownMesh() const override { return &mMesh; }
+    const glm::mat4& MeshToWorld() const override;
+
+protected:
+    void OnDisable() override;
+    void OnLate() override;
+    void OnWillRender(Camera& camera) override;
+
+private:
+    struct Point {
+        glm::vec3 place;
+        double since;
+    };
+    /// The newest first.
+    std::deque<Point> mPoints;
+    Bounds mBounds;
+    Mesh mMesh;
+
+    BOOST_DESCRIBE_CLASS(TrailRenderer, (Renderer), (time, startWidth, endWidth, color, minimumDistance), (), ())
+};
+
+}  // namespace engine

@@ -1,0 +1,204 @@
+#include <gmock/gmock.h>
+
+#include "engine/render/CameraPipelineData.h"
+#include "engine/render/Tonemapping.h"
+#include "tests/engine/render/Stage.h"
+
+using namespace engine;
+using testing::ElementsAre;
+
+namespace {
+
+constexpr Color Red{1, 0, 0, 1}, Green{0, 1, 0, 1}, Blue{0, 0, 1, 1};
+std::vector<std::string> calls;
+
+/// Notes what the pipeline tells the components of a renderer's node.
+class Witness : public Component {
+public:
+    std::function<void(Camera&)> onRender;
+
+protected:
+    void OnWillRender(Camera& camera) override {
+        calls.push_back("render " + camera.GetNode().Name());
+        if (onRender) onRender(camera);
+    }
+    void OnBecameVisible() override { calls.push_back("visible"); }
+    void OnBecameInvisible() override { calls.push_back("invisible"); }
+
+private:
+    BOOST_DESCRIBE_CLASS(Witness, (Component), (), (), ())
+};
+
+class Pipeline : public Stage {
+protected:
+    explicit Pipeline(DeviceKind kind = DeviceKind::Headless) : Stage(kind) { calls.clear(); }
+
+    /// A camera that draws over the main one.
+    Ref<Camera> AddOverlay(const std::string& name, std::uint32_t mask) {
+        const auto overlay = AddCamera(name);
+        overlay->cullingMask = mask;
+        const auto data = overlay->GetNode().Add<CameraPipelineData>();
+        data->cameraType = CameraType::Overlay;
+        camera->GetNode().GetOrAdd<CameraPipelineData>()->cameraStack.push_back(overlay);
+        return overlay;
+    }
+};
+
+class PipelineWithoutPixels : public Pipeline {
+protected:
+    PipelineWithoutPixels() : Pipeline(DeviceKind::Null) {}
+};
+
+TEST_F(PipelineWithoutPixels, TellsInOrderAndTracesEachPass) {
+    AddSquare({20, 20, 0}, 10, Red)->GetNode().Add<Witness>();
+    AddSquare({40, 20, 0}, 10, Red, "Blended")->GetNode().SetLayer(5);
+    AddOverlay("Top", 1 << 5);
+    camera->cullingMask = ~(1u << 5);
+    RenderPipeline& pipeline = display.Pipeline();
+    pipeline.onBeginFrame.Add(this,
+                              [](const auto& cameras) { calls.push_back("frame " + std::to_string(cameras.size())); });
+    pipeline.onBeginCamera.Add(this, [](Camera& begun) { calls.push_back("begin " + begun.GetNode().Name()); });
+    pipeline.onEndCamera.Add(this, [](Camera& ended) { calls.push_back("end " + ended.GetNode().Name()); });
+    pipeline.onEndFrame.Add(this, [](const auto&) { calls.push_back("done"); });
+    loop.Step();
+    EXPECT_THAT(calls, ElementsAre("frame 2", "begin Main", "visible", "render Main", "end Main", "begin Top",
+                                   "end Top", "done"));
+    EXPECT_EQ(pipeline.TraceText(),
+              "Main: Opaques 250 -> Screen (1)\n"
+              "Main: Skybox 400 -> Screen (0)\n"
+              "Main: Transparents 450 -> Screen (0)\n"
+              "Main: Post 550 -> Screen (0)\n"
+              "Top: Opaques 250 -> Screen (0)\n"
+              "Top: Skybox 400 -> Screen (0)\n"
+              "Top: Transparents 450 -> Screen (1)\n"
+              "Top: Post 550 -> Screen (0)\n");
+}
+
+TEST_F(PipelineWithoutPixels, ComponentsHearWhenNoCameraSeesThemAnyMore) {
+    const auto square = AddSquare({20, 20, 0}, 10, Red);
+    square->GetNode().Add<Witness>()->SetEnabled(false);
+    loop.Step();
+    square->GetNode().SetLocalPosition({-20, 20, 0});
+    loop.Step();
+    loop.Step();
+    EXPECT_THAT(calls, ElementsAre("visible", "invisible"));
+}
+
+TEST_F(Pipeline, CallbacksOfARendererChangeTheSameFrame) {
+    const auto square = AddSquare({20, 20, 0}, 10, Red, "Blended");
+    AddSquare({20, 20, 0}, 10, Green, "Blended")->SharedMaterial()->SetQueue(3005);
+    square->GetNode().Add<Witness>()->onRender = [=](Camera&) { square->SharedMaterial()->SetQueue(3006); };
+    EXPECT_EQ(Draw().At(20, 20), ByteColor(255, 0, 0));
+}
+
+TEST_F(Pipeline, ANestedCameraLeavesTheOuterOneAlone) {
+    const auto target = std::make_shared<RenderTexture>(32, 18, 24);
+    const auto inner = AddCamera("Inner");
+    inner->SetEnabled(false);
+    inner->targetTexture = target;
+    inner->background = Blue;
+    const auto square = AddSquare({20, 20, 0}, 20, Red);
+    AddSquare({300, 170, 0}, 20, Green);
+    square->GetNode().Add<Witness>()->onRender = [&](Camera& outer) {
+        if (outer.GetNode().Name() == "Main") display.Pipeline().RenderSingle(*inner);
+    };
+    int begun = 0;
+    display.Pipeline().onBeginCamera.Add(this, [&](Camera&) { ++begun; });
+    const Picture picture = Draw();
+    EXPECT_EQ(begun, 1);
+    EXPECT_EQ(picture.At(20, 20), ByteColor(255, 0, 0));
+    EXPECT_EQ(picture.At(300, 170), ByteColor(0, 255, 0));
+    EXPECT_EQ(picture.At(100, 100), ByteColor(0, 0, 0));
+    const Picture seen = target->Read();
+    EXPECT_EQ(seen.At(2, 2), ByteColor(255, 0, 0));
+    EXPECT_EQ(seen.At(30, 17), ByteColor(0, 255, 0));
+    EXPECT_EQ(seen.At(16, 9), ByteColor(0, 0, 255));
+}
+
+TEST_F(Pipeline, OverlaysKeepThePictureAndOnlyTheirLayersShow) {
+    AddSquare({20, 20, 0}, 10, Red);
+    // Farther away, and still on top.
+    AddSquare({20, 20, 50}, 4, Green)->GetNode().SetLayer(5);
+    camera->cullingMask = ~(1u << 5);
+    AddOverlay("Top", 1 << 5);
+    const Picture picture = Draw();
+    EXPECT_EQ(picture.At(20, 20), ByteColor(0, 255, 0));
+    EXPECT_EQ(picture.At(16, 20), ByteColor(255, 0, 0));
+}
+
+TEST_F(Pipeline, CamerasFillTheirPartOfTheScreen) {
+    camera->viewport = {0, 0, 0.5f, 1};
+    camera->background = Red;
+    const auto right = AddCamera("Right");
+    right->viewport = {0.5f, 0, 0.5f, 1};
+    right->background = Green;
+    const Picture picture = Draw();
+    EXPECT_EQ(picture.At(159, 90), ByteColor(255, 0, 0));
+    EXPECT_EQ(picture.At(160, 90), ByteColor(0, 255, 0));
+}
+
+TEST_F(Pipeline, VolumesBlendByPriorityAndWeight) {
+    const auto add = [](int layer, float priority, float weight, float aces) {
+        const auto node = NewNode("Volume");
+        node->SetLayer(layer);
+        const auto volume = node->Add<Volume>();
+        volume->priority = priority;
+        volume->weight = weight;
+        volume->Profile()->Add<Tonemapping>()->ACESWeight.Override(aces);
+        return volume;
+    };
+    const auto first = add(0, 1, 1, 0.2f);
+    add(0, 2, 0.5f, 0.6f);
+    add(3, 9, 1, 0.9f);
+    VolumeStack stack;
+    stack.Update({}, 1);
+    EXPECT_FLOAT_EQ(stack.Get<Tonemapping>().ACESWeight.value, 0.4f);
+    EXPECT_EQ(stack.Get<Tonemapping>().mode.value, TonemappingMode::None);
+    first->Profile()->Add<Tonemapping>()->mode.Override(TonemappingMode::ACES);
+    stack.Update({}, 1 | 1 << 3);
+    EXPECT_FLOAT_EQ(stack.Get<Tonemapping>().ACESWeight.value, 0.9f);
+    EXPECT_TRUE(stack.Get<Tonemapping>().IsActive());
+    Tonemapping::freeze = true;
+    EXPECT_FALSE(stack.Get<Tonemapping>().IsActive());
+    Tonemapping::freeze = false;
+
+    EulerParameter turn({0, 350, 0}), other({0, 10, 0});
+    turn.Blend(other, 0.5f);
+    EXPECT_NEAR(std::fmod(turn.value.y + 1, 360), 1, 1e-3);
+}
+
+TEST_F(Pipeline, TheLastCameraBringsBrightColorsDown) {
+    camera->background = {0.5f, 0.5f, 0.5f, 1};
+    const auto data = camera->GetNode().Add<CameraPipelineData>();
+    data->renderPostProcessing = true;
+    const auto tone = NewNode("Volume")->Add<Volume>()->Profile()->Add<Tonemapping>();
+    EXPECT_EQ(Draw().At(5, 5), ByteColor(128, 128, 128));
+    tone->mode.Override(TonemappingMode::ACES);
+    // 0.5 (2.51 x 0.5 + 0.03) / (0.5 (2.43 x 0.5 + 0.59) + 0.14) = 0.6163
+    EXPECT_NEAR(Draw().At(5, 5).r, 157, 1);
+    tone->ACESWeight.Override(0.5f);
+    EXPECT_NEAR(Draw().At(5, 5).r, 142, 1);
+}
+
+TEST_F(Pipeline, HalfResolutionIsScaledUpBeforeTheOverlay) {
+    AddSquare({160, 90, 0}, 40, Red);
+    AddSquare({20.5f, 20.5f, 0}, 3, Green)->GetNode().SetLayer(5);
+    camera->cullingMask = ~(1u << 5);
+    const auto overlay = AddOverlay("Top", 1 << 5);
+    const auto data = camera->GetNode().Get<CameraPipelineData>();
+    data->m_ResolutionType = CameraResolutionType::Half;
+    data->m_HalfWidth = 160;
+    data->m_HalfHeight = 90;
+    overlay->GetNode().Get<CameraPipelineData>()->m_ResolutionType = CameraResolutionType::Full;
+    const Picture picture = Draw();
+    EXPECT_EQ(picture.At(160, 90), ByteColor(255, 0, 0));
+    // Three whole pixels, which half the size could not show.
+    EXPECT_EQ(picture.At(18, 20), ByteColor(0, 0, 0));
+    EXPECT_EQ(picture.At(19, 20), ByteColor(0, 255, 0));
+    EXPECT_EQ(picture.At(21, 20), ByteColor(0, 255, 0));
+    EXPECT_EQ(picture.At(22, 20), ByteColor(0, 0, 0));
+    EXPECT_THAT(display.Pipeline().TraceText(), testing::HasSubstr("Main: Opaques 250 -> Color (1)"));
+    EXPECT_THAT(display.Pipeline().TraceText(), testing::HasSubstr("Top: Opaques 250 -> Color2D (1)"));
+}
+
+}  // namespace
