@@ -31,10 +31,12 @@ const LuaCall::FunItem* LuaCall::Find(LuaFunc funcIdx) {
 void LuaCall::CheckArguments(LuaFunc funcIdx, std::string_view kinds) {
     const EntryPoint* point = FindEntryPoint(funcIdx);
     if (!point || !point->arguments) return;
-    const std::string expected = std::string(" ") + point->arguments + " ";
-    if (expected.find(" " + std::string(kinds) + " ") == expected.npos)
-        engine::LogError(NameOf(funcIdx) + " is called with (" + std::string(kinds) + "), the scripts expect (" +
-                         point->arguments + ")");
+    for (std::string_view rest = point->arguments;; rest.remove_prefix(rest.find(' ') + 1)) {
+        if (rest.substr(0, rest.find(' ')) == kinds) return;
+        if (rest.find(' ') == rest.npos) break;
+    }
+    engine::LogError(NameOf(funcIdx) + " is called with (" + std::string(kinds) + "), the scripts expect (" +
+                     point->arguments + ")");
 }
 
 }  // namespace client

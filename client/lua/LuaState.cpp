@@ -101,6 +101,8 @@ LuaState::LuaState(Loader loader) : mLoader(std::move(loader)), mMain(luaL_newst
     live.push_back(mGeneration);
 
     luaL_openlibs(mMain);
+    lua_pushcfunction(mMain, AddTrace);
+    mTracer = luaL_ref(mMain, LUA_REGISTRYINDEX);
     const auto push = [this](lua_CFunction function) {
         lua_pushlightuserdata(mMain, this);
         lua_pushcclosure(mMain, function, 1);
@@ -146,7 +148,7 @@ void LuaState::OpenLibrary(const char* name, lua_CFunction open) {
 void LuaState::DoString(std::string_view text, const std::string& chunkName) {
     const StackGuard guard(mCurrent);
     ReserveStack(mCurrent, LUA_MINSTACK);
-    lua_pushcfunction(mCurrent, AddTrace);
+    lua_rawgeti(mCurrent, LUA_REGISTRYINDEX, mTracer);
     if (!Compile(mCurrent, text, chunkName) || lua_pcall(mCurrent, 0, 0, -2) != 0)
         throw ScriptError(TextAt(mCurrent, -1));
 }
@@ -166,7 +168,7 @@ bool LuaState::Invoke(ScriptFunction function, FailureLine line, const std::func
     try {
         const StackGuard guard(mCurrent);
         ReserveStack(mCurrent, LUA_MINSTACK);
-        lua_pushcfunction(mCurrent, AddTrace);
+        lua_rawgeti(mCurrent, LUA_REGISTRYINDEX, mTracer);
         lua_rawgeti(mCurrent, LUA_REGISTRYINDEX, function.mReference);
         const int called = lua_gettop(mCurrent);
         push();

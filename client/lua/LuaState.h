@@ -110,6 +110,8 @@ private:
     lua_State* mMain;
     lua_State* mCurrent;
     std::uint32_t mGeneration;
+    /// The message handler of all calls.
+    int mTracer;
 };
 
 }  // namespace client

@@ -2,6 +2,7 @@
 
 #include <boost/algorithm/string/split.hpp>
 #include <stdexcept>
+#include <unordered_map>
 
 #include "client/core/Logger.h"
 

@@ -1,10 +1,10 @@
 #pragma once
 
+#include <boost/unordered/unordered_flat_map.hpp>
 #include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
-#include <unordered_map>
 #include <vector>
 
 namespace client {
@@ -81,8 +81,8 @@ public:
 private:
     std::vector<ProtocolStruct> mStructs;
     std::vector<const ProtocolStruct*> mFields;
-    std::unordered_map<int, const ProtocolStruct*> mFinds;
-    std::unordered_map<std::string_view, const ProtocolStruct*> sFinds;
+    boost::unordered_flat_map<int, const ProtocolStruct*> mFinds;
+    boost::unordered_flat_map<std::string_view, const ProtocolStruct*> sFinds;
 };
 
 }  // namespace client

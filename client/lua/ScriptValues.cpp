@@ -136,14 +136,18 @@ std::uint64_t ToId(lua_State* state, int index) {
 }
 
 std::optional<std::string> ToText(lua_State* state, int index) {
-    if (!lua_isstring(state, index)) return std::nullopt;
+    std::size_t size = 0;
+    if (lua_type(state, index) == LUA_TSTRING) {
+        const char* text = lua_tolstring(state, index, &size);
+        return std::string(text, size);
+    }
+    if (lua_type(state, index) != LUA_TNUMBER) return std::nullopt;
+    // Lua turns the number on the stack into a text, so it gets a copy.
     ReserveStack(state, 1);
     lua_pushvalue(state, index);
-    std::size_t size = 0;
-    const char* text = lua_tolstring(state, -1, &size);
-    std::string copy(text, size);
+    std::string text = lua_tostring(state, -1);
     lua_pop(state, 1);
-    return copy;
+    return text;
 }
 
 template <class T>

@@ -54,19 +54,24 @@ void ForEachEntry(lua_State* state, int index, const Visit& visit) {
     ReserveStack(state, LUA_MINSTACK);
     if (index < 0) index += lua_gettop(state) + 1;
     int length = 0;
-    for (;; ++length) {
-        lua_pushnumber(state, length + 1);
-        lua_rawgeti(state, index, length + 1);
-        if (!lua_isnil(state, -1)) visit();
-        const bool more = !lua_isnil(state, -1);
-        lua_pop(state, 2);
-        if (!more) break;
-    }
-    lua_pushnil(state);
-    while (lua_next(state, index)) {
+    bool inOrder = true;
+    for (lua_pushnil(state); lua_next(state, index); lua_pop(state, 1)) {
         const double key = lua_type(state, -2) == LUA_TNUMBER ? lua_tonumber(state, -2) : 0;
+        if (inOrder && key == length + 1) {
+            ++length;
+            visit();
+            continue;
+        }
+        // A table does not always walk its sequence in order: the rest of it is fetched by index, once.
+        for (; inOrder; ++length) {
+            lua_pushnumber(state, length + 1);
+            lua_rawgeti(state, index, length + 1);
+            inOrder = !lua_isnil(state, -1);
+            if (inOrder) visit();
+            lua_pop(state, 2);
+            if (!inOrder) break;
+        }
         if (!(key >= 1 && key <= length && key == static_cast<int>(key))) visit();
-        lua_pop(state, 1);
     }
 }
 

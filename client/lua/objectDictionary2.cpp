@@ -1,16 +1,35 @@
 #include "client/lua/objectDictionary2.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "client/core/Logger.h"
 
 namespace client {
 
+std::size_t objectDictionary2::PlaceOf(double key) const {
+    constexpr std::size_t shortList = 16;
+    if (key >= 1 && key <= static_cast<double>(mInOrder) && key == std::floor(key))
+        return static_cast<std::size_t>(key) - 1;
+    if (mInOrder == list.size()) return list.size();
+    if (list.size() <= shortList)
+        return static_cast<std::size_t>(std::ranges::find(list, key, &Entry::key) - list.begin());
+
+    for (std::size_t i = mPlaces.size(); i < list.size(); ++i)
+        mPlaces.emplace(list[i].key, static_cast<std::uint32_t>(i));
+    const auto place = mPlaces.find(key);
+    return place == mPlaces.end() ? list.size() : place->second;
+}
+
 bool objectDictionary2::Set(Entry entry) {
-    const auto [place, added] = mPlaces.try_emplace(entry.key, static_cast<std::uint32_t>(list.size()));
-    if (added)
-        list.push_back(entry);
-    else
-        list[place->second] = entry;
-    return added;
+    const std::size_t place = PlaceOf(entry.key);
+    if (place < list.size()) {
+        list[place] = entry;
+        return false;
+    }
+    if (mInOrder == list.size() && entry.key == static_cast<double>(mInOrder + 1)) ++mInOrder;
+    list.push_back(entry);
+    return true;
 }
 
 void objectDictionary2::PushDouble(double key, double value) {
@@ -39,8 +58,8 @@ void objectDictionary2::PushBytes(double key, std::string bytes) {
 }
 
 const objectDictionary2::Entry* objectDictionary2::Find(double key) const {
-    const auto place = mPlaces.find(key);
-    return place == mPlaces.end() ? nullptr : &list[place->second];
+    const std::size_t place = PlaceOf(key);
+    return place < list.size() ? &list[place] : nullptr;
 }
 
 const objectDictionary2::Entry* objectDictionary2::Find(double key, objectValueType kind, const char* complaint) const {
@@ -87,6 +106,7 @@ bool objectDictionary2::GetBytes(double key, std::string& bytes) const {
 
 void objectDictionary2::Clear() {
     list.clear();
+    mInOrder = 0;
     mPlaces.clear();
     strList.clear();
     doubleList.clear();

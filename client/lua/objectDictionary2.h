@@ -55,10 +55,15 @@ public:
     void Clear();
 
 private:
+    /// Where the key stands in the list; the length of the list when it is not there.
+    std::size_t PlaceOf(double key) const;
     const Entry* Find(double key) const;
     const Entry* Find(double key, objectValueType kind, const char* complaint) const;
 
-    boost::unordered_flat_map<double, std::uint32_t> mPlaces;
+    /// So many entries at the start have the keys 1, 2, 3 …, as in every list.
+    std::size_t mInOrder = 0;
+    /// The places in a long list, filled when a key is looked for there.
+    mutable boost::unordered_flat_map<double, std::uint32_t> mPlaces;
 };
 
 /// Keeps images for reuse. Safe from any thread.

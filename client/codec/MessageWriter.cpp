@@ -1,0 +1,150 @@
+#include "client/codec/MessageWriter.h"
+
+#include <google/protobuf/io/coded_stream.h>
+#include <google/protobuf/wire_format_lite.h>
+
+#include <stdexcept>
+
+#include "client/codec/ByteNumbers.h"
+#include "client/core/Logger.h"
+#include "engine/base/Numbers.h"
+
+namespace client {
+namespace {
+
+using google::protobuf::internal::WireFormatLite;
+using Stream = google::protobuf::io::CodedOutputStream;
+
+}  // namespace
+
+void MessageWriter::WriteVarint(std::uint64_t value) {
+    std::uint8_t buffer[10];
+    mOut.append(buffer, Stream::WriteVarint64ToArray(value, buffer));
+}
+
+template <class Body>
+void MessageWriter::WriteNested(int number, const Body& body) {
+    WriteVarint(WireFormatLite::MakeTag(number, WireFormatLite::WIRETYPE_LENGTH_DELIMITED));
+    const std::size_t start = mOut.size();
+    body();
+    std::uint8_t length[10];
+    std::uint8_t* const end = Stream::WriteVarint64ToArray(mOut.size() - start, length);
+    mOut.insert(mOut.begin() + static_cast<std::ptrdiff_t>(start), &length[0], end);
+}
+
+void MessageWriter::WriteBytes(int number, std::string_view bytes) {
+    WriteVarint(WireFormatLite::MakeTag(number, WireFormatLite::WIRETYPE_LENGTH_DELIMITED));
+    WriteVarint(bytes.size());
+    mOut += bytes;
+}
+
+void MessageWriter::WriteNumber(int number, CanUseType type, double value) {
+    if (type == CanUseType::tFloat) {
+        WriteVarint(WireFormatLite::MakeTag(number, WireFormatLite::WIRETYPE_FIXED32));
+        std::uint8_t buffer[4];
+        mOut.append(buffer,
+                    Stream::WriteLittleEndian32ToArray(WireFormatLite::EncodeFloat(static_cast<float>(value)), buffer));
+        return;
+    }
+    WriteVarint(WireFormatLite::MakeTag(number, WireFormatLite::WIRETYPE_VARINT));
+    // A negative 32-bit number is widened with its sign and takes ten bytes.
+    const std::int64_t whole = engine::ToInteger(value);
+    if (type == CanUseType::tINT)
+        WriteVarint(static_cast<std::uint64_t>(std::int64_t{static_cast<std::int32_t>(whole)}));
+    else if (type == CanUseType::tUINT)
+        WriteVarint(static_cast<std::uint32_t>(whole));
+    else
+        WriteVarint(static_cast<std::uint64_t>(whole));
+}
+
+void MessageWriter::WriteFields(const ProtocolRecord& record, const objectDictionary2& image) {
+    for (const ProtocolStruct* field : record.Fields()) WriteField(field->Index, field->ptType, image, field->Index);
+}
+
+void MessageWriter::WriteField(int number, const ProtocolType& type, const objectDictionary2& image, double key) {
+    double value = 0;
+    std::string text;
+    bool flag = false;
+    const objectDictionary2* inner = nullptr;
+    switch (type.useType) {
+        case CanUseType::tINT:
+        case CanUseType::tUINT:
+        case CanUseType::tINT64:
+        case CanUseType::tUINT64:
+        case CanUseType::tFloat:
+            if (image.GetDouble(key, value)) WriteNumber(number, type.useType, value);
+            break;
+        case CanUseType::tSTRING:
+            if (image.GetString(key, text)) WriteBytes(number, text);
+            break;
+        case CanUseType::tBool:
+            if (image.GetBoolen(key, flag)) WriteNumber(number, type.useType, flag);
+            break;
+        case CanUseType::tBytes:
+            if (image.GetDictionary(key, inner)) WriteBytes(number, Int2Bytes(inner->doubleList));
+            break;
+        case CanUseType::tList:
+            if (image.GetDictionary(key, inner)) WriteList(number, *type.p1, *inner);
+            break;
+        case CanUseType::tDic:
+            if (image.GetDictionary(key, inner)) WriteMap(number, type, *inner);
+            break;
+        case CanUseType::tOther:
+            if (image.GetDictionary(key, inner)) WriteMessage(number, type, *inner);
+            break;
+        case CanUseType::tArray:  // only as the element of a list
+        case CanUseType::tArrayArray:
+            break;
+    }
+}
+
+void MessageWriter::WriteMessage(int number, const ProtocolType& type, const objectDictionary2& image) {
+    if (!type.record) throw std::runtime_error("no message class " + type.Type);
+    WriteNested(number, [&] { WriteFields(*type.record, image); });
+}
+
+void MessageWriter::WriteList(int number, const ProtocolType& element, const objectDictionary2& list) {
+    if (element.useType == CanUseType::tList || element.useType == CanUseType::tDic) return;
+    for (const auto& entry : list.list) {
+        const objectDictionary2* inner = nullptr;
+        if (element.useType != CanUseType::tArray)
+            WriteField(number, element, list, entry.key);
+        else if (list.GetDictionary(entry.key, inner))
+            WriteArray(number, *element.p1, *inner);
+    }
+}
+
+void MessageWriter::WriteArray(int number, const ProtocolType& element, const objectDictionary2& array) {
+    WriteNested(number, [&] {
+        for (const auto& entry : array.list) WriteField(engine::ToInt32(entry.key), element, array, entry.key);
+    });
+}
+
+void MessageWriter::WriteMap(int number, const ProtocolType& type, const objectDictionary2& map) {
+    for (const auto& entry : map.list)
+        WriteNested(number, [&] {
+            WriteMapKey(*type.p1, entry.key);
+            WriteField(2, *type.p2, map, entry.key);
+        });
+}
+
+void MessageWriter::WriteMapKey(const ProtocolType& type, double key) {
+    switch (type.useType) {
+        case CanUseType::tINT:
+        case CanUseType::tUINT:
+        case CanUseType::tINT64:
+        case CanUseType::tUINT64:
+        case CanUseType::tFloat:
+            return WriteNumber(1, type.useType, key);
+        case CanUseType::tSTRING:
+            return WriteBytes(1, engine::FormatArgument(key).Text("G15"));
+        case CanUseType::tBool:
+            return WriteNumber(1, type.useType, key == 1);
+        case CanUseType::tBytes:
+            return Logger::Error("PushCheckDataDictionaryLua3 tBytes??");
+        default:
+            return;
+    }
+}
+
+}  // namespace client
