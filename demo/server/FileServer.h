@@ -1,0 +1,28 @@
+#pragma once
+
+#include <atomic>
+#include <cstdint>
+#include <filesystem>
+
+#include "demo/server/Listener.h"
+
+namespace demo {
+
+/// Serves the files of a folder over HTTP, whole or in ranges, as update hosts do.
+class FileServer {
+public:
+    FileServer(int port, std::filesystem::path folder);
+    int Port() const { return mListener.Port(); }
+
+    /// The next GET breaks off after so many bytes of the file.
+    void CutNext(std::int64_t bytes) { mCut = bytes; }
+
+private:
+    void Serve(Connection& connection);
+
+    std::filesystem::path mFolder;
+    std::atomic<std::int64_t> mCut = -1;
+    Listener mListener;
+};
+
+}  // namespace demo

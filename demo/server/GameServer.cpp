@@ -1,0 +1,147 @@
+#include "demo/server/GameServer.h"
+
+#include <chrono>
+
+#include "demo/server/Wire.h"
+#include "engine/base/Log.h"
+
+namespace demo {
+namespace {
+
+// Frame types.
+constexpr std::uint8_t Reply = 2;
+constexpr std::uint8_t Ping = 7;
+
+/// Those of the scripts stand in the tables "Protocol" and "ScCall".
+enum Function : std::uint32_t {
+    ServerList = 1001,
+    Login = 1002,
+    Echo = 1003,
+    Profile = 1100,
+    ClientError = 1999,
+    CheckVersion = 8000
+};
+
+// Error codes.
+constexpr std::uint16_t UnknownFunction = 1;
+constexpr std::uint16_t NoAccount = 2;
+constexpr std::uint16_t NotLoggedIn = 3;
+
+constexpr std::uint64_t CharacterId = 9007199254740993;
+
+MessageWriter VersionReply(const Versions& versions, int port) {
+    MessageWriter info;
+    info.Number(1, static_cast<std::uint64_t>(versions.small)).Text(3, versions.resourcePath);
+    if (versions.isProgramOld) info.Number(4, 1).Text(5, "http://127.0.0.1/");
+    info.Text(6, "127.0.0.1:" + std::to_string(port));
+    return MessageWriter().Message(1, info);
+}
+
+MessageWriter ServerListReply() {
+    MessageWriter list;
+    int id = 0;
+    for (const char* name : {"Harbour", "Lighthouse", "Old Town"}) {
+        ++id;
+        MessageWriter server;
+        server.Number(1, static_cast<std::uint64_t>(id)).Number(2, 1).Text(3, name).Number(4, id == 3);
+        list.Message(1, server);
+    }
+    // The characters that the account has on server 1.
+    const MessageWriter characters = MessageWriter().Number(1, CharacterId);
+    return list.Message(2, MessageWriter().Number(1, 1).Message(2, characters));
+}
+
+/// Long enough to be compressed, with a field of every kind.
+MessageWriter ProfilePush() {
+    MessageWriter profile;
+    profile.Number(1, CharacterId).Text(2, "Mira").Number(3, static_cast<std::uint64_t>(-5)).Real(4, 1.5f).Number(5, 1);
+    for (std::uint64_t item = 1; item <= 40; ++item)
+        profile.Message(6, MessageWriter().Number(1, 100 + item).Number(2, item));
+    for (std::uint64_t attribute = 1; attribute <= 3; ++attribute)
+        profile.Message(7, MessageWriter().Number(1, attribute).Number(2, attribute * 10));
+    for (const char* title : {"Sailor", "Cook"}) profile.Text(8, title);
+    constexpr char picture[] = {0, 0, 0, 1, -1, -1, -1, -1};
+    return profile.Text(9, std::string_view(picture, sizeof picture));
+}
+
+/// Networks deliver as they like; the client must not mind.
+bool WriteInPieces(Connection& connection, std::string_view bytes) {
+    for (const std::size_t piece : {std::size_t{2}, bytes.size() / 2}) {
+        if (!connection.Write(bytes.substr(0, piece))) return false;
+        bytes.remove_prefix(std::min(piece, bytes.size()));
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    return connection.Write(bytes);
+}
+
+/// What belongs to one client.
+class Session {
+public:
+    Session(const Versions& versions, int port) : mVersions(versions), mPort(port) {}
+
+    Frame Read(std::string body, bool compressed) const { return mCodec.Read(std::move(body), compressed); }
+
+    /// The bytes to send back.
+    std::string Answer(const Frame& asked) {
+        Frame reply{.type = Reply, .function = asked.function, .packet = asked.packet};
+        if (asked.type == Ping) return mCodec.Write({.type = Ping, .client = asked.client});
+        switch (asked.function) {
+            case CheckVersion:
+                reply.payload = VersionReply(mVersions, mPort).bytes;
+                break;
+            case ServerList:
+                reply.payload = ServerListReply().bytes;
+                break;
+            case Login:
+                return LogIn(asked, reply);
+            case Echo:
+                if (mIsLoggedIn)
+                    reply.payload = asked.payload;
+                else
+                    reply.error = NotLoggedIn;
+                break;
+            case ClientError:
+                engine::LogWarning("client: " + MessageFields(asked.payload).Text(2));
+                return {};
+            default:
+                reply.error = UnknownFunction;
+        }
+        return mCodec.Write(reply);
+    }
+
+private:
+    std::string LogIn(const Frame& asked, Frame& reply) {
+        const std::string account = MessageFields(asked.payload).Text(1);
+        if (account.empty()) {
+            reply.error = NoAccount;
+            return mCodec.Write(reply);
+        }
+        mIsLoggedIn = true;
+        reply.payload = MessageWriter().Number(1, CharacterId).Text(2, account).Number(3, 12).bytes;
+        const std::string key = mCodec.WriteNewKey();
+        return key + mCodec.Write(reply) +
+               mCodec.Write({.type = Reply, .function = Profile, .payload = ProfilePush().bytes});
+    }
+
+    const Versions& mVersions;
+    int mPort;
+    FrameCodec mCodec;
+    bool mIsLoggedIn = false;
+};
+
+}  // namespace
+
+GameServer::GameServer(int port, Versions versions)
+    : mVersions(std::move(versions)), mListener(port, [this](Connection& connection) { Serve(connection); }) {}
+
+void GameServer::Serve(Connection& connection) const {
+    Session session(mVersions, mListener.Port());
+    std::string bytes;
+    while (connection.Read(bytes, 4)) {
+        bool compressed = false;
+        if (!connection.Read(bytes, FrameCodec::BodySize(bytes, compressed))) return;
+        if (!WriteInPieces(connection, session.Answer(session.Read(bytes, compressed)))) return;
+    }
+}
+
+}  // namespace demo
