@@ -11,7 +11,7 @@ find_package(CURL REQUIRED)
 find_package(Protobuf REQUIRED)
 
 # Each becomes PkgConfig::NAME.
-foreach(name luajit sdl2 egl glesv2 openal sndfile liblz4 libzip libutf8proc imgui tinygltf)
+foreach(name fontconfig luajit sdl2 egl glesv2 openal sndfile liblz4 libzip libutf8proc imgui tinygltf)
     pkg_check_modules(${name} REQUIRED IMPORTED_TARGET ${name})
 endforeach()
 

@@ -1,0 +1,61 @@
+#include "engine/gui/GuiFont.h"
+
+#include <imgui_internal.h>
+
+#include "engine/base/Files.h"
+#include "engine/base/Log.h"
+#include "engine/platform/SystemFonts.h"
+#include "engine/render/Texture.h"
+
+namespace engine {
+
+GuiFont::GuiFont(float size) : mSize(size) {
+    // The first that has a character draws it.
+    for (const char* family : {"DejaVu Sans", "WenQuanYi Micro Hei"}) {
+        const SystemFont font = FindSystemFont(family);
+        if (auto bytes = ReadFile(font.path))
+            mSources.push_back({std::move(*bytes), font.index});
+        else
+            LogError(std::string("There is no font ") + family + " for the immediate GUI");
+    }
+    mUsed.AddRanges(ImGui::GetIO().Fonts->GetGlyphRangesDefault());
+    Use("▼►✓");
+}
+
+void GuiFont::Use(std::string_view text) {
+    const char* next = text.data();
+    const char* end = next + text.size();
+    while (next < end) {
+        unsigned character = 0;
+        next += ImTextCharFromUtf8(&character, next, end);
+        if (mUsed.GetBit(character)) continue;
+        mUsed.SetBit(character);
+        mChanged = true;
+    }
+}
+
+void GuiFont::Prepare() {
+    if (!std::exchange(mChanged, false)) return;
+    mRanges.clear();
+    mUsed.BuildRanges(&mRanges);
+    ImFontAtlas& atlas = *ImGui::GetIO().Fonts;
+    atlas.Clear();
+    for (Source& source : mSources) {
+        ImFontConfig config;
+        config.FontDataOwnedByAtlas = false;
+        config.FontNo = source.index;
+        config.MergeMode = !atlas.Fonts.empty();
+        atlas.AddFontFromMemoryTTF(source.bytes.data(), static_cast<int>(source.bytes.size()), mSize, &config,
+                                   mRanges.Data);
+    }
+    if (atlas.Fonts.empty()) atlas.AddFontDefault();
+
+    unsigned char* opacities = nullptr;
+    int width = 0, height = 0;
+    atlas.GetTexDataAsAlpha8(&opacities, &width, &height);
+    mTexture = std::make_shared<Texture>(width, height, TextureFormat::Alpha8);
+    mTexture->WritePart(0, 0, width, height, opacities);
+    atlas.ClearTexData();
+}
+
+}  // namespace engine

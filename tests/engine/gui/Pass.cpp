@@ -1,0 +1,122 @@
+#include <gmock/gmock.h>
+
+#include "engine/gui/Gui.h"
+#include "engine/input/Input.h"
+#include "engine/object/Node.h"
+#include "engine/render/Display.h"
+#include "engine/render/Picture.h"
+#include "engine/render/Texture.h"
+#include "engine/run/Loop.h"
+
+using namespace engine;
+using testing::ElementsAre;
+
+namespace {
+
+std::function<void()> show;
+
+class Shown : public Component {
+protected:
+    void OnGui() override { show(); }
+
+private:
+    BOOST_DESCRIBE_CLASS(Shown, (Component), (), (), ())
+};
+
+class GuiPass : public testing::Test {
+protected:
+    GuiPass() : display(loop, {DeviceKind::Headless, 320, 180, "Test"}), gui(loop) {
+        input.RunIn(loop);
+        NewNode("shown")->Add<Shown>();
+    }
+    Picture Step(std::function<void()> action) {
+        show = std::move(action);
+        loop.Step();
+        return display.LastFrame();
+    }
+    static int Lit(const Picture& picture) {
+        return static_cast<int>(
+            std::count_if(picture.pixels.begin(), picture.pixels.end(), [](ByteColor c) { return c.g > 100; }));
+    }
+    Loop loop;
+    Display display;
+    Input& input = Input::Current();
+    Gui gui;
+};
+
+TEST_F(GuiPass, DrawsOverThePictureFromTheTopLeft) {
+    const Picture picture = Step([&] {
+        ImDrawList& list = *ImGui::GetForegroundDrawList();
+        list.AddRectFilled({10, 20}, {50, 40}, IM_COL32(255, 128, 0, 255));
+        list.AddRectFilled({30, 20}, {50, 40}, IM_COL32(0, 0, 255, 51));
+        list.PushClipRect({100, 0}, {110, 10});
+        list.AddRectFilled({90, 0}, {200, 100}, IM_COL32_WHITE);
+        list.PopClipRect();
+        list.AddImage(gui.Image(std::make_shared<Texture>(Picture(1, 1, {1, 2, 3}))), {200, 0}, {210, 10});
+    });
+    const auto at = [&](int x, int fromTop) { return picture.At(x, 179 - fromTop); };
+    EXPECT_EQ(at(10, 20), ByteColor(255, 128, 0));
+    EXPECT_EQ(at(29, 39), ByteColor(255, 128, 0));
+    EXPECT_EQ(at(30, 39), ByteColor(204, 102, 51));
+    EXPECT_EQ(at(9, 20), ByteColor(0, 0, 0));
+    EXPECT_EQ(at(29, 40), ByteColor(0, 0, 0));
+    EXPECT_EQ(at(100, 9), ByteColor(255, 255, 255));
+    EXPECT_EQ(at(110, 9), ByteColor(0, 0, 0));
+    EXPECT_EQ(at(100, 10), ByteColor(0, 0, 0));
+    EXPECT_EQ(at(205, 5), ByteColor(1, 2, 3));
+}
+
+TEST_F(GuiPass, ShowsNewCharactersFromTheSecondFrameOn) {
+    const auto write = [&](const std::string& text) {
+        return [this, text] { ImGui::GetForegroundDrawList()->AddText({5, 5}, IM_COL32_WHITE, gui.Text(text)); };
+    };
+    const int unknown = Lit(Step(write("龍")));
+    const int dragon = Lit(Step(write("龍")));
+    EXPECT_GT(dragon, 2 * unknown);
+    const ImFont& font = *ImGui::GetIO().Fonts->Fonts[0];
+    for (const ImWchar character : {u'▼', u'►', u'✓', u'龍', u'A'})
+        EXPECT_TRUE(font.FindGlyphNoFallback(character)) << character;
+}
+
+TEST_F(GuiPass, HearsThePointerAndTheKeys) {
+    std::string typed(20, '\0');
+    std::vector<std::string> heard;
+    const auto window = [&] {
+        ImGui::SetNextWindowPos({0, 0});
+        ImGui::SetNextWindowSize({320, 180});
+        ImGui::Begin("window", nullptr, ImGuiWindowFlags_NoDecoration);
+        ImGui::SetCursorPos({100, 50});
+        if (ImGui::Button("press", {50, 20})) heard.push_back("press");
+        ImGui::SetCursorPos({100, 100});
+        if (ImGui::InputText("text", typed.data(), 20, ImGuiInputTextFlags_EnterReturnsTrue))
+            heard.push_back(typed.c_str());
+        ImGui::End();
+    };
+    using Kind = InputEvent::Kind;
+    const auto tap = [](float x, float fromTop) {
+        const glm::vec2 point(x, 180 - fromTop);
+        return std::vector<InputEvent>{{.kind = Kind::Hover, .position = point},
+                                       {.kind = Kind::TouchBegan, .position = point},
+                                       {.kind = Kind::TouchEnded, .position = point}};
+    };
+    Step(window);
+    input.Play({tap(110, 60),
+                {},
+                tap(110, 110),
+                {},
+                {{.kind = Kind::Text, .text = "好a"}},
+                {{.kind = Kind::KeyDown, .key = Key::Return}, {.kind = Kind::KeyUp, .key = Key::Return}}});
+    for (int i = 0; i < 10; ++i) Step(window);
+    EXPECT_THAT(heard, ElementsAre("press", "好a"));
+}
+
+TEST_F(GuiPass, GoesOnAfterAComponentThatThrewInsideAWindow) {
+    Step([] {
+        ImGui::Begin("broken");
+        ImGui::BeginChild("inner");
+        throw std::runtime_error("broken");
+    });
+    EXPECT_GT(Lit(Step([] { ImGui::GetForegroundDrawList()->AddRectFilled({0, 0}, {10, 10}, IM_COL32_WHITE); })), 99);
+}
+
+}  // namespace
