@@ -118,15 +118,10 @@ const SettingKey Keys[] = {
 };
 
 /// What a setting counts as when its text is no whole number; the others refuse it.
-std::optional<std::int64_t> Fallback(std::string_view key) {
+std::optional<std::int32_t> Fallback(std::string_view key) {
     if (key == "GameQuality") return 2;
     if (key == "TuoluoOpen") return 1;
     return std::nullopt;
-}
-
-std::optional<std::int64_t> ParseInt32(std::string_view text) {
-    const auto number = engine::ParseInteger(text);
-    return number && std::in_range<std::int32_t>(*number) ? number : std::nullopt;
 }
 
 }  // namespace
@@ -135,7 +130,7 @@ void GameSetting::SetChange(std::string_view key, std::string_view value) {
     const auto row = std::ranges::find(Keys, key, &SettingKey::key);
     if (row == std::end(Keys)) return;
     if (row->whole) {
-        auto number = ParseInt32(value);
+        auto number = engine::ParseInt32(value);
         if (!number) number = Fallback(key);
         if (number) return row->whole(*this, *number);
     } else if (const auto number = engine::ParseReal(value)) {

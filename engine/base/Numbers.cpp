@@ -51,6 +51,10 @@ std::string ToText(float value) { return Shortest(value); }
 std::string ToText(std::int64_t value) { return std::to_string(value); }
 
 std::optional<std::int64_t> ParseInteger(std::string_view text) { return Parse<std::int64_t>(text); }
-std::optional<double> ParseReal(std::string_view text) { return Parse<double>(text); }
+std::optional<std::int32_t> ParseInt32(std::string_view text) { return Parse<std::int32_t>(text); }
+std::optional<double> ParseReal(std::string_view text) {
+    const auto value = Parse<double>(text);
+    return value && std::isfinite(*value) ? value : std::nullopt;
+}
 
 }  // namespace engine
