@@ -1,0 +1,90 @@
+#include "client/tables/TableText.h"
+
+#include <algorithm>
+#include <boost/algorithm/string/replace.hpp>
+
+#include "engine/base/Format.h"
+#include "engine/base/Numbers.h"
+
+namespace client {
+namespace {
+
+/// Calls back for each piece, empty ones included.
+template <class Piece>
+void ForEachPiece(std::string_view text, char separator, const Piece& piece) {
+    for (;;) {
+        const auto end = text.find(separator);
+        piece(text.substr(0, end));
+        if (end == text.npos) return;
+        text.remove_prefix(end + 1);
+    }
+}
+
+std::string_view TakeLine(std::string_view& text, TableEnd end) {
+    // A pair "\r\n" then ends two lines, the second of which is empty: a comment.
+    const auto length = end == TableEnd::Text ? text.find_first_of("\r\n") : text.find('\n');
+    std::string_view line = text.substr(0, length);
+    text.remove_prefix(std::min(text.size(), line.size() + 1));
+    if (line.ends_with('\r')) line.remove_suffix(1);
+    return line;
+}
+
+}  // namespace
+
+void ForEachTableRow(std::string_view text, TableEnd end, const std::function<void(const TableCells& cells)>& row) {
+    enum { Preamble, Names, Rows } stage = Preamble;
+    TableCells cells;
+    while (!text.empty()) {
+        const std::string_view line = TakeLine(text, end);
+        if (end == TableEnd::ShortLine && line.size() < 2) return;
+        cells.clear();
+        ForEachPiece(line, '\t', [&](std::string_view cell) { cells.push_back(cell); });
+        const std::string_view first = cells[0];
+        if (stage == Preamble) {
+            if (first == "INT") stage = Names;
+        } else if (first.empty() || first == " " || first[0] == '#') {
+            continue;
+        } else if (stage == Names) {
+            stage = Rows;
+        } else {
+            row(cells);
+        }
+    }
+}
+
+int StrictInt(std::string_view cell) {
+    if (const auto number = engine::ParseInt32(cell)) return *number;
+    throw engine::FormatError("Input string was not in a correct format.");
+}
+
+int Table_Tamplet::Convert_Int(std::string_view cell) {
+    return engine::ParseInt32(cell).value_or(0);
+}
+float Table_Tamplet::Convert_Float(std::string_view cell) {
+    return static_cast<float>(Convert_Double(cell));
+}
+double Table_Tamplet::Convert_Double(std::string_view cell) {
+    return engine::ParseReal(cell).value_or(0);
+}
+
+std::string Table_Tamplet::Convert_String(std::string_view cell) {
+    return boost::replace_all_copy(std::string(cell), "\\n", "\n");
+}
+
+void Table_Tamplet::Convert_Value(std::vector<int>& list, std::string_view cell) {
+    if (!cell.empty()) ForEachPiece(cell, '|', [&](std::string_view piece) { list.push_back(StrictInt(piece)); });
+}
+
+void Table_Tamplet::Convert_Value(std::vector<std::vector<int>>& groups, std::string_view cell) {
+    if (cell.empty()) return;
+    ForEachPiece(cell, ';', [&](std::string_view group) {
+        auto& list = groups.emplace_back();
+        ForEachPiece(group, ',', [&](std::string_view piece) { list.push_back(StrictInt(piece)); });
+    });
+}
+
+void Table_Tamplet::Convert_Value(std::vector<std::string>& list, std::string_view cell) {
+    if (!cell.empty()) ForEachPiece(cell, '|', [&](std::string_view piece) { list.emplace_back(piece); });
+}
+
+}  // namespace client
