@@ -1,0 +1,94 @@
+#include "client/resources/update/CdnBases.h"
+
+#include <arpa/inet.h>
+#include <netdb.h>
+
+#include <algorithm>
+
+#include "client/core/Logger.h"
+#include "engine/base/Log.h"
+
+namespace client {
+namespace {
+
+bool IsTrusted(const std::string& base) {
+    if (base.starts_with("https://")) return true;
+    if (!base.starts_with("http://") || !CdnBases::IsPlainHttpAllowed) {
+        engine::LogError("Updates are not taken from " + base);
+        return false;
+    }
+    engine::LogWarning("Whoever is on the way can change updates from " + base);
+    return true;
+}
+
+void ReplaceAll(std::string& text, const std::string& from, const std::string& to) {
+    for (std::size_t at = 0; !from.empty() && (at = text.find(from, at)) != std::string::npos; at += to.size())
+        text.replace(at, from.size(), to);
+}
+
+/// "http://host:80/a" and "user@host/a" give "host".
+std::string HostOf(std::string url) {
+    if (const auto scheme = url.find("//"); scheme != std::string::npos) url.erase(0, scheme + 2);
+    url.erase(std::min(url.find_first_of("/?#"), url.size()));
+    url.erase(0, url.rfind('@') + 1);
+    if (url.starts_with('[')) return url.substr(1, url.find(']') - 1);
+    return url.substr(0, url.find(':'));
+}
+
+}  // namespace
+
+void CdnBases::SetUpdateCDNPath(const std::vector<std::string>& cdnPathList) {
+    for (std::size_t i = 0; i < cdnPathList.size(); ++i)
+        engine::LogInfo("__sdk__resourceURLList_____" + std::to_string(i) + "_" + cdnPathList[i]);
+    resourceURLList.clear();
+    std::copy_if(cdnPathList.begin(), cdnPathList.end(), std::back_inserter(resourceURLList), IsTrusted);
+    if (URLIndex >= resourceURLList.size()) URLIndex = 0;
+    getCDNPath = true;
+}
+
+bool CdnBases::GetNextUrl(std::string& url) {
+    if (resourceURLList.empty()) Logger::Error("resourceURLList.Count == 0");
+    if (URLIndex + 1 >= resourceURLList.size()) return false;
+    ReplaceAll(url, resourceURLList[URLIndex], resourceURLList[URLIndex + 1]);
+    ++URLIndex;
+    return true;
+}
+
+bool CdnBases::Change2NextURL(std::string& url) {
+    for (std::size_t i = 0; i + 1 < resourceURLList.size(); ++i) {
+        if (url.find(resourceURLList[i]) == std::string::npos) continue;
+        const std::string before = url;
+        ReplaceAll(url, resourceURLList[i], resourceURLList[i + 1]);
+        engine::LogInfo("***change CDN URL download: \r\n" + before + "\r\n" + url);
+        return true;
+    }
+    engine::LogError("!!! all CDN failed = " + url);
+    return false;
+}
+
+std::string CdnBases::GetCurrentCDNip(const std::string& url) {
+    for (const std::string& base : resourceURLList)
+        if (url.find(base) != std::string::npos) return base;
+    engine::LogError("Can't find url cdn ip " + url);
+    return {};
+}
+
+std::string CdnBases::UrlToIP(const std::string& url) {
+    if (url.empty()) return {};
+    addrinfo hints{}, *found = nullptr;
+    hints.ai_socktype = SOCK_STREAM;
+    if (const int error = getaddrinfo(HostOf(url).c_str(), nullptr, &hints, &found)) {
+        Logger::Error("域名转换成ip异常,Url:{0},ex:{1}", url, gai_strerror(error));
+        return {};
+    }
+    std::string addresses;
+    for (const addrinfo* one = found; one; one = one->ai_next) {
+        char text[NI_MAXHOST];
+        if (getnameinfo(one->ai_addr, one->ai_addrlen, text, sizeof text, nullptr, 0, NI_NUMERICHOST) != 0) continue;
+        addresses += (addresses.empty() ? "" : ":") + std::string(text);
+    }
+    freeaddrinfo(found);
+    return addresses;
+}
+
+}  // namespace client

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+namespace client {
+
+/// The servers that hold updates, as the platform names them, the best first. An address of a file begins with one of
+/// them.
+class CdnBases {
+public:
+    /// The platform's answer. No bases at all means that it failed.
+    static void SetUpdateCDNPath(const std::vector<std::string>& cdnPathList);
+
+    /// Puts the next base into the address and remembers that the one before has failed. False when there is none.
+    static bool GetNextUrl(std::string& url);
+    /// Only changes the address.
+    static bool Change2NextURL(std::string& url);
+    /// The base in an address.
+    static std::string GetCurrentCDNip(const std::string& url);
+    /// The addresses of the host, with ":" between them; waits for the name server.
+    static std::string UrlToIP(const std::string& url);
+
+    static inline std::vector<std::string> resourceURLList;
+    /// The base in use.
+    static inline std::size_t URLIndex = 0;
+    /// The platform has answered.
+    static inline bool getCDNPath = false;
+
+    // Settings of the deployment.
+
+    /// Builds of the studio's own channel ask no platform.
+    static inline std::string StudioBase = "https://localhost";
+    /// Without it bases must begin with "https://": updates bring scripts that run here.
+    static inline bool IsPlainHttpAllowed = false;
+};
+
+}  // namespace client

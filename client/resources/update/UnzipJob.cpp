@@ -1,0 +1,35 @@
+#include "client/resources/update/UnzipJob.h"
+
+#include "client/core/Define.h"
+#include "client/resources/vessa/Utility.h"
+#include "engine/asset/Archive.h"
+#include "engine/base/Log.h"
+
+namespace client {
+
+UnzipJob::UnzipJob(std::filesystem::path archive) : filename(std::move(archive)), mWorker([this] { Run(); }) {}
+
+UnzipJob::~UnzipJob() {
+    mIsCancelled = true;
+    mWorker.join();
+}
+
+float UnzipJob::Progress() const {
+    return mCount > 0 ? static_cast<float>(progress) / static_cast<float>(mCount) : 0;
+}
+
+void UnzipJob::Run() {
+    try {
+        engine::Archive archive(filename);
+        mCount = archive.Count();
+        // What names the other files comes last: until then the next start finds its way in the old ones.
+        const std::set<std::string> last{std::string(vessa::Utility::AssetBundles), "manifest.bundle",
+                                         std::string(Define::GameVerFileName)};
+        archive.UnpackTo(Define::AutoUpdateDownLoadPath(), last, progress, mIsCancelled);
+    } catch (...) {
+        mFailure = engine::CaughtText();
+    }
+    unzipComplete = true;
+}
+
+}  // namespace client

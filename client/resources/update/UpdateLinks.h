@@ -1,0 +1,47 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "client/core/Define.h"
+
+namespace client {
+
+/// What the updater calls in the parts of the client above it. Each of them fills in its own at start-up. The question
+/// for the version itself is Game::Links.checkVersion.
+struct UpdateLinks {
+    using Action = std::function<void()>;
+
+    // The connection to the directory server. A stopped one tells nobody.
+    std::function<void(const std::string& host, int port, Action connected, Action disconnected, Action fault)>
+        Connect = [](auto&&, int, auto&&, auto&&, auto&& fault) { fault(); };
+    Action StopConnection = [] {};
+
+    /// Asks the platform for the servers of updates; CdnBases::SetUpdateCDNPath takes the answer.
+    Action GetUpdateCDNPath = [] {};
+    // The platform's download of resources beside the game.
+    std::function<bool()> LBIsDownloadFinished = [] { return true; };
+    std::function<std::int64_t()> LBGetTotalSize = [] { return 0; };
+    std::function<std::int64_t()> LBGetCurrentDlSize = [] { return 0; };
+
+    // What the platform is told.
+    std::function<void(Define::SDKLogId id, const std::vector<std::string>& keys,
+                       const std::vector<std::string>& values)>
+        SendGameInfoLog = [](auto&&...) {};
+    std::function<void(const std::string& event)> SendCustomEvent = [](auto&&) {};
+
+    // The line that the start-up scene shows.
+    std::function<void(const std::string& text)> SetStartTip = [](auto&&) {};
+    std::function<void(bool shown)> SetStartEnable = [](bool) {};
+
+    /// A text of the dictionary.
+    std::function<std::string(std::int32_t id)> getLocalText = [](std::int32_t id) { return std::to_string(id); };
+    /// New files are in place: whoever has read the old ones forgets them.
+    Action ForgetFiles = [] {};
+
+    static UpdateLinks& Current();
+};
+
+}  // namespace client

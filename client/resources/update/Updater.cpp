@@ -1,0 +1,394 @@
+#include "client/resources/update/Updater.h"
+
+#include "client/core/Define.h"
+#include "client/core/Game.h"
+#include "client/core/GameSetting.h"
+#include "client/core/Logger.h"
+#include "client/resources/update/CdnBases.h"
+#include "client/resources/update/DownloadJob.h"
+#include "client/resources/update/UnzipJob.h"
+#include "client/resources/update/UpdateLinks.h"
+#include "client/resources/update/UpdateView.h"
+#include "client/resources/vessa/Assets.h"
+#include "engine/base/Files.h"
+#include "engine/base/Format.h"
+#include "engine/base/Log.h"
+#include "engine/base/Numbers.h"
+#include "engine/base/Text.h"
+#include "engine/platform/Device.h"
+#include "engine/platform/WebRequest.h"
+#include "engine/run/Loop.h"
+
+namespace client {
+
+using Define::SDKLogId;
+using engine::Routine;
+
+namespace {
+
+/// Texts of the dictionary.
+enum Text {
+    Hint = 671000,
+    NotConnected = 671001,
+    AskBeforeSize = 671002,
+    AskAfterSize = 671004,
+    NewApplication = 671005,
+    ConnectionLost = 671006,
+    CheckFailed = 671007,
+    ListFailed = 671008,
+    NoServer = 671009,
+    DownloadFailed = 671010,
+    ArchiveFailed = 671011,
+    ArchiveInvalid = 671012,
+    Unpacking = 671014,
+    StartTip = 671027,
+    NoVersion = 671028,
+    UnpackingBegins = 671029,
+    UnpackingEnds = 671030,
+    NoReply = 671031,
+    RestComesLater = 810005,
+    Connecting = 810006,
+    PlatformFailed = 810007,
+    RestTitle = 810008
+};
+
+constexpr double MegaByte = 1048576;
+/// How long the platform may take to name the servers.
+constexpr double CdnSeconds = 30;
+
+std::string TextOf(int id) {
+    return UpdateLinks::Current().getLocalText(id);
+}
+std::string MegaBytes(std::int64_t bytes) {
+    return engine::Format("{0:F2}", {bytes / MegaByte});
+}
+void Quit() {
+    if (Game::Instance) Game::Instance->QuitGame();
+}
+
+void TellFailure(const std::string& url, const std::string& kind) {
+    UpdateLinks::Current().SendGameInfoLog(SDKLogId::resource_update_fail,
+                                           {"dataPath", "dataCDNIP", "failType", "detail"},
+                                           {url, CdnBases::UrlToIP(CdnBases::GetCurrentCDNip(url)), kind, "fail"});
+}
+void Tell(SDKLogId id, const std::string& key, const std::string& value, const std::string& detail) {
+    UpdateLinks::Current().SendGameInfoLog(id, {key, "detail"}, {value, detail});
+}
+
+}  // namespace
+
+UpdateLinks& UpdateLinks::Current() {
+    static UpdateLinks links;
+    return links;
+}
+
+void Updater::AskAgain(int title, int content, Action again) {
+    mView.MessageBox({TextOf(title), TextOf(content), MessageBoxType::MESSAGEBOX_YES, WhileAlive(again), {}, {}});
+}
+
+void Updater::OnlyQuit(int title, const std::string& content) {
+    mView.MessageBox({TextOf(title), content, MessageBoxType::MESSAGEBOX_YES, Quit, {}, {}});
+}
+
+void Updater::Begin(bool sdkSuccess) {
+    if (!sdkSuccess) return OnlyQuit(Hint, TextOf(PlatformFailed));
+    if (Game::Instance) Game::Instance->openDownload();
+    autoUpdate();
+    mView.DisplayVersion("GameVersion:" + Define::language + "." + Define::platform + "." + Define::channel + "." +
+                         Define::bigVersion + "." + Define::smallVersion + "." + Define::svnVersion);
+}
+
+void Updater::autoUpdate() {
+    if (GameSetting::Instance && !GameSetting::Instance->UpdateEnable) return OnUpdateFinish();
+    ConnectDirectory();
+}
+
+void Updater::ConnectDirectory() {
+    auto& links = UpdateLinks::Current();
+    // The answer to an older question is not wanted any more.
+    mCheck.Stop();
+    try {
+        const Define::Directory directory = Define::GetDirectory(Define::directoryType);
+        mView.MessageBox({TextOf(Hint), TextOf(Connecting), MessageBoxType::MESSAGEBOX_NONE, {}, {}, {}});
+        links.SetStartTip(TextOf(StartTip));
+        const bool isTest = Define::directoryType == Define::DirectoryType::Test;
+        engine::LogInfo(std::string("connect directory type = ") + (isTest ? "Test" : "Official") +
+                        " ip = " + directory.address + " port = " + std::to_string(directory.port));
+        links.Connect(directory.address, directory.port,
+                      WhileAlive([this] { mCheck = engine::Start(mHost, SendCheckVersionCoroutine()); }),
+                      WhileAlive([this] { OnAutoUpdateEnd(-1); }), WhileAlive([this] { OnAutoUpdateEnd(-2); }));
+    } catch (...) {
+        engine::LogCaught("connecting to the directory server");
+        links.SetStartEnable(false);
+        AskAgain(Hint, NotConnected, [this] {
+            UpdateLinks::Current().SetStartEnable(true);
+            ConnectDirectory();
+        });
+    }
+}
+
+void Updater::OnAutoUpdateEnd(int errorCode) {
+    if (errorCode == 0) return OnUpdateFinish();
+    mCheck.Stop();
+    AskAgain(Hint, ConnectionLost, [this] { ConnectDirectory(); });
+}
+
+Routine Updater::SendCheckVersionCoroutine() {
+    const std::string subChannel = Game::Links.serviceId ? Game::Links.serviceId() : "";
+    std::shared_ptr<VersionCheck> check;
+    if (Game::Links.checkVersion)
+        check = Game::Links.checkVersion(Define::language, Define::platform, Define::channel, Define::bigVersion,
+                                         subChannel);
+    const auto isDone = [check] { return !check || check->isDone; };
+    co_await engine::Until(isDone);
+
+    if (!check || !check->hasReply) {
+        OnlyQuit(CheckFailed, TextOf(NoReply));
+        co_return;
+    }
+    const std::int64_t local = engine::ParseInteger(Define::smallVersion).value_or(0);
+    const bool isOld = check->reply && local < check->reply->smallVersion;
+    if (!check->reply || (isOld && check->reply->resourceUrls.empty())) {
+        OnlyQuit(CheckFailed, TextOf(NoVersion) + std::to_string(check->errorCode));
+        co_return;
+    }
+    const VersionReply reply = *check->reply;
+    Define::gameVersionAddress = reply.gateAddress;
+    engine::LogInfo("version check: error " + std::to_string(check->errorCode) + ", small version " +
+                    std::to_string(reply.smallVersion) + ", announcement " + reply.announcementUrl + ", new version " +
+                    std::to_string(reply.hasNewVersion) + " " + reply.newVersionUrl + ", gate " + reply.gateAddress +
+                    ", review " + std::to_string(reply.reviewState));
+    UpdateLinks::Current().StopConnection();
+
+    if (reply.hasNewVersion == 1) {
+        ShowBigUpdateTip(reply.newVersionUrl);
+    } else if (isOld) {
+        co_await RequestAutoUpdateList(reply);
+    } else {
+        OnAutoUpdateEnd(0);
+        UpdateLinks::Current().SetStartEnable(false);
+    }
+}
+
+void Updater::ShowBigUpdateTip(const std::string& url) {
+    mView.MessageBox({TextOf(Hint),
+                      TextOf(NewApplication),
+                      MessageBoxType::MESSAGEBOX_YESNO,
+                      [url] { engine::OpenAddress(url); },
+                      Quit,
+                      {}});
+}
+
+Routine Updater::CheckGetUpdateCDNPath() {
+    if (GameSetting::Channel == Define::TestChannel) {
+        CdnBases::SetUpdateCDNPath({CdnBases::StudioBase});
+        co_return;
+    }
+    CdnBases::getCDNPath = false;
+    CdnBases::resourceURLList.clear();
+    UpdateLinks::Current().GetUpdateCDNPath();
+    const double end = engine::Time().Real() + CdnSeconds;
+    co_await engine::Until([end] { return CdnBases::getCDNPath || engine::Time().Real() > end; });
+}
+
+Routine Updater::RequestAutoUpdateList(VersionReply reply) {
+    co_await CheckGetUpdateCDNPath();
+    if (CdnBases::resourceURLList.empty()) {
+        OnlyQuit(ListFailed, TextOf(NoServer));
+        co_return;
+    }
+    const std::string remote = std::to_string(reply.smallVersion);
+    const std::string base = CdnBases::resourceURLList[CdnBases::URLIndex] + reply.resourceUrls.front();
+    const std::string url = base + "/Md5Diff/md5diff" + Define::smallVersion + "." + remote + ".txt";
+    HttpFilePrefix = base + "/Resources/";
+    Define::SetGameVersion(Define::language, Define::platform, Define::channel, Define::bigVersion, remote,
+                           Define::svnVersion);
+    engine::LogInfo("Need update small version updateListURL = " + url + " fileDirURL = " + HttpFilePrefix);
+    co_await DowndLoadAutoUpdatList(url);
+}
+
+Routine Updater::DowndLoadAutoUpdatList(std::string url) {
+    for (;;) {
+        engine::LogInfo("[AutoUpdate] start DowndLoad AutoUpdat List " + url);
+        Tell(SDKLogId::resource_update_start, "dataPath", url, "update");
+        const auto request = engine::WebRequest::Start({url});
+        co_await engine::Until(request);
+        std::string failure = request->Error();
+        if (failure.empty() && !ReadList(request->Body(), url)) failure = "it names no archive";
+        if (failure.empty()) break;
+        TellFailure(url, failure);
+        Logger::Error("{0}", "[AutoUpdate] OnDownAutoUpdateList Failed Url: " + url + "\n" + failure);
+        if (!CdnBases::GetNextUrl(url)) {
+            Logger::Error("{0}", "[AutoUpdate] download version error Url:" + url);
+            OnlyQuit(ListFailed, TextOf(NoServer));
+            co_return;
+        }
+    }
+    co_await QuerySize();
+}
+
+bool Updater::ReadList(const std::string& list, const std::string& url) {
+    const auto fields = engine::Split(list.substr(0, list.find_last_not_of(" \r\n") + 1), ',');
+    if (fields.size() != 3)
+        Logger::Error("{0}", "[AutoUpdate] Md5List 文件格式错误, 文件内容: " + list + " Url: " + url);
+    if (fields.size() < 2) return false;
+    const auto file = engine::PathBelow(Define::AutoUpdateDownLoadPath(), fields[0]);
+    if (!file || !file->has_filename() || std::filesystem::is_directory(*file)) {
+        Logger::Error("{0}", "[AutoUpdate] The archive may not be named " + fields[0]);
+        return false;
+    }
+    downloadFilePath = *file;
+    downloadFileMD5 = engine::Lower(fields[1]);
+    downloadUrl = HttpFilePrefix + fields[0];
+    engine::LogInfo("自动更新下载地址: " + downloadUrl);
+    engine::LogInfo("自动更新文件保存路径: " + downloadFilePath.string());
+    return true;
+}
+
+Routine Updater::QuerySize() {
+    for (;;) {
+        const auto request = engine::WebRequest::Start({downloadUrl, true});
+        co_await engine::Until(request);
+        const auto size = engine::ParseInteger(request->Header("Content-Length"));
+        if (request->Error().empty() && size) {
+            downloadFileSize = *size;
+            break;
+        }
+        if (!CdnBases::Change2NextURL(downloadUrl)) {
+            OnlyQuit(ListFailed, TextOf(NoServer));
+            co_return;
+        }
+    }
+    engine::LogInfo("下载总大小: " + std::to_string(downloadFileSize));
+    std::error_code missing;
+    const auto length = std::filesystem::file_size(downloadFilePath, missing);
+    const std::int64_t have = missing ? 0 : static_cast<std::int64_t>(length);
+    UpdateLinks::Current().SetStartEnable(false);
+    UpdateUIProgress(have, downloadFileSize);
+    mView.InitCharacterTips();
+    ShowWifiTip(have, downloadFileSize);
+}
+
+void Updater::ShowWifiTip(std::int64_t fileSize, std::int64_t totalSize) {
+    const std::string text = TextOf(AskBeforeSize) + MegaBytes(totalSize - fileSize) + TextOf(AskAfterSize);
+    const auto agree = [this] {
+        mView.ShowBackground();
+        Start(BeginDownload());
+    };
+    mView.MessageBox({TextOf(Hint), text, MessageBoxType::MESSAGEBOX_YESNO, WhileAlive(agree), Quit, {}});
+}
+
+void Updater::UpdateUIProgress(std::int64_t downloadSize, std::int64_t totalSize) {
+    const float done = totalSize > 0 ? static_cast<float>(downloadSize) / static_cast<float>(totalSize) : 1;
+    mView.DisplayProgress(MegaBytes(downloadSize) + "M/" + MegaBytes(totalSize) + "M", done);
+}
+
+Routine Updater::BeginDownload() {
+    using State = DownloadJob::EDownloadState;
+    std::error_code ignored;
+    std::filesystem::create_directories(downloadFilePath.parent_path(), ignored);
+    co_await engine::Seconds(0.1);
+
+    engine::LogInfo("[AutoUpdate] Begin DowndLoad Url: " + downloadUrl);
+    const DownloadOrder order{downloadUrl, downloadFilePath, downloadFileSize, downloadFileMD5};
+    std::unique_ptr<DownloadJob> job;
+    try {
+        job = std::make_unique<DownloadJob>(order);
+    } catch (...) {
+        engine::LogCaught("update archive");
+    }
+    bool isHalfTold = false;
+    while (job && job->State() == State::DOWNLOAD_PROGRESS) {
+        UpdateUIProgress(job->FileLength(), downloadFileSize);
+        if (!isHalfTold && job->FileLength() >= downloadFileSize / 2) {
+            isHalfTold = true;
+            UpdateLinks::Current().SendCustomEvent("custom_update50");
+        }
+        co_await engine::EndOfFrame();
+    }
+
+    if (!job || job->State() == State::DOWNLOAD_ERROR) {
+        Logger::Error("{0}", "[AutoUpdate] DowndLoad Error Url: " + downloadUrl);
+        TellFailure(downloadUrl, "DowndLoad Error");
+        AskAgain(ArchiveFailed, DownloadFailed, [this] { Start(BeginDownload()); });
+        co_return;
+    }
+    engine::LogInfo("[AutoUpdate] End DowndLoad Url: " + downloadUrl);
+    if (!job->IsValid()) {
+        AskAgain(ArchiveFailed, ArchiveInvalid, [this] {
+            std::error_code ignored;
+            std::filesystem::remove(downloadFilePath, ignored);
+            Start(BeginDownload());
+        });
+        co_return;
+    }
+    UpdateLinks::Current().SendCustomEvent("custom_update100");
+    Tell(SDKLogId::resource_update_success, "dataPath", downloadUrl, "success");
+    Start(UnzipFile());
+}
+
+Routine Updater::UnzipFile() {
+    const std::string archive = downloadFilePath.string();
+    Tell(SDKLogId::resource_unzip_start, "dataName", archive, "unzip-start");
+    mView.DisplayProgress(TextOf(UnpackingBegins), 0);
+    co_await engine::EndOfFrame();
+
+    const auto job = std::make_unique<UnzipJob>(downloadFilePath);
+    for (bool isSeen = false; !isSeen;) {
+        isSeen = job->IsComplete();
+        mView.DisplayProgress(TextOf(Unpacking), job->Progress());
+        co_await engine::EndOfFrame();
+    }
+    if (!job->Failure().empty()) {
+        Logger::Error("{0}", "[AutoUpdate] " + job->Failure());
+        Tell(SDKLogId::resource_unzip_fail, "dataName", archive, "unzip-fail");
+        AskAgain(ArchiveFailed, ArchiveInvalid, [this] { Start(UnzipFile()); });
+        co_return;
+    }
+    std::error_code ignored;
+    std::filesystem::remove(downloadFilePath, ignored);
+    co_await engine::EndOfFrame();
+    mView.DisplayProgress(TextOf(UnpackingEnds), 1);
+    co_await engine::EndOfFrame();
+    Tell(SDKLogId::resource_unzip_success, "dataName", archive, "unzip-success");
+    UpdateLinks::Current().ForgetFiles();
+    RestartLoader();
+}
+
+void Updater::RestartLoader() {
+    const auto fail = [this](const std::string& text) {
+        engine::LogError(text);
+        AskAgain(ArchiveFailed, ArchiveInvalid, [this] { RestartLoader(); });
+    };
+    vessa::Assets::Restart(WhileAlive([this] { UpdateAllOver(); }), WhileAlive(fail));
+}
+
+void Updater::UpdateAllOver() {
+    OnAutoUpdateEnd(0);
+    const std::string stamp = Define::language + "," + Define::platform + "," + Define::channel + "," +
+                              Define::bigVersion + "," + Define::smallVersion;
+    const auto file = Define::AutoUpdateDownLoadPath() / Define::GameVerFileName;
+    if (!engine::WriteFile(file, stamp)) engine::LogError(file.string() + " cannot be written");
+}
+
+void Updater::OnUpdateFinish() {
+    const auto& links = UpdateLinks::Current();
+    const bool isTold = Define::language == "Jp" || Define::language == "Cn";
+    if (!isTold || links.LBIsDownloadFinished()) return mView.startup();
+    const auto left =
+        static_cast<float>(links.LBGetTotalSize() - links.LBGetCurrentDlSize()) / static_cast<float>(MegaByte);
+    engine::LogInfo("mbSize: " + engine::ToText(left));
+    const std::array<engine::FormatArgument, 1> arguments{left};
+    const auto agree = [this] {
+        if (Game::Instance) Game::Instance->openDownload();
+        mView.startup();
+    };
+    mView.MessageBox({TextOf(RestTitle),
+                      engine::FormatTolerant(TextOf(RestComesLater), arguments),
+                      MessageBoxType::MESSAGEBOX_YES,
+                      WhileAlive(agree),
+                      {},
+                      "OK"});
+}
+
+}  // namespace client

@@ -1,0 +1,320 @@
+#include <sys/wait.h>
+#include <zip.h>
+
+#include <chrono>
+#include <csignal>
+
+#include "client/core/Game.h"
+#include "client/core/GameSetting.h"
+#include "client/resources/update/CdnBases.h"
+#include "client/resources/update/UpdateLinks.h"
+#include "client/resources/update/UpdateView.h"
+#include "client/resources/update/Updater.h"
+#include "client/resources/vessa/Asset.h"
+#include "engine/base/Digest.h"
+#include "tests/client/resources/FileServer.h"
+#include "tests/client/resources/Tree.h"
+
+using namespace client;
+using Define::SDKLogId;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::Not;
+namespace fs = std::filesystem;
+
+namespace {
+
+/// Remembers what the player sees.
+class Screen : public engine::Component, public UpdateView {
+public:
+    void MessageBox(UpdateQuestion asked) override { question = std::move(asked); }
+    void CloseMessageBox() override { question = {}; }
+    void DisplayProgress(const std::string& info, float) override {
+        if (progress.empty() || progress.back() != info) progress.push_back(info);
+    }
+    void DisplayVersion(const std::string& text) override { version = text; }
+    void ShowBackground() override {}
+    void InitCharacterTips() override {}
+    void startup() override { isStarted = true; }
+
+    /// "671007/671031" while a box is open that needs an answer.
+    std::string Box() const { return question.yesAction ? question.title + "/" + question.content : ""; }
+    void Press() { std::exchange(question, {}).yesAction(); }
+
+    UpdateQuestion question;
+    std::vector<std::string> progress;
+    std::string version;
+    bool isStarted = false;
+    Updater updater{this, *this};
+};
+
+class Updating : public ContentTree {
+protected:
+    void SetUp() override {
+        Write("Table/A.txt", "old");
+        Open();
+        Write("Table/A.txt", "new");
+        Write("Table/Large.bin.txt", std::string(300'000, 'x'));
+        Pack(folder / "new");
+        engine::NewNode("Game")->Add<Game>();
+        CdnBases::URLIndex = 0;
+        CdnBases::IsPlainHttpAllowed = true;
+        GameSetting::Channel = "chan";
+        Define::SetGameVersion("Cn", "Android", "chan", "1.2.3", "5", "77");
+        Game::Links = {};
+        Game::Links.checkVersion = [this](auto...) { return check; };
+        check->isDone = check->hasReply = true;
+        check->reply = VersionReply{.smallVersion = 7, .resourceUrls = {"/res"}};
+        auto& links = UpdateLinks::Current() = {};
+        links.Connect = [this](const std::string&, int, auto connected, auto lost, auto) {
+            onLost = lost;
+            connected();
+        };
+        links.GetUpdateCDNPath = [this] { CdnBases::SetUpdateCDNPath(bases); };
+        links.SendGameInfoLog = [this](SDKLogId id, const auto&, const auto&) {
+            events.push_back(static_cast<int>(id));
+        };
+        Offer(Zip(folder / "new"));
+    }
+    void TearDown() override {
+        Game::Links = {};
+        UpdateLinks::Current() = {};
+    }
+
+    static std::string Zip(const fs::path& from) {
+        const fs::path file = from.parent_path() / "made.zip";
+        zip_t* archive = zip_open(file.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
+        for (const auto& entry : fs::directory_iterator(from)) {
+            const auto index = zip_file_add(archive, entry.path().filename().c_str(),
+                                            zip_source_file(archive, entry.path().c_str(), 0, -1), 0);
+            zip_set_file_compression(archive, static_cast<zip_uint64_t>(index), ZIP_CM_STORE, 0);
+        }
+        zip_close(archive);
+        return *engine::ReadFile(file);
+    }
+    void Offer(const std::string& archive, const std::string& name = "a.zip") {
+        std::istringstream bytes(archive);
+        server.files["/res/Md5Diff/md5diff5.7.txt"] = name + "," + *engine::Md5Of(bytes) + ",0\n";
+        server.files["/res/Resources/a.zip"] = archive;
+    }
+
+    void Begin() {
+        screen = engine::NewNode("AutoUpdate")->Add<Screen>();
+        screen->updater.Begin(true);
+    }
+    template <class Condition>
+    bool Until(const Condition& condition) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        while (!condition() && std::chrono::steady_clock::now() < end) {
+            Step();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return condition();
+    }
+    std::string NextBox() {
+        Until([&] { return !screen->Box().empty() || screen->isStarted; });
+        return screen->Box();
+    }
+    std::string Stamp() const { return engine::ReadFile(updates / "Game.ver").value_or(""); }
+    std::string Loaded() {
+        std::string text;
+        manager->LoadSync("Table/A.txt", [&](const auto& asset) { text = TextOf(asset); });
+        manager->Unload("Table/A.txt");
+        return text;
+    }
+
+    const fs::path updates = Define::AutoUpdateDownLoadPath();
+    FileServer server;
+    std::vector<std::string> bases{server.base};
+    std::shared_ptr<VersionCheck> check = std::make_shared<VersionCheck>();
+    std::function<void()> onLost;
+    std::vector<int> events;
+    engine::Ref<Screen> screen;
+};
+
+TEST_F(Updating, FetchesUnpacksStampsAndStartsOnTheNewFiles) {
+    Begin();
+    EXPECT_EQ(screen->version, "GameVersion:Cn.Android.chan.1.2.3.5.77");
+    EXPECT_THAT(NextBox(), HasSubstr("671000/6710020.29671004"));
+    screen->Press();
+    EXPECT_EQ(NextBox(), "");
+    EXPECT_TRUE(screen->isStarted);
+    EXPECT_EQ(Stamp(), "Cn,Android,chan,1.2.3,7");
+    EXPECT_EQ(Loaded(), "new");
+    EXPECT_FALSE(fs::exists(updates / "a.zip"));
+    EXPECT_THAT(events, ElementsAre(4001, 4002, 4004, 4005));
+    EXPECT_THAT(server.Requests(), ElementsAre("GET /res/Md5Diff/md5diff5.7.txt", "HEAD /res/Resources/a.zip",
+                                               HasSubstr("GET /res/Resources/a.zip bytes=0-")));
+}
+
+TEST_F(Updating, GoesOnWhereTheConnectionBroke) {
+    const std::string total = std::to_string(server.files["/res/Resources/a.zip"].size());
+    server.cutAfter = 100'000;
+    Begin();
+    // The list is shorter than that: the archive breaks off.
+    NextBox();
+    screen->Press();
+    EXPECT_EQ(NextBox(), "671011/671010");
+    EXPECT_EQ(fs::file_size(updates / "a.zip"), 100'000u);
+    screen->Press();
+    EXPECT_EQ(NextBox(), "");
+    EXPECT_THAT(server.Requests().back(), "GET /res/Resources/a.zip bytes=100000-" + total);
+    EXPECT_EQ(Loaded(), "new");
+    EXPECT_THAT(events, ElementsAre(4001, 4003, 4002, 4004, 4005));
+}
+
+TEST_F(Updating, ADamagedDownloadBeginsAgainFromNothing) {
+    engine::WriteFile(updates / "a.zip", "something else");
+    Begin();
+    NextBox();
+    screen->Press();
+    EXPECT_EQ(NextBox(), "671011/671012");
+    EXPECT_THAT(events, Not(Contains(4002)));
+    screen->Press();
+    EXPECT_EQ(NextBox(), "");
+    EXPECT_EQ(Loaded(), "new");
+}
+
+TEST_F(Updating, AnArchiveThatCannotBeUnpackedChangesNothing) {
+    std::string archive = server.files["/res/Resources/a.zip"];
+    archive[archive.find("xxxx") + 9] = 'y';
+    Offer(archive);
+    Begin();
+    NextBox();
+    screen->Press();
+    EXPECT_EQ(NextBox(), "671011/671012");
+    EXPECT_THAT(events, ElementsAre(4001, 4002, 4004, 4006));
+    EXPECT_EQ(Stamp(), "");
+    EXPECT_EQ(Loaded(), "old");
+    EXPECT_TRUE(fs::exists(updates / "a.zip"));
+}
+
+TEST_F(Updating, TheNextServerHelpsOut) {
+    FileServer broken;
+    bases = {broken.base, server.base};
+    Begin();
+    EXPECT_THAT(NextBox(), HasSubstr("671002"));
+    EXPECT_THAT(broken.Requests(), ElementsAre("GET /res/Md5Diff/md5diff5.7.txt", "HEAD /res/Resources/a.zip"));
+    EXPECT_THAT(server.Requests(), ElementsAre("GET /res/Md5Diff/md5diff5.7.txt", "HEAD /res/Resources/a.zip"));
+    EXPECT_THAT(events, ElementsAre(4001, 4003, 4001));
+
+    // The next run in this process gets a shorter list.
+    bases = {server.base};
+    engine::DestroyNow(screen);
+    Define::smallVersion = "5";
+    Begin();
+    EXPECT_THAT(NextBox(), HasSubstr("671002"));
+}
+
+TEST_F(Updating, WhatCannotGoOnSaysSo) {
+    const struct {
+        const char* what;
+        std::function<void()> change;
+        std::string box;
+    } cases[] = {
+        {"no reply", [&] { check->hasReply = false; }, "671007/671031"},
+        {"no version", [&] { check->reply.reset(), check->errorCode = 12; }, "671007/67102812"},
+        {"new application", [&] { check->reply->hasNewVersion = 1; }, "671000/671005"},
+        {"no path", [&] { check->reply->resourceUrls.clear(); }, "671007/6710280"},
+        {"no servers", [&] { bases.clear(); }, "671008/671009"},
+        {"plain servers are not allowed", [&] { CdnBases::IsPlainHttpAllowed = false; }, "671008/671009"},
+        {"no list", [&] { server.files.erase("/res/Md5Diff/md5diff5.7.txt"); }, "671008/671009"},
+        {"an archive outside", [&] { Offer("x", "../a.zip"); }, "671008/671009"},
+        {"the platform is silent", [&] { UpdateLinks::Current().GetUpdateCDNPath = [] {}; }, "671008/671009"},
+    };
+    const VersionCheck good = *check;
+    const auto files = server.files;
+    const auto links = UpdateLinks::Current();
+    for (const auto& [what, change, box] : cases) {
+        change();
+        Begin();
+        EXPECT_EQ(NextBox(), box) << what;
+        engine::DestroyNow(screen);
+        *check = good;
+        server.files = files;
+        UpdateLinks::Current() = links;
+        bases = {server.base};
+        CdnBases::IsPlainHttpAllowed = true;
+        Define::smallVersion = "5";
+    }
+}
+
+TEST_F(Updating, KilledAtAnyMomentItGoesOn) {
+    // A client that starts on what the one before has left. Exits with 0 when it is up to date.
+    const auto run = [&] {
+        loop.GetWorld().Clear();
+        vessa::Assets::Clear();
+        engine::Loop fresh;
+        engine::NewNode("Game")->Add<Game>();
+        manager = engine::NewNode("Start")->Add<MBundleManager>();
+        manager->LoadInitialize();
+        for (int i = 0; i < 3; ++i) fresh.Step(0.1f);
+        const std::string text = manager->IsInitOver ? Loaded() : "no manifests";
+        if (text != "old" && text != "new") return 1;
+        if (Stamp().ends_with(",7")) return text == "new" ? 0 : 2;
+        screen = engine::NewNode("AutoUpdate")->Add<Screen>();
+        screen->updater.Begin(true);
+        while (!screen->isStarted) {
+            fresh.Step(0.1f);
+            if (!screen->Box().empty()) screen->Press();
+        }
+        return 0;
+    };
+    const auto runFor = [&](int microseconds) {
+        const pid_t child = fork();
+        if (child == 0) _exit(run());
+        if (microseconds > 0) {
+            std::this_thread::sleep_for(std::chrono::microseconds(microseconds));
+            kill(child, SIGKILL);
+        }
+        int status = 0;
+        waitpid(child, &status, 0);
+        return WIFEXITED(status) ? WEXITSTATUS(status) : 0;
+    };
+    for (int time = 1000; time < 60'000; time = time * 5 / 4) EXPECT_EQ(runFor(time), 0) << time;
+    EXPECT_EQ(runFor(0), 0);
+    EXPECT_EQ(Stamp(), "Cn,Android,chan,1.2.3,7");
+    vessa::Assets::Restart([] {}, [](const std::string& text) { FAIL() << text; });
+    Step(4);
+    EXPECT_EQ(Loaded(), "new");
+    EXPECT_FALSE(fs::exists(updates / "a.zip"));
+}
+
+TEST_F(Updating, ACurrentClientStartsAtOnce) {
+    check->reply->smallVersion = 5;
+    Begin();
+    Step();
+    EXPECT_TRUE(screen->isStarted);
+    EXPECT_EQ(Stamp(), "");
+    EXPECT_THAT(server.Requests(), ElementsAre());
+}
+
+TEST_F(Updating, TheRestOfTheResourcesIsAnnounced) {
+    check->reply->smallVersion = 5;
+    UpdateLinks::Current().LBIsDownloadFinished = [] { return false; };
+    UpdateLinks::Current().LBGetTotalSize = [] { return 3 << 20; };
+    UpdateLinks::Current().LBGetCurrentDlSize = [] { return 1 << 19; };
+    UpdateLinks::Current().getLocalText = [](int id) { return id == 810005 ? "{0} MB" : std::to_string(id); };
+    Begin();
+    EXPECT_EQ(NextBox(), "810008/2.5 MB");
+    EXPECT_EQ(screen->question.yesTitle, "OK");
+    screen->Press();
+    EXPECT_TRUE(screen->isStarted);
+}
+
+TEST_F(Updating, AnOldQuestionDoesNotDisturbTheNewOne) {
+    const auto old = std::make_shared<VersionCheck>();
+    Game::Links.checkVersion = [&](auto...) { return old; };
+    Begin();
+    onLost();
+    EXPECT_EQ(screen->Box(), "671000/671006");
+    Game::Links.checkVersion = [&](auto...) { return check; };
+    screen->Press();
+    EXPECT_THAT(NextBox(), HasSubstr("671002"));
+    old->isDone = true;
+    Step(3);
+    EXPECT_THAT(screen->Box(), HasSubstr("671002"));
+}
+
+}  // namespace
