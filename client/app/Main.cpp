@@ -7,10 +7,13 @@
 #include "engine/asset/Bundle.h"
 #include "engine/asset/Content.h"
 #include "engine/asset/Scenes.h"
+#include "engine/audio/AudioDevice.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
+#include "engine/gui/Gui.h"
 #include "engine/input/Input.h"
-#include "engine/platform/Device.h"
+#include "engine/platform/Preferences.h"
+#include "engine/platform/SimulatedPlugin.h"
 #include "engine/render/Display.h"
 #include "engine/run/Loop.h"
 
@@ -42,14 +45,24 @@ std::shared_ptr<Bundle> OpenStartScene(const Options& options) {
     return Bundle::Open(options.content / "scene_startup.bundle");
 }
 
+/// Where there is no platform SDK, a file that came with the content answers in its place.
+void OpenPlugin(const Options& options, Loop& loop) {
+    if (const auto answers = ReadFile(options.content / "platform.json"))
+        Plugin::SetCurrent(std::make_unique<SimulatedPlugin>(*answers));
+    Plugin::DeliverIn(loop);
+}
+
 int Run(const Options& options) {
     SetFolders(options);
     RegisterEverything();
 
     Loop loop;
     Display display(loop, {options.headless ? DeviceKind::Headless : DeviceKind::Window, options.width, options.height, "Game"});
-    Input::Current().RunIn(loop);
     const bool hasWindow = display.Device().Window() != nullptr;
+    AudioDevice audio(loop, hasWindow ? AudioDevice::Output::Speakers : AudioDevice::Output::Silent);
+    Gui gui(loop);
+    Input::Current().RunIn(loop);
+    OpenPlugin(options, loop);
     const auto startBundle = OpenStartScene(options);
 
     const auto scene = LoadSceneLater(StartScene, SceneMode::Single);
@@ -64,6 +77,7 @@ int Run(const Options& options) {
         due = std::max(due + FrameTime, std::chrono::steady_clock::now() - FrameTime);
         std::this_thread::sleep_until(due);
     }
+    Preferences::Current().Save();
 
     if (!hasWindow) {
         if (!display.SaveLastFrame(options.picture)) return 1;

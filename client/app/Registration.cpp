@@ -4,7 +4,9 @@
 #include "client/resources/Types.h"
 #include "engine/asset/AssetKinds.h"
 #include "engine/asset/Manifest.h"
+#include "engine/audio/AudioSource.h"
 #include "engine/object/Types.h"
+#include "engine/physics/Collider.h"
 #include "engine/render/RenderTypes.h"
 
 namespace client {
@@ -15,6 +17,8 @@ void RegisterEverything() {
     types.SetOrigin(TypeOrigin::Engine);
     RegisterAssetTypes(types);
     RegisterRenderTypes(types);
+    RegisterPhysicsTypes(types);
+    RegisterAudioTypes(types);
     types.SetOrigin(TypeOrigin::Game);
     RegisterCoreTypes(types);
     RegisterResourceTypes(types);
@@ -22,6 +26,7 @@ void RegisterEverything() {
     AssetKinds& kinds = AssetKinds::All();
     RegisterBasicAssets(kinds);
     RegisterRenderAssets(kinds);
+    RegisterAudioAssets(kinds);
 }
 
 }  // namespace client
