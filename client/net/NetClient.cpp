@@ -1,6 +1,9 @@
 #include "client/net/NetClient.h"
 
+#include "client/codec/TarvoProtocol.h"
 #include "client/core/Logger.h"
+#include "client/lua/LuaCall.h"
+#include "client/lua/LuaDLLEx.h"
 #include "client/net/NetManager.h"
 #include "client/net/VoiceClips.h"
 
@@ -28,19 +31,30 @@ void NetClient::Connect(const std::string& host, int port, Action connected, Act
 }
 
 void NetClient::revcMessageAction(const MessageFrame& frame) {
-    const NetLinks& links = NetManager::Links;
     if (frame.FuncId == CheckVersionFunction || BringsVoiceClip(frame.FuncId))
-        return mNetManager->ProcessReplyMessage(frame);
-    if (frame.IsDamaged) return Logger::Error("message of function {0} is damaged", frame.FuncId);
-    if (frame.Type == ServiceBase::Sync) {
-        if (links.recvMessage) links.recvMessage(frame);
-    } else if (frame.FuncId != 0 && links.newRecvMessage) {
-        links.newRecvMessage(frame);
-    }
+        mNetManager->ProcessReplyMessage(frame);
+    else if (frame.IsDamaged)
+        Logger::Error("message of function {0} is damaged", frame.FuncId);
+    else if (frame.Type == ServiceBase::Sync)
+        LuaCall::Do(LuaFunc::RecvMessage, std::make_shared<MessageFrame>(frame));
+    else
+        GiveToScripts(frame);
+}
+
+void NetClient::GiveToScripts(const MessageFrame& frame) {
+    if (frame.FuncId == 0) return;
+    const TarvoProtocol& protocol = TarvoProtocol::Instance();
+    const auto funcId = static_cast<int>(frame.FuncId);
+    const ScCallRecord* call = protocol.GetScCall(funcId);
+    if (!call) return Logger::Error("not find funcId ={0}", frame.FuncId);
+    if (!protocol.GetProtoBufType(call->ClassName))
+        return Logger::Error("not find GetProtoBufType ={0}", call->ClassName);
+    LuaDLLEx::NetCall2Lua("newRecvMessage", funcId, frame.Type, static_cast<int>(frame.PacketId),
+                          static_cast<int>(frame.Error), call->ClassName, frame.Data);
 }
 
 void NetClient::OnPingPacketBack(int milliseconds) {
-    if (NetManager::Links.onPingPacketBack) NetManager::Links.onPingPacketBack(milliseconds);
+    LuaCall::Do(LuaFunc::OnPingPacketBack, milliseconds);
 }
 
 }  // namespace client

@@ -22,6 +22,8 @@ public:
     static void Connect(const std::string& host, int port, Action connected, Action disconnected, Action connectFault);
 
     void revcMessageAction(const MessageFrame& frame);
+    /// Calls the script function "newRecvMessage" with the payload as a table.
+    static void GiveToScripts(const MessageFrame& frame);
 
 protected:
     void OnPingPacketBack(int milliseconds) override;

@@ -122,12 +122,12 @@ void NetManager::ProcessReplyMessage(const MessageFrame& frame) {
 
     MessageFrame message = frame;
     try {
-        message.Data = StoreVoiceClip(frame.FuncId, frame.Data, Links.addSoundData);
+        message.Data = StoreVoiceClip(frame.FuncId, frame.Data, AddSoundData);
     } catch (const std::exception& error) {
         // Another player made the clip: what was said still arrives.
         Logger::Error("voice clip of function {0}: {1}", frame.FuncId, error.what());
     }
-    if (Links.newRecvMessage) Links.newRecvMessage(message);
+    NetClient::GiveToScripts(message);
 }
 
 }  // namespace client

@@ -12,24 +12,14 @@
 
 namespace client {
 
-/// Who hears of received messages. Each may be missing.
-struct NetLinks {
-    /// The script entry points of the same names.
-    std::function<void(int milliseconds)> onPingPacketBack;
-    std::function<void(const MessageFrame& frame)> recvMessage;
-    /// Reads the payload into a script table and calls the script function of that name.
-    std::function<void(const MessageFrame& frame)> newRecvMessage;
-    /// Gives a voice clip to the voice recorder.
-    std::function<void(const std::string& key, std::string pcm)> addSoundData;
-};
-
 /// Owns the client's connection and drives it, the timers and the requests that wait for a reply, once a frame. Stands
 /// in the start-up scene.
 class NetManager : public engine::Component {
 public:
     static inline engine::Ref<NetManager> Instance;
     static inline std::shared_ptr<NetClient> client;
-    static inline NetLinks Links;
+    /// Stores a voice clip. The voice recorder fills it in.
+    static inline std::function<void(const std::string& key, std::string pcm)> AddSoundData;
 
     bool Connected() const { return client && client->isConnected(); }
     void SendMessage(const MessageFrame& frame);

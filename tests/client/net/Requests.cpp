@@ -13,6 +13,7 @@
 #include "engine/run/Loop.h"
 #include "tests/client/net/Eventually.h"
 #include "tests/client/net/Peer.h"
+#include "tests/client/net/Scripts.h"
 
 using namespace client;
 using testing::ElementsAre;
@@ -29,18 +30,19 @@ protected:
     void SetUp() override {
         RegisterNetTypes(engine::Types::All());
         manager = engine::NewNode("net")->Add<NetManager>();
-        NetManager::Links = {
-            .recvMessage =
-                [this](const MessageFrame& frame) { toScripts.push_back("frame " + std::to_string(frame.FuncId)); },
-            .newRecvMessage =
-                [this](const MessageFrame& frame) {
-                    toScripts.push_back("table " + std::to_string(frame.FuncId));
-                    payload = frame.Data;
-                },
-            .addSoundData = [this](const std::string& key, std::string pcm) { clips.emplace_back(key, pcm); },
-        };
+        NetManager::AddSoundData = [this](const std::string& key, std::string pcm) { clips.emplace_back(key, pcm); };
+        TarvoProtocol::Instance().SetRows(
+            {{1, "Chat", {1}, {"Content"}, {"ChatContent"}},
+             {2,
+              "ChatContent",
+              {1, 3, 5, 6, 8, 9, 10, 13},
+              {"Text", "Level", "Head", "Frame", "Sound", "SoundKey", "From", "Kind"},
+              {"string", "int32", "int32", "int32", "bytes", "string", "uint64", "int32"}},
+             {3, "Note", {1}, {"Text"}, {"string"}}},
+            {}, {{AllChat, "Chat"}, {3, "Note"}, {4, "Missing"}, {5024, "Note"}});
+        TarvoProtocol::Instance().Init();
     }
-    void TearDown() override { NetManager::Links = {}; }
+    void TearDown() override { NetManager::AddSoundData = nullptr; }
 
     void Connect() {
         bool connected = false;
@@ -96,8 +98,13 @@ protected:
     engine::Ref<NetManager> manager;
     engine::RoutineHandle handle;
     Peer peer;
-    std::vector<std::string> toScripts;
-    std::string payload;
+    Scripts scripts{R"(
+        function RecvMessage(frame) heard[#heard + 1] = 'frame' end
+        function newRecvMessage(message, funcId, kind, packet, error)
+            local content = message.Content or message
+            heard[#heard + 1] = content.Text .. ' ' .. table.concat({funcId, kind, packet, error}, '/')
+            key = content.SoundKey
+        end)"};
     std::vector<std::pair<std::string, std::string>> clips;
 };
 
@@ -172,7 +179,7 @@ TEST_F(Requests, GiveUpOnTheFixedClock) {
     // Too late, and of no interest to the scripts.
     Receive({.FuncId = CheckVersionFunction, .PacketId = usual->Frame().PacketId});
     EXPECT_EQ(usual->State(), MessageState::Timeout);
-    EXPECT_THAT(toScripts, IsEmpty());
+    EXPECT_EQ(scripts.Heard(), "");
 }
 
 TEST_F(Requests, AnswerTheRootObject) {
@@ -187,21 +194,23 @@ TEST_F(Requests, AnswerTheRootObject) {
 }
 
 TEST_F(Requests, FramesFindTheirWay) {
+    const std::string note = "\x0A\x02hi";
     for (const MessageFrame& frame :
-         {MessageFrame{.Type = 6, .FuncId = 1}, MessageFrame{.Type = 6}, MessageFrame{.Type = 2, .FuncId = 3},
-          MessageFrame{.Type = 2}, MessageFrame{.Type = 6, .FuncId = CheckVersionFunction},
-          MessageFrame{.Type = 2, .FuncId = 4, .IsDamaged = true}})
+         {MessageFrame{.Type = 6, .FuncId = 3}, MessageFrame{.Type = 6}, MessageFrame{.Type = 2},
+          MessageFrame{.Type = 2, .FuncId = 3, .PacketId = 7, .Error = 9, .Data = note},
+          MessageFrame{.Type = 6, .FuncId = CheckVersionFunction},
+          MessageFrame{.Type = 2, .FuncId = 3, .IsDamaged = true}, MessageFrame{.Type = 2, .FuncId = 4},
+          MessageFrame{.Type = 2, .FuncId = 5}, MessageFrame{.Type = 2, .FuncId = 3, .Data = "\x0A\x7F"}})
         Receive(frame);
-    EXPECT_THAT(toScripts, ElementsAre("frame 1", "frame 0", "table 3"));
+    EXPECT_EQ(scripts.Heard(), "frame, frame, hi 3/2/7/9");
 }
 
 TEST_F(Requests, VoiceClipsAreStoredUnderKeysOfTheirOwn) {
     for (const char* pcm : {"first", "second"}) {
-        Receive({.FuncId = AllChat, .Data = Chat(Wrap(pcm))});
-        const Contract chat = Contract::Decode(AllChatClass, payload);
-        EXPECT_EQ(chat.Message("Content")->Text("SoundKey"), clips.back().first);
+        Receive({.Type = 2, .FuncId = AllChat, .Data = Chat(Wrap(pcm))});
+        EXPECT_EQ(scripts.Heard(), "hi 18510/2/0/0");
+        EXPECT_EQ(scripts.Get("key"), clips.back().first);
         EXPECT_EQ(clips.back().second, pcm);
-        EXPECT_EQ(Unwrap(chat.Message("Content")->Text("SoundData")), pcm);
     }
     EXPECT_NE(clips[0].first, clips[1].first);
     EXPECT_EQ(clips[0].first.substr(0, 20), "18446744073709551615");
@@ -215,9 +224,9 @@ TEST_F(Requests, VoiceClipsAreStoredUnderKeysOfTheirOwn) {
 
 TEST_F(Requests, ABadVoiceClipLeavesTheChatAlone) {
     for (const std::string clip : {"", "x", "xx", "\x7F\x7F\x7F\x7F\x01"}) {
-        payload.clear();
-        Receive({.FuncId = AllChat, .Data = Chat(clip)});
-        EXPECT_EQ(payload, Chat(clip));
+        Receive({.Type = 2, .FuncId = AllChat, .Data = Chat(clip)});
+        EXPECT_EQ(scripts.Heard(), "hi 18510/2/0/0");
+        EXPECT_EQ(scripts.Get("key"), "");
     }
     EXPECT_THAT(clips, IsEmpty());
 }
@@ -240,7 +249,10 @@ TEST_F(Requests, ErrorsAreToldWithoutTouchingAHalfFilledFrame) {
     const auto sent = AtServer();
     ASSERT_EQ(sent.size(), 1u);
     EXPECT_EQ(sent[0].FuncId, 1999u);
-    EXPECT_EQ(sent[0].Data, "\x08\x03\x12\x07wrong 7");
+    const Contract told =
+        Contract::Decode("__RPC_Logic_ClientErrorMessage_ARG_int32_errorType_string_errorMsg__", sent[0].Data);
+    EXPECT_EQ(told.Number("ErrorType"), 3);
+    EXPECT_THAT(told.Text("ErrorMsg"), testing::StartsWith("wrong 7"));
 }
 
 }  // namespace

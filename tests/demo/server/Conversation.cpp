@@ -6,35 +6,66 @@
 #include "client/net/CheckVersion.h"
 #include "client/net/NetManager.h"
 #include "client/net/NetTypes.h"
-#include "client/net/contracts/Contract.h"
 #include "demo/server/GameServer.h"
+#include "engine/base/Files.h"
 #include "engine/object/Types.h"
 #include "engine/run/Loop.h"
+#include "tests/client/net/Scripts.h"
 
 using namespace client;
 using testing::ElementsAre;
 
 namespace {
 
+std::vector<std::string> Split(const std::string& text, char mark) {
+    std::vector<std::string> parts(1);
+    for (const char c : text) {
+        if (c == mark)
+            parts.emplace_back();
+        else
+            parts.back() += c;
+    }
+    return parts;
+}
+
+/// The rows of a table of the demo.
+std::vector<std::vector<std::string>> ReadTable(const std::string& name) {
+    std::vector<std::vector<std::string>> rows;
+    const auto text = engine::ReadFile("demo/content/Assets/Res/Table/" + name + ".txt").value();
+    for (const std::string& line : Split(text, '\n'))
+        if (!line.empty() && std::isdigit(line[0])) rows.push_back(Split(line, '\t'));
+    return rows;
+}
+
+void ReadSchema() {
+    std::vector<ProtocolRow> messages;
+    std::vector<ScCallRecord> calls;
+    for (const auto& row : ReadTable("Protocol")) {
+        std::vector<int> numbers;
+        for (const std::string& number : Split(row.at(2), '|')) numbers.push_back(std::stoi(number));
+        messages.push_back({std::stoi(row[0]), row[1], numbers, Split(row.at(3), '|'), Split(row.at(4), '|')});
+    }
+    for (const auto& row : ReadTable("ScCall")) calls.push_back({std::stoi(row.at(0)), row.at(1)});
+    TarvoProtocol::Instance().SetRows(std::move(messages), {}, std::move(calls));
+    TarvoProtocol::Instance().Init();
+}
+
 constexpr std::uint32_t ServerList = 1001;
 constexpr std::uint32_t Login = 1002;
 constexpr std::uint32_t Echo = 1003;
-constexpr std::uint32_t Profile = 1100;
 
-/// The client talks to a server that shares no code with it.
+/// The client and its scripts talk to a server that shares no code with them.
 class Conversation : public testing::Test {
 protected:
     void SetUp() override {
         RegisterNetTypes(engine::Types::All());
         manager = engine::NewNode("net")->Add<NetManager>();
-        NetManager::Links = {.newRecvMessage = [this](const MessageFrame& frame) { received.push_back(frame); }};
+        ReadSchema();
         bool connected = false;
         NetClient::Connect("127.0.0.1", server.Port(), [&] { connected = true; }, {}, {});
         ASSERT_TRUE(Step([&] { return connected; }));
         NetManager::client->onConnectedAction = {};
     }
-    void TearDown() override { NetManager::Links = {}; }
-
     bool Step(const std::function<bool()>& done) {
         for (int i = 0; i < 5000; ++i) {
             loop.Step(0);
@@ -43,21 +74,25 @@ protected:
         }
         return false;
     }
-    /// Sends a request and waits for so many messages.
-    void Ask(std::uint32_t function, const std::string& payload, std::size_t answers = 1) {
-        received.clear();
+    /// Sends a table and waits until the scripts have heard of so many messages.
+    std::string Ask(std::uint32_t function, const std::string& className, const std::string& table, int answers = 1) {
         manager->SendMessage({.Type = ServiceBase::CS,
                               .ServiceType = ServiceBase::Logic,
                               .FuncId = function,
                               .PacketId = 9,
-                              .Data = payload});
-        ASSERT_TRUE(Step([&] { return received.size() >= answers; }));
+                              .Data = scripts.Encode(className, table)});
+        EXPECT_TRUE(Step([&] { return scripts.Get("#heard") == std::to_string(answers); }));
+        return scripts.Heard();
     }
 
     engine::Loop loop;
     demo::GameServer server{0, {.small = 12, .isProgramOld = true}};
     engine::Ref<NetManager> manager;
-    std::vector<MessageFrame> received;
+    Scripts scripts{R"(
+        function newRecvMessage(message, funcId, kind, packet, error)
+            heard[#heard + 1] = table.concat({funcId, packet, error}, '/')
+            last = message
+        end)"};
 };
 
 TEST_F(Conversation, TellsTheVersion) {
@@ -72,28 +107,24 @@ TEST_F(Conversation, TellsTheVersion) {
 }
 
 TEST_F(Conversation, ListsTheServers) {
-    Ask(ServerList, "");
-    const Contract list = Contract::Decode("ServerListData", received[0].Data);
-    ASSERT_EQ(list.Count("Data"), 3u);
-    EXPECT_EQ(list.Message("Data", 1)->Text("Name"), "Lighthouse");
-    EXPECT_EQ(list.Message("PlayerData")->Number("key"), 1);
-    EXPECT_EQ(list.Message("PlayerData")->Message("value")->Number("Items"), 9007199254740993);
+    EXPECT_EQ(Ask(ServerList, "ServerListRequest", "{Account = 'mira'}"), "1001/9/0");
+    EXPECT_EQ(scripts.Get("#last.Data .. last.Data[2].Name .. last.Data[3].IsNew .. #last.PlayerData[1].Items"),
+              "3Lighthouse11");
 }
 
 TEST_F(Conversation, IsSecretAfterTheLogin) {
-    Ask(Echo, "too early");
-    EXPECT_EQ(received[0].Error, 3u);
-    // The reply, a frame with the key before it, and the profile, which comes compressed.
-    Ask(Login, "\x0A\x04Mira", 2);
-    EXPECT_EQ(received[0].FuncId, Login);
-    EXPECT_EQ(received[1].FuncId, Profile);
-    EXPECT_GT(received[1].Data.size(), 250u);
-    for (const std::size_t size : {std::size_t{1}, std::size_t{16}, std::size_t{100'000}}) {
-        const std::string text(size, 'e');
-        Ask(Echo, text);
-        EXPECT_EQ(received[0].Data, text);
-        EXPECT_EQ(received[0].PacketId, 9u);
-    }
+    EXPECT_EQ(Ask(Echo, "EchoData", "{Text = 'too early'}"), "1003/9/3");
+    EXPECT_EQ(Ask(Login, "LoginRequest", "{Account = ''}"), "1002/9/2");
+    // A key comes first, the reply after it, and then the profile, which is compressed.
+    EXPECT_EQ(Ask(Login, "LoginRequest", "{Account = 'mira', Token = 't', ServerId = 1}", 2), "1002/9/0, 1100/0/0");
+    EXPECT_EQ(scripts.Get("table.concat({last.Name, last.Gold, last.Speed, tostring(last.IsNew), #last.Items,"
+                          "last.Items[40].Count, last.Attributes[3], last.Titles[2]}, ' ') .. ' ' ..\n"
+                          "table.concat(last.Picture, ',')"),
+              "Mira -5 1.5 true 40 40 30 Cook 8,1,-1");
+
+    EXPECT_EQ(Ask(Echo, "EchoData", "{Text = ('e'):rep(100000), Numbers = {3, 1, 2}, Names = {[5] = 'five'}}"),
+              "1003/9/0");
+    EXPECT_EQ(scripts.Get("#last.Text .. table.concat(last.Numbers) .. last.Names[5] .. #last.Path"), "100000312five0");
 }
 
 }  // namespace
