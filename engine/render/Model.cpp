@@ -205,6 +205,20 @@ private:
             // Pictures count from the top there.
             for (const glm::vec2 uv : ReadVectors<glm::vec2>(accessor)) data.uvs.push_back({uv.x, 1 - uv.y});
         });
+        append(data.uvs2, find("TEXCOORD_1"), glm::vec2(0), [&](int accessor) {
+            for (const glm::vec2 uv : ReadVectors<glm::vec2>(accessor)) data.uvs2.push_back({uv.x, 1 - uv.y});
+        });
+        append(data.tangents, find("TANGENT"), glm::vec4(1, 0, 0, 1), [&](int accessor) {
+            for (const glm::vec4 tangent : ReadVectors<glm::vec4>(accessor))
+                data.tangents.push_back(glm::vec4(ToOurs(glm::vec3(tangent)), -tangent.w));
+        });
+        append(data.colors, find("COLOR_0"), ByteColor(), [&](int accessor) {
+            const bool hasAlpha = mFile.accessors[Checked(accessor, mFile.accessors)].type == TINYGLTF_TYPE_VEC4;
+            const std::vector<float> numbers = ReadNumbers(accessor, hasAlpha ? 4 : 3);
+            for (std::size_t i = 0; i + 2 < numbers.size(); i += hasAlpha ? 4 : 3)
+                data.colors.push_back(
+                    ByteColor(Color{numbers[i], numbers[i + 1], numbers[i + 2], hasAlpha ? numbers[i + 3] : 1}));
+        });
         append(data.weights, find("JOINTS_0"), BoneWeights(), [&](int accessor) {
             const auto joints = ReadVectors<glm::vec4>(accessor);
             const auto weights = ReadVectors<glm::vec4>(find("WEIGHTS_0"));

@@ -41,7 +41,8 @@ void TrailRenderer::OnLate() {
 }
 
 void TrailRenderer::OnWillRender(Camera& camera) {
-    const glm::vec3 eye = camera.CameraToWorld()[3];
+    const glm::mat4 cameraToWorld = camera.CameraToWorld();
+    const glm::vec3 eye = cameraToWorld[3], backwards = cameraToWorld[2];
     MeshData& data = mMesh.Edit();
     data.Clear();
     const std::size_t count = mPoints.size();
@@ -49,7 +50,8 @@ void TrailRenderer::OnWillRender(Camera& camera) {
     const bool hasColors = !color.colors.empty() || !color.alphas.empty();
     for (std::size_t i = 0; i < count; ++i) {
         const glm::vec3 along = mPoints[i ? i - 1 : 0].place - mPoints[std::min(i + 1, count - 1)].place;
-        const glm::vec3 side = Normalized(glm::cross(along, eye - mPoints[i].place));
+        const glm::vec3 toEye = camera.orthographic ? backwards : eye - mPoints[i].place;
+        const glm::vec3 side = Normalized(glm::cross(along, toEye));
         const float part = float(i) / float(count - 1);
         const glm::vec3 half = side * Lerp(startWidth, endWidth, part) * 0.5f;
         data.positions.insert(data.positions.end(), {mPoints[i].place - half, mPoints[i].place + half});

@@ -1,0 +1,81 @@
+#include "engine/render/ParticleSystem.h"
+#include "engine/render/TrailRenderer.h"
+#include "tests/engine/render/Stage.h"
+
+using namespace engine;
+
+namespace {
+
+class Effects : public Stage {
+protected:
+    /// One particle at the node each tenth of a second, which stands still for a second.
+    Ref<ParticleSystem> AddSystem(Ref<Node> parent = nullptr) {
+        const auto node = NewNode("System", parent);
+        node->SetActive(false);
+        const auto system = node->Add<ParticleSystem>();
+        system->shape.enabled = false;
+        system->startSpeed = {0, 0};
+        system->startLifetime = {1, 1};
+        system->startSize = {10, 10};
+        system->startColor = {0, 1, 0, 1};
+        system->rate = 10;
+        system->SetSharedMaterial(std::make_shared<Material>(Shader::BuiltIn("Blended")));
+        node->SetActive(true);
+        return system;
+    }
+};
+
+TEST_F(Effects, ParticlesAreBornShownChangedAndGone) {
+    const auto system = AddSystem();
+    system->GetNode().SetLocalPosition({50, 50, 0});
+    EXPECT_TRUE(system->IsPlaying());
+    loop.Step(0.25f);
+    EXPECT_EQ(system->ParticleCount(), 2);
+    Picture picture = Draw();
+    EXPECT_EQ(picture.At(46, 54), ByteColor(0, 255, 0));
+    EXPECT_EQ(picture.At(44, 50), ByteColor(0, 0, 0));
+
+    for (Particle& particle : system->Particles()) particle.position = {100, 0, 0};
+    EXPECT_EQ(Draw().At(150, 50), ByteColor(0, 255, 0));
+
+    system->Stop();
+    EXPECT_TRUE(system->IsPlaying());
+    for (int i = 0; i < 5; ++i) loop.Step(0.25f);
+    EXPECT_EQ(system->ParticleCount(), 0);
+    EXPECT_FALSE(system->IsPlaying());
+}
+
+TEST_F(Effects, SystemsRunFasterByHandAndWithTheirChildren) {
+    const auto system = AddSystem();
+    const auto child = AddSystem(Ref<Node>(system->GetNode()));
+    system->simulationSpeed = 2;
+    loop.Step(0.26f);
+    EXPECT_EQ(system->ParticleCount(), 5);
+    EXPECT_EQ(child->ParticleCount(), 2);
+    system->Simulate(0.36f);
+    loop.Step(0.25f);
+    EXPECT_EQ(system->ParticleCount(), 3);
+    EXPECT_EQ(child->ParticleCount(), 3);
+    EXPECT_TRUE(child->IsPaused());
+    system->Clear();
+    EXPECT_EQ(child->ParticleCount(), 0);
+}
+
+TEST_F(Effects, ATrailFollowsItsNodeAndFades) {
+    const auto node = NewNode("Trail");
+    const auto trail = node->Add<TrailRenderer>();
+    trail->time = 0.5f;
+    trail->startWidth = trail->endWidth = 10;
+    trail->SetSharedMaterial(std::make_shared<Material>(Shader::BuiltIn("Blended")));
+    node->SetLocalPosition({50, 50, 0});
+    loop.Step(0.1f);
+    node->SetLocalPosition({90, 50, 0});
+    loop.Step(0.1f);
+    const Picture picture = display.LastFrame();
+    EXPECT_EQ(picture.At(70, 53), ByteColor(255, 255, 255));
+    EXPECT_EQ(picture.At(70, 57), ByteColor(0, 0, 0));
+    for (int i = 0; i < 3; ++i) loop.Step(0.25f);
+    EXPECT_EQ(display.LastFrame().At(70, 53), ByteColor(0, 0, 0));
+}
+
+}  // namespace
