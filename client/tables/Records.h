@@ -168,19 +168,4 @@ struct UIRecord {
     int IsHideSceneCamera = 0;
 };
 
-/// A message class as the server describes it: numbers, names and types of its fields, in parallel.
-struct ProtocolRow {
-    int Id = 0;
-    std::string ClassName;
-    std::vector<int> pIndex;
-    std::vector<std::string> pName;
-    std::vector<std::string> pType;
-};
-
-/// The message class that a call of the server carries.
-struct ScCallRecord {
-    int Id = 0;
-    std::string ClassName;
-};
-
 }  // namespace client

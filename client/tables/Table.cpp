@@ -18,10 +18,16 @@ constexpr RowRules Loose{};
 /// A damaged row ends the table.
 constexpr RowRules Strict{.refuses = true};
 
-template <class Row>
-std::shared_ptr<const Row> ReadProtocol(const TableCells& cells, const std::string&) {
+std::shared_ptr<const ProtocolRow> ReadProtocol(const TableCells& cells, const std::string&) {
     // Both tables are known by one name in the log.
-    return ReadRow<Row, Strict>(cells, "Protocol.txt");
+    return ReadRow<ProtocolRow, Strict>(cells, "Protocol.txt");
+}
+
+template <class Row>
+std::vector<Row> Copy(const RowTable<Row>& table) {
+    std::vector<Row> rows;
+    for (const auto& row : table.Rows()) rows.push_back(*row);
+    return rows;
 }
 
 }  // namespace
@@ -51,8 +57,8 @@ RowTable<DictionaryRecord> DictionaryFight{"DictionaryFight", ReadRow<Dictionary
 RowTable<DictionaryRecord> DictionaryItem{"DictionaryItem", ReadRow<DictionaryRecord, Exact>};
 RowTable<DictionaryRecord> DictionaryStory{"DictionaryStory", ReadRow<DictionaryRecord, Exact>};
 RowTable<DictionaryRecord> DictionaryLevel{"DictionaryLevel", ReadRow<DictionaryRecord, Exact>};
-RowTable<ProtocolRow> Protocol{"Protocol", ReadProtocol<ProtocolRow>};
-RowTable<ProtocolRow> ProtocolTable{"ProtocolTable", ReadProtocol<ProtocolRow>};
+RowTable<ProtocolRow> Protocol{"Protocol", ReadProtocol};
+RowTable<ProtocolRow> ProtocolTable{"ProtocolTable", ReadProtocol};
 RowTable<ScCallRecord> ScCall{"ScCall", ReadRow<ScCallRecord, Strict>};
 RowTable<UIRecord> UI{"UI", ReadRow<UIRecord, Strict>};
 
@@ -103,6 +109,7 @@ void Init() {
     for (AnyTable* table : all) Load(*table);
     TableProtocol::Instance();
     Load(ScCall);
+    TarvoProtocol::Instance().SetRows(Copy(Protocol), Copy(ProtocolTable), Copy(ScCall));
 }
 
 }  // namespace client::Table

@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 
+#include "client/codec/TarvoProtocol.h"
 #include "client/tables/FightRecords.h"
 #include "client/tables/Records.h"
 #include "client/tables/RowTable.h"

@@ -8,16 +8,16 @@ namespace client {
 
 TableProtocol::TableProtocol() {
     Table::Load(Table::ProtocolTable);
-    const auto find = FindMessage ? FindMessage : [](const std::string&) { return nullptr; };
+    // Messages inside a record are of no concern here: only the names of its fields are.
+    const auto find = [](const std::string&) { return nullptr; };
     for (const auto& row : Table::ProtocolTable.Rows()) {
-        auto record = std::make_shared<ProtocolRecord>(row->Id, row->ClassName, row->pIndex, row->pName, row->pType);
+        auto record = std::make_shared<ProtocolRecord>(row->id, row->className, row->numbers, row->names, row->types);
         try {
             record->PushIndexData(find);
         } catch (...) {
             Logger::Error("{0} : ProtocolTable", engine::CaughtText());
         }
-        mByName[row->ClassName] = record;
-        mRecords.push_back(std::move(record));
+        mByName[row->className] = std::move(record);
     }
 }
 

@@ -3,7 +3,6 @@
 #include <map>
 #include <memory>
 #include <string>
-#include <vector>
 
 #include "client/core/Singleton.h"
 #include "client/lua/ProtocolRecord.h"
@@ -14,18 +13,12 @@ namespace client {
 /// may be before the other tables.
 class TableProtocol : public Singleton<TableProtocol> {
 public:
-    /// Finds the classes of messages that the fields of a record may hold. The protocol's codec fills it in.
-    static inline ClassFinder FindMessage;
-
     TableProtocol();
 
-    /// In the order of the table.
-    const std::vector<std::shared_ptr<ProtocolRecord>>& Records() const { return mRecords; }
     /// Nothing, after an error line, for an unknown name.
     std::shared_ptr<ProtocolRecord> GetProtoTableType(const std::string& name) const;
 
 private:
-    std::vector<std::shared_ptr<ProtocolRecord>> mRecords;
     /// Of two rows with one name, the later one.
     std::map<std::string, std::shared_ptr<ProtocolRecord>> mByName;
 };

@@ -183,7 +183,7 @@ TEST_F(Tables, LoadInTheirOrderWhateverIsMissing) {
         std::vector(loaded.end() - 4, loaded.end()),
         ElementsAre("Table/DictionaryLevel.txt", "Table/Protocol.txt", "Table/ProtocolTable.txt", "Table/ScCall.txt"));
     EXPECT_EQ(log.Take()[0], "error [Error] No text Table/ColorBase.txt : ColorBase");
-    EXPECT_EQ(Table::ScCall.Get(9)->ClassName, "Reply");
+    EXPECT_EQ(TarvoProtocol::Instance().GetScCall(9)->ClassName, "Reply");
     EXPECT_EQ(TableProtocol::Instance().GetProtoTableType("Item")->GetIndexData(2)->Name, "name");
     EXPECT_FALSE(TableProtocol::Instance().GetProtoTableType("item"));
     // The layouts keep their first rows.
