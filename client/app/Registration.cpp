@@ -1,6 +1,7 @@
 #include "client/app/Registration.h"
 
 #include "client/core/CoreTypes.h"
+#include "client/net/NetTypes.h"
 #include "client/resources/Types.h"
 #include "engine/asset/AssetKinds.h"
 #include "engine/asset/Manifest.h"
@@ -22,6 +23,7 @@ void RegisterEverything() {
     types.SetOrigin(TypeOrigin::Game);
     RegisterCoreTypes(types);
     RegisterResourceTypes(types);
+    RegisterNetTypes(types);
 
     AssetKinds& kinds = AssetKinds::All();
     RegisterBasicAssets(kinds);

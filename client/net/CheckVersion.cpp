@@ -61,6 +61,8 @@ std::shared_ptr<VersionCheck> AskForVersion(std::string language, std::string pl
                                             std::string bigVersion, std::string subChannel) {
     auto check = std::make_shared<VersionCheck>();
     const engine::Ref<NetManager> manager = NetManager::Instance;
+    check->isDone = !manager;
+    if (check->isDone) return check;
     manager->StartRoutineCall(FillIn(check, DirectoryServiceInterfaceExtension::CheckVersion(
                                                 manager, std::move(language), std::move(platform), std::move(channel),
                                                 std::move(bigVersion), std::move(subChannel))));

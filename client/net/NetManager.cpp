@@ -9,6 +9,7 @@
 #include "client/net/CheckVersion.h"
 #include "client/net/VoiceClips.h"
 #include "client/net/contracts/Contract.h"
+#include "client/resources/update/UpdateLinks.h"
 #include "engine/base/Log.h"
 #include "engine/run/Clock.h"
 
@@ -24,13 +25,24 @@ void ReportError(int level, const std::string& text) {
         NetManager::Instance->SendClientErrorMsg(level, text);
 }
 
+void StopConnection() {
+    if (NetManager::Instance) NetManager::Instance->Stop();
+}
+
+/// What the parts below ask of the network.
+void FillLinks() {
+    Logger::ServerReport = ReportError;
+    Game::Links.checkVersion = AskForVersion;
+    UpdateLinks::Current().Connect = NetClient::Connect;
+    UpdateLinks::Current().StopConnection = StopConnection;
+}
+
 }  // namespace
 
 void NetManager::OnCreate() {
     Instance = this;
     client = NetClient::Create(*this);
-    Logger::ServerReport = ReportError;
-    Game::Links.checkVersion = AskForVersion;
+    FillLinks();
 }
 
 void NetManager::OnDestroy() {
@@ -38,8 +50,6 @@ void NetManager::OnDestroy() {
     if (Instance != engine::Ref<NetManager>(*this)) return;
     Stop();
     TimeInstance::instance().Stop();
-    Logger::ServerReport = nullptr;
-    Game::Links.checkVersion = nullptr;
     Instance = nullptr;
 }
 
