@@ -1,0 +1,39 @@
+#include "engine/text/Font.h"
+
+#include "engine/asset/AssetKinds.h"
+#include "engine/object/Template.h"
+#include "engine/object/Types.h"
+#include "engine/render/Texture.h"
+#include "engine/text/BitmapFont.h"
+#include "engine/text/DynamicFont.h"
+#include "engine/text/WidgetText.h"
+
+namespace engine {
+
+const std::shared_ptr<Font>& Font::Default() {
+    static const std::shared_ptr<Font> font = [] {
+        auto made = std::make_shared<DynamicFont>();
+        made->families = {"WenQuanYi Micro Hei", "DejaVu Sans"};
+        return made;
+    }();
+    return font;
+}
+
+void RegisterTextAssets(AssetKinds& kinds) {
+    kinds.Add(typeid(Font), {".ttf", ".ttc", ".otf"}, [](const AssetFile& file) -> std::shared_ptr<Asset> {
+        // Font files never begin with a brace.
+        if (file.bytes.starts_with('{')) return ReadRecord(file.bytes, file.name, file.assets);
+        return std::make_shared<DynamicFont>(std::string(file.bytes));
+    });
+}
+
+void RegisterTextTypes(Types& types) {
+    types.Add<FontStyle>("FontStyle");
+    types.Add<TextAlignment>("TextAlignment");
+    types.Add<Font>("Font");
+    types.Add<DynamicFont>("DynamicFont");
+    types.Add<BitmapFont::Character>("BitmapFont.Character");
+    types.Add<BitmapFont>("BitmapFont");
+}
+
+}  // namespace engine
