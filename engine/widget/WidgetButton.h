@@ -1,0 +1,63 @@
+#pragma once
+
+#include <string>
+
+#include "engine/object/Component.h"
+#include "engine/object/Types.h"
+#include "engine/widget/WidgetEventDelegate.h"
+#include "engine/widget/WidgetEvents.h"
+
+namespace engine {
+
+class Widget;
+class WidgetSprite;
+
+/// Calls its list when it is clicked, and shows with colours and sprites what a touch would do. While it is not enabled
+/// it looks so, and hears nothing.
+class WidgetButton : public Component, public WidgetEvents {
+public:
+    enum class State { Normal, Hover, Pressed, Disabled };
+
+    /// What changes its colour; the widget of the node when it is not set.
+    Ref<Widget> tweenTarget;
+    Color hover{1, 1, 1, 1};
+    Color pressed{0.8f, 0.8f, 0.8f, 1};
+    Color disabledColor{0.5f, 0.5f, 0.5f, 1};
+    /// Empty for the normal one.
+    std::string hoverSprite;
+    std::string pressedSprite;
+    std::string disabledSprite;
+    WidgetEventDelegate::List onClick;
+
+    const std::string& NormalSprite() const { return mNormalSprite; }
+    void SetNormalSprite(const std::string& name);
+    bool isEnabled() const { return Enabled(); }
+    void SetIsEnabled(bool enabled);
+
+    void OnPress(bool isPressed) override;
+    void OnClick() override;
+    void OnHover(bool isOver) override;
+    void OnDragOut() override { Show(State::Normal); }
+
+    static void DescribeProperties(PropertyList<WidgetButton>& list);
+
+protected:
+    void OnCreate() override;
+    void OnEnable() override { Show(State::Normal); }
+
+private:
+    void Show(State state);
+
+    /// That of the sprite when it is not set.
+    std::string mNormalSprite;
+    Color mNormalColor;
+    State mState = State::Normal;
+    Ref<WidgetSprite> mSprite;
+
+    BOOST_DESCRIBE_CLASS(WidgetButton, (Component),
+                         (tweenTarget, hover, pressed, disabledColor, hoverSprite, pressedSprite, disabledSprite,
+                          onClick),
+                         (), (mNormalSprite))
+};
+
+}  // namespace engine

@@ -1,0 +1,221 @@
+#include "engine/widget/WidgetCamera.h"
+
+#include <algorithm>
+
+#include "engine/input/Input.h"
+#include "engine/object/Node.h"
+#include "engine/object/World.h"
+#include "engine/physics/Casts.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/Camera.h"
+#include "engine/render/RenderDevice.h"
+#include "engine/run/Loop.h"
+#include "engine/widget/Widget.h"
+#include "engine/widget/WidgetEventDelegate.h"
+#include "engine/widget/WidgetEvents.h"
+#include "engine/widget/WidgetHooks.h"
+#include "engine/widget/WidgetLabel.h"
+#include "engine/widget/WidgetPanel.h"
+
+namespace engine {
+namespace {
+
+/// How far a finger may tremble before it drags, in heights of the screen.
+constexpr float DragThreshold = 0.01f;
+constexpr float RayLength = 1000;
+/// Panels are brought up to date before any camera draws.
+constexpr int PanelOrder = -1000;
+
+/// Tells all components of a node that listen. They may change the node, or end it.
+template <class Tell>
+void Notify(Ref<Node> node, const Tell& tell) {
+    if (!node) return;
+    for (Ref<Component> component : node->Components()) {
+        auto* events = component && component->Enabled() ? dynamic_cast<WidgetEvents*>(component.Get()) : nullptr;
+        if (events) Guarded(*component, [&] { tell(*events); });
+    }
+}
+
+/// What decides who of several objects under a finger hears it: the panel's depth, then the widget's.
+std::pair<int, int> PlaceOf(const Node& node) {
+    const Ref<WidgetPanel> panel = node.GetAbove<WidgetPanel>();
+    const Ref<Widget> own = node.Get<Widget>();
+    int depth = own ? own->Depth() : INT_MIN;
+    if (!own)
+        for (Ref<Widget> widget : node.GetAllBelow<Widget>()) depth = std::max(depth, widget->Depth());
+    return {panel ? panel->Depth() : INT_MIN, depth};
+}
+
+}  // namespace
+
+struct WidgetCamera::Hit {
+    Ref<Node> node;
+    std::pair<int, int> place;
+};
+
+void WidgetCamera::OnEnable() {
+    sCameras.push_back(this);
+}
+void WidgetCamera::OnDisable() {
+    std::erase(sCameras, Ref<WidgetCamera>(this));
+}
+
+Ref<Camera> WidgetCamera::CachedCamera() const {
+    return GetNode().Get<Camera>();
+}
+
+Ref<Camera> WidgetCamera::MainCamera() {
+    return sCameras.empty() ? nullptr : sCameras.front()->CachedCamera();
+}
+
+glm::vec2 WidgetCamera::ScreenSize() {
+    const RenderDevice* device = RenderDevice::Find();
+    return device ? glm::vec2(device->Width(), device->Height()) : glm::vec2(1334, 750);
+}
+
+bool WidgetCamera::IsVisible(glm::vec3 worldPoint, const Node& go) {
+    Ref<WidgetPanel> panel = go.GetAbove<WidgetPanel>();
+    while (panel) {
+        if (!panel->IsVisible(worldPoint)) return false;
+        const Ref<Node> above = panel->GetNode().Parent();
+        panel = above ? above->GetAbove<WidgetPanel>() : nullptr;
+    }
+    return true;
+}
+
+std::optional<WidgetCamera::Hit> WidgetCamera::FindHit(glm::vec2 screenPoint) const {
+    const Ref<Camera> camera = CachedCamera();
+    if (!camera) return {};
+    std::optional<Hit> best;
+    for (const RayHit& hit :
+         CastAll(camera->ScreenToRay(screenPoint), RayLength, eventReceiverMask & camera->cullingMask)) {
+        const Ref<Node> node = hit.collider->GetNode();
+        if (!IsVisible(hit.point, *node)) continue;
+        const auto place = PlaceOf(*node);
+        if (!best || place > best->place) best = Hit{node, place};
+    }
+    return best;
+}
+
+Ref<Node> WidgetCamera::Raycast(glm::vec2 screenPoint) {
+    for (const Ref<WidgetCamera>& camera : sCameras) {
+        if (const auto hit = camera->FindHit(screenPoint)) {
+            sCurrentCamera = camera->CachedCamera();
+            return hit->node;
+        }
+    }
+    sCurrentCamera = MainCamera();
+    return nullptr;
+}
+
+void WidgetCamera::SetSelectedObject(Ref<Node> node) {
+    if (node == sSelected) return;
+    const Ref<Node> before = std::exchange(sSelected, node);
+    Notify(before, [](WidgetEvents& events) { events.OnSelect(false); });
+    if (sSelected == node) Notify(node, [](WidgetEvents& events) { events.OnSelect(true); });
+}
+
+void WidgetCamera::RunIn(Loop& loop) {
+    loop.Add(Phase::Touches, [] { Update(); });
+    loop.Add(
+        Phase::Render,
+        [] {
+            WidgetEventDelegate::RunClicks();
+            WidgetPanel::UpdateAll();
+        },
+        PanelOrder);
+}
+
+void WidgetCamera::Update() {
+    FollowScreen();
+    if (sCameras.empty()) return;
+    const auto touches = Input::Current().Touches();
+    for (const Touch& touch : touches) Follow(touch);
+    if (touches.empty()) Hover();
+}
+
+void WidgetCamera::FollowScreen() {
+    const glm::vec2 size = ScreenSize();
+    if (std::exchange(sLastScreenSize, size) == size) return;
+    for (Ref<WidgetRect> rect : World::Current().FindAll<WidgetRect>()) rect->ResetAndUpdateAnchors();
+    // Texts are drawn as fine as the new pixels are.
+    for (Ref<WidgetLabel> label : World::Current().FindAll<WidgetLabel>()) label->MarkAsChanged();
+    onScreenResize();
+}
+
+void WidgetCamera::Follow(const Touch& source) {
+    const bool isNew = source.phase == TouchPhase::Began;
+    auto place =
+        std::find_if(sTouches.begin(), sTouches.end(), [&](const WidgetTouch& t) { return t.finger == source.finger; });
+    if (place == sTouches.end()) {
+        if (!isNew) return;
+        place = sTouches.insert(place, WidgetTouch{.finger = source.finger});
+    }
+    // Handlers may ask for the list: it stays as it is while they run.
+    WidgetTouch touch = *place;
+    touch.delta = isNew ? glm::vec2(0) : source.position - touch.position;
+    touch.position = source.position;
+    touch.totalDelta += touch.delta;
+    touch.current = Raycast(touch.position);
+    *place = touch;
+    sLastEventPosition = touch.position;
+
+    if (isNew) Begin(touch);
+    if (touch.delta != glm::vec2(0)) Move(touch);
+    const bool isOver = source.phase == TouchPhase::Ended || source.phase == TouchPhase::Cancelled;
+    if (isOver) End(touch, source.phase == TouchPhase::Cancelled);
+
+    place =
+        std::find_if(sTouches.begin(), sTouches.end(), [&](const WidgetTouch& t) { return t.finger == source.finger; });
+    if (place == sTouches.end()) return;
+    if (isOver)
+        sTouches.erase(place);
+    else
+        *place = touch;
+}
+
+void WidgetCamera::Begin(WidgetTouch& touch) {
+    sCurrentTouch = touch;
+    if (const auto& show = WidgetHooks::Current().showTouchEffect) show(true);
+    touch.pressed = sCurrentTouch.pressed = touch.current;
+    Notify(touch.pressed, [](WidgetEvents& events) { events.OnPress(true); });
+    SetSelectedObject(touch.pressed);
+}
+
+void WidgetCamera::Move(WidgetTouch& touch) {
+    glm::vec2 delta = touch.delta;
+    if (!touch.isDragging) {
+        if (glm::length(touch.totalDelta) < DragThreshold * ScreenSize().y) return;
+        // The way up to here counts, so that things stay under the finger.
+        touch.isDragging = true;
+        delta = touch.totalDelta;
+    }
+    const bool leaves = !touch.hasLeft && touch.current != touch.pressed;
+    touch.hasLeft = touch.current != touch.pressed;
+    sCurrentTouch = touch;
+    Notify(touch.pressed, [&](WidgetEvents& events) { events.OnDrag(delta); });
+    if (leaves) Notify(touch.pressed, [](WidgetEvents& events) { events.OnDragOut(); });
+}
+
+void WidgetCamera::End(WidgetTouch& touch, bool isCancelled) {
+    sCurrentTouch = touch;
+    if (const auto& show = WidgetHooks::Current().showTouchEffect) show(false);
+    Notify(touch.pressed, [](WidgetEvents& events) { events.OnPress(false); });
+    if (!isCancelled && !touch.isDragging && touch.pressed && touch.pressed == touch.current)
+        Notify(touch.pressed, [](WidgetEvents& events) { events.OnClick(); });
+}
+
+void WidgetCamera::Hover() {
+    const auto& events = Input::Current().Events();
+    const auto last = std::find_if(events.rbegin(), events.rend(),
+                                   [](const InputEvent& event) { return event.kind == InputEvent::Kind::Hover; });
+    if (last == events.rend()) return;
+    sLastEventPosition = last->position;
+    const Ref<Node> now = Raycast(last->position);
+    if (now == sHovered) return;
+    const Ref<Node> before = std::exchange(sHovered, now);
+    Notify(before, [](WidgetEvents& listener) { listener.OnHover(false); });
+    Notify(now, [](WidgetEvents& listener) { listener.OnHover(true); });
+}
+
+}  // namespace engine

@@ -1,0 +1,94 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/base/Signal.h"
+#include "engine/math/Types.h"
+#include "engine/object/Component.h"
+
+namespace engine {
+
+class Camera;
+class Loop;
+class Node;
+struct Touch;
+
+/// One finger, or the mouse button, and the objects that it concerns.
+struct WidgetTouch {
+    int finger = 0;
+    /// In pixels from the bottom left.
+    glm::vec2 position{0};
+    glm::vec2 delta{0};
+    /// Since the press.
+    glm::vec2 totalDelta{0};
+    Ref<Node> pressed;
+    /// What is under the finger now.
+    Ref<Node> current;
+    bool isDragging = false;
+    /// It drags, and is not over the pressed object any more.
+    bool hasLeft = false;
+};
+
+/// Stands beside the camera that draws the UI and turns touches into events of the objects that it sees.
+class WidgetCamera : public Component {
+public:
+    /// Layers whose colliders hear events.
+    std::uint32_t eventReceiverMask = 0xFFFFFFFF;
+
+    Ref<Camera> CachedCamera() const;
+
+    // The touches of the whole UI.
+
+    /// That of the event that is being told.
+    static const WidgetTouch& CurrentTouch() { return sCurrentTouch; }
+    static const std::vector<WidgetTouch>& Touches() { return sTouches; }
+    static int TouchCount() { return static_cast<int>(sTouches.size()); }
+    static glm::vec2 LastEventPosition() { return sLastEventPosition; }
+    /// The camera through which the present event came.
+    static Ref<Camera> CurrentCamera() { return sCurrentCamera; }
+    static Ref<Camera> MainCamera();
+    static Ref<Node> SelectedObject() { return sSelected; }
+    static void SetSelectedObject(Ref<Node> node);
+    /// The object that a point of the screen touches.
+    static Ref<Node> Raycast(glm::vec2 screenPoint);
+    /// Whether an object shows that point of it in all the panels above it.
+    static bool IsVisible(glm::vec3 worldPoint, const Node& go);
+
+    /// In pixels.
+    static glm::vec2 ScreenSize();
+    static inline Signal<> onScreenResize;
+
+    /// Touches and the panel updates become part of each frame of the loop.
+    static void RunIn(Loop& loop);
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    struct Hit;
+    std::optional<Hit> FindHit(glm::vec2 screenPoint) const;
+
+    static void Update();
+    static void FollowScreen();
+    static void Follow(const Touch& touch);
+    static void Begin(WidgetTouch& touch);
+    static void Move(WidgetTouch& touch);
+    static void End(WidgetTouch& touch, bool isCancelled);
+    static void Hover();
+
+    static inline std::vector<Ref<WidgetCamera>> sCameras;
+    static inline std::vector<WidgetTouch> sTouches;
+    static inline WidgetTouch sCurrentTouch;
+    static inline glm::vec2 sLastEventPosition{0};
+    static inline glm::vec2 sLastScreenSize{0};
+    static inline Ref<Camera> sCurrentCamera;
+    static inline Ref<Node> sSelected;
+    static inline Ref<Node> sHovered;
+
+    BOOST_DESCRIBE_CLASS(WidgetCamera, (Component), (eventReceiverMask), (), ())
+};
+
+}  // namespace engine

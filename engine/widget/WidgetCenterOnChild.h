@@ -1,0 +1,30 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/object/Component.h"
+#include "engine/object/Types.h"
+
+namespace engine {
+
+/// Keeps one child of its node in the middle of the scroll view above.
+class WidgetCenterOnChild : public Component {
+public:
+    float springStrength = 8;
+    std::function<void(Ref<Node>)> onCenter;
+
+    Ref<Node> CenteredObject() const { return mCentered; }
+    void CenterOn(Ref<Node> target);
+    /// On the child that is nearest to the middle.
+    void Recenter();
+
+protected:
+    void OnStart() override { Recenter(); }
+
+private:
+    Ref<Node> mCentered;
+
+    BOOST_DESCRIBE_CLASS(WidgetCenterOnChild, (Component), (springStrength, Recenter), (), ())
+};
+
+}  // namespace engine

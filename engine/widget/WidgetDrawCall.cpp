@@ -1,0 +1,179 @@
+#include "engine/widget/WidgetDrawCall.h"
+
+#include "engine/object/World.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/RenderingLayers.h"
+#include "engine/widget/Widget.h"
+#include "engine/widget/WidgetPanel.h"
+
+namespace engine {
+namespace {
+
+const PropertyId MainTexture("_MainTex");
+const PropertyId ClipTexture("_ClipTex");
+const PropertyId defaultPos1ShaderPorperty("_PanelDefaultPos1");
+const PropertyId defaultPos2ShaderPorperty("_PanelDefaultPos2");
+const PropertyId offsetPos1ShaderPorperty("_PanelOffsetPos1");
+const PropertyId offsetPos2ShaderPorperty("_PanelOffsetPos2");
+
+/// Regions of panels inside of each other that a draw call is clipped to.
+constexpr int MostClips = 3;
+const PropertyId ClipRanges[MostClips] = {"_ClipRange0", "_ClipRange1", "_ClipRange2"};
+const PropertyId ClipArgs[MostClips] = {"_ClipArgs0", "_ClipArgs1", "_ClipArgs2"};
+/// How steeply an edge without softness ends.
+constexpr float Sharpest = 1000;
+
+Ref<Node> Holder() {
+    constexpr const char* name = "WidgetDrawCalls";
+    static Ref<Node> holder;
+    if (!holder) {
+        holder = NewNode(name);
+        World::Current().KeepThroughLoads(*holder);
+    }
+    return holder;
+}
+
+}  // namespace
+
+Ref<WidgetDrawCall> WidgetDrawCall::Make(WidgetPanel& panel) {
+    const Ref<WidgetDrawCall> made = NewNode(panel.GetNode().Name(), Holder())->Add<WidgetDrawCall>();
+    made->mPanel = panel;
+    made->castsShadows = made->receivesShadows = false;
+    made->mMesh = std::make_shared<Mesh>();
+    return made;
+}
+
+void WidgetDrawCall::Begin(std::shared_ptr<Material> material, std::shared_ptr<Texture> texture) {
+    if (!Takes(material, texture)) SetSharedMaterials({});
+    mBase = std::move(material);
+    mTexture = std::move(texture);
+    mWidgets.clear();
+    mChanged = true;
+}
+
+void WidgetDrawCall::Update() {
+    GetNode().SetLayer(mPanel->GetNode().Layer());
+    if (std::exchange(mChanged, false)) WriteMesh();
+    if (!SharedMaterial() || mIsWarped != mPanel->enableBlendPoint) MakeMaterial();
+}
+
+void WidgetDrawCall::WriteMesh() {
+    MeshData& data = mMesh->Edit();
+    data.Clear();
+    for (const Ref<Widget>& reference : mWidgets) {
+        Widget* widget = reference.Get();
+        if (!widget) continue;
+        const WidgetGeometry& geometry = widget->Geometry();
+        data.positions.insert(data.positions.end(), geometry.transformed.begin(), geometry.transformed.end());
+        data.uvs.insert(data.uvs.end(), geometry.uvs.begin(), geometry.uvs.end());
+        data.colors.insert(data.colors.end(), geometry.colors.begin(), geometry.colors.end());
+        if (!mPanel->generateNormals) continue;
+        data.normals.resize(data.positions.size(), geometry.normal);
+        data.tangents.resize(data.positions.size(), geometry.tangent);
+    }
+    data.IndexQuads();
+}
+
+void WidgetDrawCall::MakeMaterial() {
+    mIsWarped = mPanel->enableBlendPoint;
+    if (!mBase) return;
+    auto material = std::make_shared<Material>(*mBase);
+    if (mTexture) material->SetTexture(MainTexture, mTexture);
+    material->SetKeyword("_WARP", mIsWarped);
+    material->SetQueue(mRenderQueue);
+    SetSharedMaterial(std::move(material));
+}
+
+void WidgetDrawCall::SetRenderQueue(int queue) {
+    mRenderQueue = queue;
+    if (const auto material = SharedMaterial()) material->SetQueue(queue);
+}
+
+void WidgetDrawCall::SetRenderingLayer(int layer) {
+    if (layer == mRenderingLayer) return;
+    mRenderingLayer = layer;
+    renderingLayerMask = SetAdditionalRenderlayerMask(renderingLayerMask, layer);
+}
+
+const glm::mat4& WidgetDrawCall::MeshToWorld() const {
+    return mPanel->GetNode().WorldMatrix();
+}
+
+const Bounds& WidgetDrawCall::WorldBounds() const {
+    mBounds = mMesh->LocalBounds();
+    if (mBounds.IsEmpty()) return mBounds;
+    mBounds = mBounds.Transformed(MeshToWorld());
+    if (mIsWarped) {
+        // A bent rectangle stays between its bent corners.
+        const WarpCorners& corners = mPanel->Corners();
+        const Bounds plain = mBounds;
+        for (const float x : {plain.min.x, plain.max.x})
+            for (const float y : {plain.min.y, plain.max.y}) mBounds.Add(corners.Bend({x, y, plain.min.z}));
+    }
+    return mBounds;
+}
+
+void WidgetDrawCall::OnWillRender(Camera&) {
+    const auto material = DrawnMaterial();
+    if (!material) return;
+    if (SharedMaterial()) {
+        SetClipping(*material);
+        if (mIsWarped) SetWarp(*material);
+    }
+    for (std::size_t i = 0; i < mWidgets.size(); ++i)
+        if (Widget* widget = mWidgets[i].Get(); widget && !widget->onRender.IsEmpty())
+            widget->onRender(material, mRenderingLayer);
+}
+
+void WidgetDrawCall::SetClipping(Material& material) const {
+    int count = 0;
+    bool hasMask = false;
+    for (Ref<WidgetPanel> panel = mPanel; panel && count < MostClips;) {
+        if (panel->HasClipping()) {
+            // From the space of this draw call's panel to that one's region, which is -1 to 1 there.
+            const glm::mat4 between = panel == mPanel ? glm::mat4(1) : panel->WorldToLocal() * MeshToWorld();
+            const glm::vec4 range = panel->DrawCallClipRange();
+            const glm::vec2 half(range.z, range.w), softness = panel->ClipSoftness(), axis(between[0]);
+            const float scale = glm::length(axis);
+            const glm::vec2 turn = scale > 0 ? axis / scale : glm::vec2(1, 0);
+            const auto sharpness = [](float size, float soft) { return soft > 0 ? size / soft : Sharpest; };
+            if (half.x > 0 && half.y > 0) {
+                material.SetVector(ClipRanges[count],
+                                   glm::vec4((glm::vec2(between[3]) - glm::vec2(range)) / half, scale / half));
+                material.SetVector(ClipArgs[count],
+                                   {sharpness(half.x, softness.x), sharpness(half.y, softness.y), turn.y, turn.x});
+            } else {
+                material.SetVector(ClipRanges[count], {2, 2, 0, 0});
+                material.SetVector(ClipArgs[count], {Sharpest, Sharpest, 0, 1});
+            }
+            if (panel == mPanel && panel->GetClipping() == WidgetPanel::Clipping::TextureMask) {
+                material.SetTexture(ClipTexture, panel->clipTexture);
+                hasMask = true;
+            }
+            ++count;
+        }
+        const Ref<Node> above = panel->GetNode().Parent();
+        panel = above ? above->GetAbove<WidgetPanel>() : nullptr;
+    }
+    material.SetKeyword("_CLIP", count > 0);
+    material.SetKeyword("_TEXTURE_CLIP", hasMask);
+    for (; count > 0 && count < MostClips; ++count) {
+        material.SetVector(ClipRanges[count], glm::vec4(0));
+        material.SetVector(ClipArgs[count], {Sharpest, Sharpest, 0, 1});
+    }
+}
+
+void WidgetDrawCall::SetWarp(Material& material) const {
+    const WarpCorners& corners = mPanel->Corners();
+    material.SetVector(defaultPos1ShaderPorperty, {corners.DefaultLeftTop, corners.DefaultLeftBottom});
+    material.SetVector(defaultPos2ShaderPorperty, {corners.DefaultRightTop, corners.DefaultRightBottom});
+    material.SetVector(offsetPos1ShaderPorperty, {corners.OffsetLeftTop, corners.OffsetLeftBottom});
+    material.SetVector(offsetPos2ShaderPorperty, {corners.OffsetRightTop, corners.OffsetRightBottom});
+    if (mPanel->HasClipping()) return;
+    const glm::vec4 region = mPanel->FinalClipRegion();
+    if (region.z == 0 || region.w == 0) return;
+    material.SetVector(ClipRanges[0], {-region.x / region.z, -region.y / region.w, 1 / region.z, 1 / region.w});
+    material.SetVector(ClipArgs[0], {Sharpest, Sharpest, 0, 0});
+}
+
+}  // namespace engine

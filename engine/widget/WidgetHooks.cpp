@@ -1,0 +1,10 @@
+#include "engine/widget/WidgetHooks.h"
+
+namespace engine {
+
+WidgetHooks& WidgetHooks::Current() {
+    static WidgetHooks hooks;
+    return hooks;
+}
+
+}  // namespace engine

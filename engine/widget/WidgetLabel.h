@@ -1,0 +1,139 @@
+#pragma once
+
+#include <string>
+
+#include "engine/text/WidgetText.h"
+#include "engine/widget/Widget.h"
+
+namespace engine {
+
+/// Shows a text. It is laid out inside the setter: its size is final when the call returns.
+class WidgetLabel : public Widget {
+public:
+    /// What gives way when the text and the widget do not fit each other.
+    enum class Overflow {
+        ShrinkContent,  ///< the text becomes smaller
+        ClampContent,   ///< what does not fit is cut off
+        ResizeFreely,   ///< the widget is as large as the text, whose lines are broken only where it says so
+        ResizeHeight    ///< the height follows the text
+    };
+    enum class Effect { Nothing, Shadow, Outline, Outline8 };
+    BOOST_DESCRIBE_NESTED_ENUM(Overflow, ShrinkContent, ClampContent, ResizeFreely, ResizeHeight)
+    BOOST_DESCRIBE_NESTED_ENUM(Effect, Nothing, Shadow, Outline, Outline8)
+
+    const std::string& Text() const { return mText; }
+    void SetText(const std::string& value);
+    /// With the line breaks that it is shown with.
+    const std::string& ProcessedText() const { return mProcessed; }
+
+    /// The default one when none is set.
+    const std::shared_ptr<Font>& GetFont() const { return mFont ? mFont : Font::Default(); }
+    void SetFont(std::shared_ptr<Font> font) { Change(mFont, std::move(font)); }
+    int FontSize() const { return mFontSize; }
+    void SetFontSize(int size) { Change(mFontSize, size); }
+    FontStyle GetFontStyle() const { return mFontStyle; }
+    void SetFontStyle(FontStyle style) { Change(mFontStyle, style); }
+    Overflow GetOverflow() const { return mOverflow; }
+    void SetOverflow(Overflow overflow) { Change(mOverflow, overflow); }
+    TextAlignment Alignment() const { return mAlignment; }
+    void SetAlignment(TextAlignment alignment) { Change(mAlignment, alignment); }
+    int SpacingX() const { return mSpacingX; }
+    void SetSpacingX(int spacing) { Change(mSpacingX, spacing); }
+    int SpacingY() const { return mSpacingY; }
+    void SetSpacingY(int spacing) { Change(mSpacingY, spacing); }
+    /// 0 for any number.
+    int MaxLineCount() const { return mMaxLineCount; }
+    void SetMaxLineCount(int count) { Change(mMaxLineCount, count); }
+    /// Whether the text may hold markup.
+    bool Encoding() const { return mEncoding; }
+    void SetEncoding(bool encoding) { Change(mEncoding, encoding); }
+
+    const Color& EffectColor() const { return mEffectColor; }
+    void SetEffectColor(Color color) { Change(mEffectColor, color); }
+    const Color& GradientTop() const { return mGradientTop; }
+    void SetGradientTop(Color color) { Change(mGradientTop, color); }
+    const Color& GradientBottom() const { return mGradientBottom; }
+    void SetGradientBottom(Color color) { Change(mGradientBottom, color); }
+    bool ApplyGradient() const { return mApplyGradient; }
+    void SetApplyGradient(bool apply) { Change(mApplyGradient, apply); }
+
+    /// Values of 1 or more name a text of the dictionary.
+    int DictionaryId() const { return mDictionaryId; }
+    void SetDictionaryId(int id);
+    void InitDictionary();
+    /// Whether the placeholder `replaceStr` in texts becomes the player's name.
+    bool isExpression() const { return mIsExpression; }
+    void SetIsExpression(bool is) { mIsExpression = is; }
+    std::string replaceStr = "{name}";
+
+    /// A label with this many lines or more grows upward, as dialogues do; 0 switches that off.
+    int mDialogueMaxLine = 0;
+    /// Back to where it was first, without text.
+    void DialogueReset();
+    /// Moves a text that is higher than its panel so that its beginning can be read.
+    void DialogueEndControlPos();
+
+    /// Makes the shared text engine lay out as this label does.
+    void UpdateTextSettings() const;
+    /// The top left corner of the text in the widget's space.
+    glm::vec2 TextOrigin() const;
+
+    static void DescribeProperties(PropertyList<WidgetLabel>& list);
+
+protected:
+    void OnCreate() override { ProcessText(); }
+    void OnSizeChanged() override;
+    void OnFill(WidgetGeometry& geometry, Color color) override;
+    std::shared_ptr<Material> GetMaterial() const override;
+    std::shared_ptr<Texture> GetTexture() const override;
+    bool IsGeometryOld() override { return mFontGeneration != GetFont()->Generation(); }
+
+private:
+    template <class T>
+    void Change(T& field, T value) {
+        if (field == value) return;
+        field = std::move(value);
+        ProcessText();
+    }
+    void ProcessText();
+    void Shrink();
+    void Resize(int width, int height);
+    TextAlignment FinalAlignment() const;
+
+    std::string mText;
+    std::shared_ptr<Font> mFont;
+    int mFontSize = 16;
+    FontStyle mFontStyle = FontStyle::Normal;
+    Overflow mOverflow = Overflow::ShrinkContent;
+    TextAlignment mAlignment = TextAlignment::Automatic;
+    int mSpacingX = 0;
+    int mSpacingY = 0;
+    int mMaxLineCount = 0;
+    bool mEncoding = true;
+    bool mApplyGradient = false;
+    Color mGradientTop{1, 1, 1, 1};
+    Color mGradientBottom{0.7f, 0.7f, 0.7f, 1};
+    Effect mEffect = Effect::Nothing;
+    Color mEffectColor{0, 0, 0, 1};
+    glm::vec2 mEffectDistance{1, 1};
+
+    int mDictionaryId = -2;
+    bool mIsExpression = false;
+    /// Where the dialogue began.
+    bool isRecord = false;
+    float nInitPosY = 0;
+
+    std::string mProcessed;
+    /// Smaller than the font size when the text had to shrink.
+    int mShownSize = 16;
+    int mTextHeight = 0;
+    int mFontGeneration = 0;
+    bool mProcessing = false;
+
+    BOOST_DESCRIBE_CLASS(WidgetLabel, (Widget), (replaceStr, mDialogueMaxLine, InitDictionary, DialogueReset), (),
+                         (mText, mFont, mFontSize, mFontStyle, mOverflow, mAlignment, mSpacingX, mSpacingY,
+                          mMaxLineCount, mEncoding, mApplyGradient, mGradientTop, mGradientBottom, mEffect,
+                          mEffectColor, mEffectDistance, mDictionaryId, mIsExpression))
+};
+
+}  // namespace engine

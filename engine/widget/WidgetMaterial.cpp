@@ -1,0 +1,85 @@
+#include "engine/widget/WidgetMaterial.h"
+
+#include "engine/render/Material.h"
+
+namespace engine {
+namespace {
+
+constexpr const char* WidgetShader = R"(
+@queue 3000
+@texture _MainTex white
+@texture _ClipTex white
+@keywords _CLIP _TEXTURE_CLIP _WARP
+@pass Forward
+@blend SrcAlpha OneMinusSrcAlpha
+@depth LessEqual Off
+@cull Off
+@vertex
+out vec2 uv;
+out vec4 color;
+#ifdef _CLIP
+uniform vec4 _ClipRange0, _ClipRange1, _ClipRange2, _ClipArgs0, _ClipArgs1, _ClipArgs2;
+out vec2 clip0, clip1, clip2;
+vec2 InRegion(vec4 range, vec4 turn) {
+    vec2 turned = vec2(inPosition.x * turn.w - inPosition.y * turn.z, inPosition.x * turn.z + inPosition.y * turn.w);
+    return turned * range.zw + range.xy;
+}
+#endif
+#ifdef _WARP
+uniform vec4 _PanelDefaultPos1, _PanelDefaultPos2, _PanelOffsetPos1, _PanelOffsetPos2;
+vec4 Bend(vec4 world) {
+    float u = (world.x - _PanelDefaultPos1.x) / (_PanelDefaultPos2.x - _PanelDefaultPos1.x);
+    float v = (world.y - _PanelDefaultPos1.w) / (_PanelDefaultPos1.y - _PanelDefaultPos1.w);
+    vec2 left = _PanelOffsetPos1.zw + (_PanelOffsetPos1.xy - _PanelOffsetPos1.zw) * v;
+    vec2 right = _PanelOffsetPos2.zw + (_PanelOffsetPos2.xy - _PanelOffsetPos2.zw) * v;
+    return vec4(left + (right - left) * u, world.zw);
+}
+#endif
+void main() {
+    uv = inUv;
+    color = inColor;
+#ifdef _CLIP
+    clip0 = InRegion(_ClipRange0, _ClipArgs0);
+    clip1 = InRegion(_ClipRange1, _ClipArgs1);
+    clip2 = InRegion(_ClipRange2, _ClipArgs2);
+#endif
+#ifdef _WARP
+    gl_Position = _ViewProjection * Bend(WorldPosition());
+#else
+    gl_Position = ClipPosition();
+#endif
+}
+@fragment
+uniform sampler2D _MainTex;
+in vec2 uv;
+in vec4 color;
+#ifdef _CLIP
+uniform vec4 _ClipArgs0, _ClipArgs1, _ClipArgs2;
+in vec2 clip0, clip1, clip2;
+float Inside(vec2 place, vec2 sharpness) {
+    vec2 edge = (vec2(1.0) - abs(place)) * sharpness;
+    return clamp(min(edge.x, edge.y), 0.0, 1.0);
+}
+#endif
+#ifdef _TEXTURE_CLIP
+uniform sampler2D _ClipTex;
+#endif
+void main() {
+    outColor = texture(_MainTex, uv) * color;
+#ifdef _CLIP
+    outColor.a *= Inside(clip0, _ClipArgs0.xy) * Inside(clip1, _ClipArgs1.xy) * Inside(clip2, _ClipArgs2.xy);
+#endif
+#ifdef _TEXTURE_CLIP
+    outColor.a *= texture(_ClipTex, clip0 * 0.5 + 0.5).a;
+#endif
+}
+)";
+
+}  // namespace
+
+const std::shared_ptr<Material>& DefaultWidgetMaterial() {
+    static const auto material = std::make_shared<Material>(Shader::Parse(WidgetShader, "Widget"));
+    return material;
+}
+
+}  // namespace engine

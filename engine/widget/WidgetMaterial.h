@@ -1,0 +1,13 @@
+#pragma once
+
+#include <memory>
+
+namespace engine {
+
+class Material;
+
+/// What widgets are drawn with that name no material of their own. Its shader knows the keywords _CLIP, _TEXTURE_CLIP
+/// and _WARP; shaders of other widget materials may declare them too.
+const std::shared_ptr<Material>& DefaultWidgetMaterial();
+
+}  // namespace engine

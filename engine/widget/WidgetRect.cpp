@@ -1,0 +1,70 @@
+#include "engine/widget/WidgetRect.h"
+
+#include "engine/widget/WidgetRoot.h"
+
+namespace engine {
+
+bool WidgetRect::IsAnchored() const {
+    return leftAnchor.target || rightAnchor.target || bottomAnchor.target || topAnchor.target;
+}
+
+void WidgetRect::ResetAndUpdateAnchors() {
+    if (!IsAnchored()) return;
+    glm::vec4 sides = AnchoredSides();
+    const glm::vec4 before = sides;
+    sides.x = PlaceOf(leftAnchor, 0, sides.x);
+    sides.y = PlaceOf(bottomAnchor, 1, sides.y);
+    sides.z = PlaceOf(rightAnchor, 0, sides.z);
+    sides.w = PlaceOf(topAnchor, 1, sides.w);
+    // A side alone takes the opposite one along: only two of them stretch the rectangle.
+    if (!rightAnchor.target) sides.z = sides.x + before.z - before.x;
+    if (!leftAnchor.target) sides.x = sides.z - (before.z - before.x);
+    if (!topAnchor.target) sides.w = sides.y + before.w - before.y;
+    if (!bottomAnchor.target) sides.y = sides.w - (before.w - before.y);
+    ApplySides(sides);
+}
+
+float WidgetRect::PlaceOf(const WidgetAnchor& anchor, int axis, float present) const {
+    if (!anchor.target) return present;
+    const Ref<Node> parent = GetNode().Parent();
+    const auto toParent = [&](glm::vec3 point) { return parent ? parent->ToLocal(point) : point; };
+    const Ref<WidgetRect> rect = anchor.target->Get<WidgetRect>();
+    if (!rect) return toParent(anchor.target->Position())[axis] + float(anchor.absolute);
+    const auto corners = rect->WorldCorners();
+    const float low = toParent(corners[BottomLeft])[axis], high = toParent(corners[TopRight])[axis];
+    return low + (high - low) * anchor.relative + float(anchor.absolute);
+}
+
+float WidgetRect::FinalAlpha() {
+    if (mAlphaRound == sRound) return mFinalAlpha;
+    mAlphaRound = sRound;
+    mFinalAlpha = Alpha();
+    if (auto* parent = static_cast<WidgetRect*>(mParentRect.Find())) mFinalAlpha *= parent->FinalAlpha();
+    return mFinalAlpha;
+}
+
+std::array<glm::vec3, 4> WidgetRect::WorldCorners() const {
+    auto corners = LocalCorners();
+    for (glm::vec3& corner : corners) corner = GetNode().ToWorld(corner);
+    return corners;
+}
+
+void WidgetRect::ParentHasChanged() {
+    const Ref<Node> parent = GetNode().Parent();
+    mParentRect = parent ? parent->GetAbove<WidgetRect>() : nullptr;
+}
+
+void WidgetRect::ParentHasChanged(Node& node) {
+    for (Ref<WidgetRect> rect : node.GetAllBelow<WidgetRect>(Search::All)) rect->ParentHasChanged();
+}
+
+Ref<WidgetRoot> WidgetRect::Root() const {
+    return GetNode().GetAbove<WidgetRoot>();
+}
+
+void WidgetRect::OnEnable() {
+    ParentHasChanged();
+    ResetAndUpdateAnchors();
+}
+
+}  // namespace engine

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/widget/WidgetBasicSprite.h"
+
+namespace engine {
+
+class WidgetAtlas;
+
+/// Shows one picture of an atlas.
+class WidgetSprite : public WidgetBasicSprite {
+public:
+    const std::shared_ptr<WidgetAtlas>& uiAtlas() const { return mAtlas; }
+    /// The name of the sprite stays.
+    void SetAtlas(std::shared_ptr<WidgetAtlas> atlas);
+    const std::string& SpriteName() const { return mSpriteName; }
+    void SetSpriteName(std::string name) { Change(mSpriteName, std::move(name)); }
+    /// Gives the widget the size of the picture.
+    void MakePixelPerfect();
+
+    /// Loads an atlas by its name and holds it until the next one is there. An empty sprite name keeps the present one.
+    void SetAtlas(const std::string& _atlas, const std::string& _spriteName);
+    void UnLoadBundle();
+
+    static void DescribeProperties(PropertyList<WidgetSprite>& list);
+
+protected:
+    bool FindPicture(Picture& picture) const override;
+    std::shared_ptr<Material> GetMaterial() const override;
+    std::shared_ptr<Texture> GetTexture() const override;
+
+private:
+    void TakeAtlas(const std::string& name, const std::string& path, std::shared_ptr<WidgetAtlas> atlas);
+
+    std::shared_ptr<WidgetAtlas> mAtlas;
+    std::string mSpriteName;
+    /// The name that was set last, and the path of the atlas that is held for it.
+    std::string mAtlasName;
+    std::string bundleName;
+    /// What is on its way.
+    std::string mWantedAtlas;
+    std::string mWantedSprite;
+    /// The name that was missing when it was last told.
+    mutable std::string mToldMissing;
+
+    BOOST_DESCRIBE_CLASS(WidgetSprite, (WidgetBasicSprite), (UnLoadBundle), (),
+                         (mAtlas, mSpriteName, mAtlasName, bundleName))
+};
+
+}  // namespace engine

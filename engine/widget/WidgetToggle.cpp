@@ -1,0 +1,106 @@
+#include "engine/widget/WidgetToggle.h"
+
+#include "engine/object/Node.h"
+#include "engine/widget/Widget.h"
+#include "engine/widget/WidgetTweens.h"
+
+namespace engine {
+namespace {
+
+constexpr float FadeTime = 0.15f;
+
+}  // namespace
+
+void WidgetToggle::OnEnable() {
+    sAll.push_back(this);
+}
+void WidgetToggle::OnDisable() {
+    std::erase(sAll, Ref<WidgetToggle>(this));
+}
+
+void WidgetToggle::OnStart() {
+    // The first state counts as a change, so that what it opens is open.
+    mStarted = true;
+    mIsActive = !startsActive;
+    const bool isInstant = std::exchange(instantTween, true);
+    Set(startsActive);
+    instantTween = isInstant;
+}
+
+void WidgetToggle::SetValue(bool value) {
+    if (!mStarted)
+        startsActive = value;
+    else if (MayBecome(value))
+        Set(value);
+}
+
+void WidgetToggle::Set(bool state, bool notify) {
+    if (validator && !validator(state)) return;
+    if (!mStarted) {
+        mIsActive = startsActive = state;
+        if (activeSprite) activeSprite->SetAlpha(state ? 1 : 0);
+        return;
+    }
+    if (state == mIsActive) return;
+    Take(state);
+    if (activeSprite) {
+        const float alpha = state ? 1 : 0;
+        if (instantTween || !activeSprite->GetNode().ActiveInHierarchy())
+            activeSprite->SetAlpha(alpha);
+        else
+            WidgetTweenAlpha::Begin(activeSprite->GetNode(), FadeTime, alpha);
+    }
+    if (notify) Notify();
+}
+
+void WidgetToggle::SetValueEx(bool value) {
+    if (!mStarted)
+        startsActive = value;
+    else if (MayBecome(value))
+        SetEx(value);
+}
+
+void WidgetToggle::SetEx(bool state) {
+    if (validator && !validator(state)) return;
+    if (!mStarted) {
+        mIsActive = startsActive = state;
+        if (activeSprite) activeSprite->SetAlpha(state ? 1 : 0);
+        return;
+    }
+    if (state == mIsActive) return;
+    Take(state);
+    if (aa && aa->Enabled()) aa->Finish();
+    if (activeSprite) {
+        Node& sprite = activeSprite->GetNode();
+        if (const Ref<WidgetTweenAlpha> fade = sprite.Get<WidgetTweenAlpha>()) fade->SetEnabled(false);
+        activeSprite->SetAlpha(state ? 1 : 0);
+        sprite.SetLocalScale(state ? glm::vec3(1) : glm::vec3(0.01f, 0.01f, 1));
+    }
+    Notify();
+}
+
+void WidgetToggle::Take(bool state) {
+    if (group != 0 && state) {
+        const auto toggles = sAll;
+        for (const Ref<WidgetToggle>& toggle : toggles)
+            if (toggle && toggle.Get() != this && toggle->group == group) toggle->Set(false);
+    }
+    mIsActive = state;
+}
+
+void WidgetToggle::Notify() {
+    if (current.Find() == this) return;
+    const Ref<WidgetToggle> before = std::exchange(current, Ref<WidgetToggle>(this));
+    if (!onChange.empty())
+        WidgetEventDelegate::Execute(onChange);
+    else if (eventReceiver && !functionName.empty())
+        eventReceiver->SendMessage(functionName, mIsActive ? "True" : "False");
+    current = before;
+}
+
+void WidgetToggle::DescribeProperties(PropertyList<WidgetToggle>& list) {
+    list.Add<&WidgetToggle::Value, &WidgetToggle::SetValue>("value");
+    list.Add<&WidgetToggle::valueEx, &WidgetToggle::SetValueEx>("valueEx");
+}
+
+}  // namespace engine
