@@ -13,7 +13,8 @@
 namespace client {
 namespace {
 
-constexpr int RECV_BUFFSIZE = 8192;
+/// Of the machine, in each direction.
+constexpr int SocketBuffer = 8192;
 /// One frame reads no more than this, so that a flood does not stop the game.
 constexpr std::size_t MostReceivedAtOnce = 0x100000;
 constexpr std::size_t MaxSendLength = 0x100000;
@@ -86,7 +87,7 @@ void ClientBase::StartConnecting(Connection& connection) {
     }
     engine::LogInfo("[ClientBase] DNS Resloved");
     mState = SocketState::Connecting;
-    if (connection.socket.Connect(*connection.host, RECV_BUFFSIZE) == Socket::Progress::Failed) OnConnectFault();
+    if (connection.socket.Connect(*connection.host, SocketBuffer) == Socket::Progress::Failed) OnConnectFault();
 }
 
 void ClientBase::FinishConnecting(Connection& connection) {
@@ -128,7 +129,7 @@ void ClientBase::Receive(const ConnectionRef& connection) {
     Socket::Transfer transfer;
     std::size_t received = 0;
     do {
-        transfer = connection->socket.Receive(connection->received.End(), RECV_BUFFSIZE);
+        transfer = connection->socket.Receive(connection->received.End());
         received += transfer.count;
     } while (transfer.count && received < MostReceivedAtOnce);
 

@@ -71,15 +71,12 @@ Socket::Progress Socket::FinishConnecting() {
     return known && error == 0 ? Progress::Done : Progress::Failed;
 }
 
-Socket::Transfer Socket::Receive(std::string& end, std::size_t most) {
-    const std::size_t before = end.size();
-    end.resize(before + most);
-    const ssize_t count = ::recv(mHandle, end.data() + before, most, 0);
-    const int error = errno;
-    end.resize(before + static_cast<std::size_t>(std::max<ssize_t>(count, 0)));
-    if (count > 0) return {.count = static_cast<std::size_t>(count)};
-    if (count == 0) return {.peerHasClosed = true};
-    return {.error = IsLater(error) ? 0 : error};
+Socket::Transfer Socket::Receive(std::string& end) {
+    char piece[8192];
+    const ssize_t count = ::recv(mHandle, piece, sizeof piece, 0);
+    if (count < 0) return {.error = IsLater(errno) ? 0 : errno};
+    end.append(piece, static_cast<std::size_t>(count));
+    return {.count = static_cast<std::size_t>(count), .peerHasClosed = count == 0};
 }
 
 Socket::Transfer Socket::Send(std::string_view bytes) {

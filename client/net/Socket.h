@@ -41,8 +41,8 @@ public:
         int error = 0;
         bool peerHasClosed = false;
     };
-    /// Appends what has arrived, at most `most` bytes.
-    Transfer Receive(std::string& end, std::size_t most);
+    /// Appends some of what has arrived.
+    Transfer Receive(std::string& end);
     Transfer Send(std::string_view bytes);
     void Shutdown();
 
