@@ -300,7 +300,7 @@ void RenderDevice::Apply(const RenderState& state) {
     }
     if (all || before.depthTest != state.depthTest || before.depthWrite != state.depthWrite) {
         // The driver writes no depth while the test is off.
-        Switch(GL_DEPTH_TEST, state.depthTest != Compare::Disabled || state.depthWrite);
+        Switch(GL_DEPTH_TEST, state.depthTest != CompareFunction::Disabled || state.depthWrite);
         glDepthFunc(CompareNames[int(state.depthTest)]);
         glDepthMask(state.depthWrite);
     }

@@ -56,6 +56,9 @@ public:
     /// Draws one camera at once, also from inside of another's callbacks, and raises none of the signals itself.
     void RenderSingle(Camera& camera);
 
+    /// The renderers that the camera sees now; tells those that nobody saw before.
+    std::vector<Renderer*> Cull(Camera& camera);
+
     RenderSettings settings;
     ForwardRenderer& DefaultRenderer() { return mDefaultRenderer; }
     RenderContext& Context() { return mContext; }
@@ -70,7 +73,6 @@ private:
     class Stack;
     void DrawStack(Camera& base);
     void DrawCamera(Camera& camera, ForwardRenderer& renderer, CameraTargets& targets, bool isLast, bool isSingle);
-    std::vector<Renderer*> Cull(Camera& camera);
     void RunPasses(ForwardRenderer& renderer, RenderingData& data);
     void TellInvisible();
 

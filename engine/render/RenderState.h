@@ -18,7 +18,17 @@ enum class BlendFactor : std::uint8_t {
     OneMinusSrcAlpha
 };
 enum class BlendOperation : std::uint8_t { Add, Subtract, ReverseSubtract, Min, Max };
-enum class Compare : std::uint8_t { Disabled, Never, Less, Equal, LessEqual, Greater, NotEqual, GreaterEqual, Always };
+enum class CompareFunction : std::uint8_t {
+    Disabled,
+    Never,
+    Less,
+    Equal,
+    LessEqual,
+    Greater,
+    NotEqual,
+    GreaterEqual,
+    Always
+};
 enum class StencilOperation : std::uint8_t {
     Keep,
     Zero,
@@ -36,7 +46,7 @@ struct StencilState {
     std::uint8_t reference = 0;
     std::uint8_t readMask = 255;
     std::uint8_t writeMask = 255;
-    Compare compare = Compare::Always;
+    CompareFunction compare = CompareFunction::Always;
     StencilOperation pass = StencilOperation::Keep;
     StencilOperation fail = StencilOperation::Keep;
     StencilOperation depthFail = StencilOperation::Keep;
@@ -52,7 +62,7 @@ struct RenderState {
     BlendFactor sourceAlpha = BlendFactor::One;
     BlendFactor targetAlpha = BlendFactor::Zero;
     BlendOperation operation = BlendOperation::Add;
-    Compare depthTest = Compare::LessEqual;
+    CompareFunction depthTest = CompareFunction::LessEqual;
     bool depthWrite = true;
     /// Red 1, green 2, blue 4, alpha 8.
     std::uint8_t colorMask = 15;

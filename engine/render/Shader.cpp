@@ -80,9 +80,9 @@ BlendFactor FactorOf(const std::string& word) {
     return Named(word, names);
 }
 
-Compare CompareOf(const std::string& word) {
-    using enum Compare;
-    static constexpr std::pair<const char*, Compare> names[] = {
+CompareFunction CompareOf(const std::string& word) {
+    using enum CompareFunction;
+    static constexpr std::pair<const char*, CompareFunction> names[] = {
         {"Disabled", Disabled},   {"Never", Never},     {"Less", Less},         {"Equal", Equal},
         {"LessEqual", LessEqual}, {"Greater", Greater}, {"NotEqual", NotEqual}, {"GreaterEqual", GreaterEqual},
         {"Always", Always}};
