@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "client/resources/ResourceLinks.h"
 #include "client/resources/vessa/Asset.h"
 #include "client/resources/vessa/Assets.h"
 #include "engine/asset/Content.h"
@@ -98,6 +99,11 @@ void MBundleManager::Unload(std::string_view name) {
 
 void MBundleManager::UnloadUnusedAssets() {
     engine::Content::Current().SweepUnused();
+}
+
+void MBundleManager::OnChangeScene() {
+    UnloadUnusedAssets();
+    ResourceLinks::Current().ChangeScnenClean();
 }
 
 bool MBundleManager::ContainsRes(std::string_view name) const {
