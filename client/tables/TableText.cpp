@@ -52,6 +52,12 @@ void ForEachTableRow(std::string_view text, TableEnd end, const std::function<vo
     }
 }
 
+std::vector<std::string_view> SplitText(std::string_view text, char separator) {
+    std::vector<std::string_view> pieces;
+    ForEachPiece(text, separator, [&](std::string_view piece) { pieces.push_back(piece); });
+    return pieces;
+}
+
 int StrictInt(std::string_view cell) {
     if (const auto number = engine::ParseInt32(cell)) return *number;
     throw engine::FormatError("Input string was not in a correct format.");

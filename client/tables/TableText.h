@@ -19,6 +19,9 @@ enum class TableEnd {
 /// the line of names after it. Lines that begin with "#", a tab or a single blank cell are comments.
 void ForEachTableRow(std::string_view text, TableEnd end, const std::function<void(const TableCells& cells)>& row);
 
+/// All pieces, empty ones included; an empty text is one empty piece.
+std::vector<std::string_view> SplitText(std::string_view text, char separator);
+
 /// How cells become values. Numbers never fail: what is none is 0. The elements of lists must be whole numbers, else
 /// engine::FormatError is thrown; those before it stay appended.
 struct Table_Tamplet {

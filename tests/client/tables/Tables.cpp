@@ -116,8 +116,8 @@ TEST_F(Tables, KnowTheWidthOfTheirLines) {
                                                                  {Table::FightSplitScreen, 7, false},
                                                                  {Table::Dictionary, 3, true}}) {
         const auto complaint = [&](std::size_t column) {
-            return "error [Error] ERROR:Load table[" + table.Name() + ".txt] id=[11] column=[" + std::to_string(column) +
-                   "]";
+            return "error [Error] ERROR:Load table[" + table.Name() + ".txt] id=[11] column=[" +
+                   std::to_string(column) + "]";
         };
         table.Parse(Header + Line(columns));
         EXPECT_THAT(log.Take(), IsEmpty()) << table.Name();

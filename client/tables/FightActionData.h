@@ -1,0 +1,157 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "client/tables/FightRecords.h"
+#include "engine/math/Types.h"
+
+namespace client {
+
+enum class MoveType : std::int32_t { TIME = 0, Speed = 1 };
+enum class NewShakeType : std::int32_t { Horizontal = 0, Vertical = 1, Rotate = 2, Fov = 3 };
+/// Whether a shake follows a curve by name.
+enum class RangeType : std::int32_t { NoChange = 0, Custom = 1 };
+
+// What an action shows beside its animations. Times are in seconds.
+
+struct FaceData {
+    int id = 0;
+    float delay = 0;
+    float duration = 0.3f;
+};
+
+struct ShieldData {
+    float delay = 0;
+    bool isShield = true;
+    std::string param;
+    std::string skyBoxName;
+    float fuseTime = 0;
+};
+
+/// How long the others are hidden.
+struct HidePlayer {
+    float delay = 0;
+    float time = 0;
+};
+
+struct SlowDownData {
+    float Delay = 0;
+    float Duration = 0;
+    float Speed = 0;
+};
+
+struct LightData {
+    float Delay = 0;
+    glm::vec3 Rot{0};
+    float Time = 0;
+};
+
+struct SceneModelData {
+    float delay = 0;
+    float time = 0;
+    std::string modelName;
+};
+
+struct SkyAndAmbientLightData {
+    std::string skyBoxName = "Night_Moon_Shield";
+    /// "r,g,b"
+    std::string AmbientLight = "255,255,255";
+};
+
+struct ACESData {
+    float delay = 0;
+    bool mState = false;
+    float fuseTime = 0.1f;
+};
+
+struct RadialBlurData {
+    float delay = 0;
+    float duration = 0;
+    float startFuse = 0, endFuse = 0;
+    float Intensity = 0;
+    float StartWidth = 0;
+    float StartPosX = 0, StartPosY = 0;
+};
+
+/// One direction in which a camera shakes.
+struct ShakeChildData {
+    NewShakeType gShakeType;
+    bool gDoubleDirection = gShakeType == NewShakeType::Horizontal || gShakeType == NewShakeType::Vertical;
+    float gDelay = 0;
+    float gTime = 0;
+    int gNumber = 0;
+    float gRange = 0;
+    /// See RangeType.
+    int gRangeType = 0;
+    std::string CurveName;
+};
+
+struct ShakeParentData {
+    ShakeChildData HorizontalShakeData{NewShakeType::Horizontal};
+    ShakeChildData VerticalShakeData{NewShakeType::Vertical};
+    ShakeChildData RotateShakeData{NewShakeType::Rotate};
+    ShakeChildData FovShakeData{NewShakeType::Fov};
+};
+
+/// One fight action, ready to be played: the rows of the tables with their packed texts taken apart. Never changes once
+/// it is made. What a row does not say, or a row that is missing, leaves its lists empty.
+class FightActionData {
+public:
+    /// By the name of an animator state.
+    template <class T>
+    using ByState = std::map<std::string, T>;
+    /// The names of animator parameters, and the values that they get.
+    using Steps = std::vector<std::vector<std::pair<std::string, float>>>;
+
+    /// As the attacker plays it, or as who assists. Throws for texts that cannot be read.
+    FightActionData(const FightActionRecord& record, bool isAssist);
+
+    // Of the attacker.
+
+    Steps attList;
+    ByState<std::vector<int>> attEffectList;
+    ByState<std::vector<int>> camList;
+    ByState<std::vector<int>> bulletList;
+    ByState<std::vector<int>> soundList;
+    ByState<std::vector<float>> soundHitList;
+    ByState<std::vector<FaceData>> faceList;
+    ByState<std::vector<ShieldData>> shieldList;
+    ByState<std::vector<HidePlayer>> hideList;
+    ByState<std::vector<int>> textureList;
+    ByState<std::vector<int>> splitSreenList;
+    ByState<std::vector<SlowDownData>> slowDownList;
+    ByState<std::vector<LightData>> lightList;
+    ByState<float> cardShowCut;
+    ByState<float> archiveCut;
+    ByState<std::vector<SkyAndAmbientLightData>> skyAndAmbientLightList;
+    ByState<std::vector<SceneModelData>> sceneModelDataList;
+    ByState<std::vector<bool>> showMainLightList;
+    ByState<std::vector<ACESData>> acesList;
+    ByState<std::vector<ShakeParentData>> shakeList;
+    ByState<std::vector<RadialBlurData>> radialBlurList;
+    /// By the number of the hit, from 1.
+    std::map<int, std::string> HitDelayList;
+    glm::vec3 AssistOffset{0};
+    float processGoSpeed = 0.28f;
+    float processBackSpeed = 0.28f;
+    MoveType processGoType = MoveType::TIME;
+    MoveType processBackType = MoveType::TIME;
+    float processDis = 2;
+
+    // Of the defenders, by the number of their reaction, from 0.
+
+    Steps defList;
+    std::map<int, std::vector<int>> defEffectList;
+    std::map<int, std::vector<ShakeParentData>> defShakeList;
+    std::map<int, std::vector<int>> defSoundList;
+
+private:
+    void ReadAttack(const FightAttActionRecord& row);
+    void ReadDefence(const FightDefActionRecord& row);
+};
+
+}  // namespace client

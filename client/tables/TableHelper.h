@@ -1,0 +1,67 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "client/tables/FightActionData.h"
+#include "client/tables/FightResource.h"
+#include "client/tables/Records.h"
+#include "engine/math/Types.h"
+#include "engine/object/Ref.h"
+
+namespace engine {
+class Component;
+class Node;
+}  // namespace engine
+
+namespace client {
+
+/// What follows from the tables.
+namespace TableHelper {
+
+/// Finds the fight actions by name and takes them apart. Once after each load of the tables.
+void InitDictionary();
+// Both give nothing for an unknown name.
+std::shared_ptr<const FightActionRecord> GetFightActionRecord(const std::string& name);
+/// For who assists, the name has "Assist" behind it.
+std::shared_ptr<const FightActionData> GetFightActionData(const std::string& name);
+/// What all actions need whose name contains the text. Attacks have a "0" behind it.
+FightResource GetFightResource(std::string_view acName);
+
+int GetSkillUpgradingValue(const SkillUpgradingRecord& row, int level);
+
+/// "FF8000"; white for an unknown colour.
+std::string GetColorString(int id);
+/// Empty for an unknown text.
+std::string GetDictionaryInfo(int id);
+
+/// Shows a picture of an atlas on a sprite. The widgets fill it in.
+inline std::function<void(engine::Ref<engine::Component> sprite, const std::string& atlas, const std::string& name)>
+    SetAtlas;
+// Both change nothing for an unknown icon.
+void SetSpriteIconId(engine::Ref<engine::Component> sprite, int iconId);
+/// The round form of the icon.
+void SetCicleSpriteIconId(engine::Ref<engine::Component> sprite, int iconId);
+
+}  // namespace TableHelper
+
+namespace TTF {
+
+/// A text of the game. Nothing for an unknown one, after an error line that also names the place in the window that
+/// asked.
+std::optional<std::string> getLocalText(int id, engine::Ref<engine::Node> place = nullptr);
+/// Without transparency; white, after an error line, for an unknown colour.
+engine::Color GetTableColor(int id);
+
+}  // namespace TTF
+
+namespace GameUtils {
+
+/// With its transparency; white for an unknown colour.
+engine::Color GetTableColor(int id);
+
+}  // namespace GameUtils
+}  // namespace client
