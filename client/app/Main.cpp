@@ -16,6 +16,7 @@
 #include "engine/platform/SimulatedPlugin.h"
 #include "engine/render/Display.h"
 #include "engine/run/Loop.h"
+#include "engine/widget/WidgetCamera.h"
 
 namespace {
 
@@ -57,11 +58,13 @@ int Run(const Options& options) {
     RegisterEverything();
 
     Loop loop;
-    Display display(loop, {options.headless ? DeviceKind::Headless : DeviceKind::Window, options.width, options.height, "Game"});
+    Display display(
+        loop, {options.headless ? DeviceKind::Headless : DeviceKind::Window, options.width, options.height, "Game"});
     const bool hasWindow = display.Device().Window() != nullptr;
     AudioDevice audio(loop, hasWindow ? AudioDevice::Output::Speakers : AudioDevice::Output::Silent);
     Gui gui(loop);
     Input::Current().RunIn(loop);
+    WidgetCamera::RunIn(loop);
     OpenPlugin(options, loop);
     const auto startBundle = OpenStartScene(options);
 

@@ -9,6 +9,8 @@
 #include "engine/object/Types.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/RenderTypes.h"
+#include "engine/text/Font.h"
+#include "engine/widget/WidgetTypes.h"
 
 namespace client {
 
@@ -20,6 +22,8 @@ void RegisterEverything() {
     RegisterRenderTypes(types);
     RegisterPhysicsTypes(types);
     RegisterAudioTypes(types);
+    RegisterTextTypes(types);
+    RegisterWidgetTypes(types);
     types.SetOrigin(TypeOrigin::Game);
     RegisterCoreTypes(types);
     RegisterResourceTypes(types);
@@ -29,6 +33,7 @@ void RegisterEverything() {
     RegisterBasicAssets(kinds);
     RegisterRenderAssets(kinds);
     RegisterAudioAssets(kinds);
+    RegisterTextAssets(kinds);
 }
 
 }  // namespace client

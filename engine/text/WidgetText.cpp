@@ -227,7 +227,7 @@ const TextLayout& WidgetText::Lay(std::string_view text) {
         }
         const auto [character, length] = CharacterAt(text, index);
         const float advance = character == '\n' ? 0 : AdvanceOf(character);
-        const bool passesEdge = layout.lineWidths.back() + advance > width + Tolerance;
+        const bool passesEdge = advance > 0 && layout.lineWidths.back() + advance > width + Tolerance;
         if (passesEdge && previous && character != ' ' && !CheckIsNeedChangeLine(character, previous))
             layout.lineWidths.push_back(0);
         float& used = layout.lineWidths.back();

@@ -134,7 +134,7 @@ TextAlignment WidgetLabel::FinalAlignment() const {
 glm::vec2 WidgetLabel::TextOrigin() const {
     const Rect rect = LocalRect();
     const float room = rect.height - float(mTextHeight);
-    return {rect.x, std::round(rect.y + rect.height - room * (1 - PivotOffset().y))};
+    return {std::round(rect.x), std::round(rect.y + rect.height - room * (1 - PivotOffset().y))};
 }
 
 void WidgetLabel::OnFill(WidgetGeometry& geometry, Color color) {

@@ -100,6 +100,9 @@ TEST_F(Texts, MeasuresWithoutMarkup) {
     EXPECT_EQ(WidgetText::StripSymbols("[80]a[-][x]"), "a[x]");
     WidgetText::settings.spacingY = 5;
     EXPECT_EQ(WidgetText::PrintedSize("海\nab"), glm::vec2(20, 45));
+    // A mark that hangs over the edge does not break the line again.
+    WidgetText::settings.regionWidth = 20;
+    EXPECT_EQ(WidgetText::PrintedSize("海。\n海"), glm::vec2(40, 45));
 }
 
 TEST_F(Texts, PrintsAlignedAndColoured) {
