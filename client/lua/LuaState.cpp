@@ -24,6 +24,21 @@ int AddTrace(lua_State* state) {
     return 1;
 }
 
+/// Counts the calls from native code to scripts that stand inside each other. The interpreter does not, and the native stack
+/// would end before its own.
+class Nested {
+public:
+    explicit Nested(int& count) : mCount(count) {
+        constexpr int most = 200;
+        if (mCount >= most) throw ScriptError("stack overflow: scripts and native code call each other without end");
+        ++mCount;
+    }
+    ~Nested() { --mCount; }
+
+private:
+    int& mCount;
+};
+
 bool Compile(lua_State* state, std::string_view bytes, const std::string& chunkName) {
     return luaL_loadbuffer(state, bytes.data(), bytes.size(), chunkName.c_str()) == 0;
 }
@@ -166,6 +181,7 @@ bool LuaState::Invoke(ScriptFunction function, FailureLine line, const std::func
     if (!function || function.mGeneration != mGeneration) return false;
     std::string error;
     try {
+        const Nested nested(mNesting);
         const StackGuard guard(mCurrent);
         ReserveStack(mCurrent, LUA_MINSTACK);
         lua_rawgeti(mCurrent, LUA_REGISTRYINDEX, mTracer);

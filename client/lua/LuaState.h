@@ -112,6 +112,7 @@ private:
     std::uint32_t mGeneration;
     /// The message handler of all calls.
     int mTracer;
+    int mNesting = 0;
 };
 
 }  // namespace client

@@ -34,8 +34,10 @@ protected:
             return file == files.end() ? std::nullopt : std::optional(file->second);
         };
         manager = engine::NewNode("Manager")->Add<LuaManager>();
+        engine::SetLogToConsole(false);
     }
     void TearDown() override {
+        engine::SetLogToConsole(true);
         LuaManager::LoadAsset = nullptr;
         for (const char* table : tables) LuaBinder::Provide(table, nullptr);
     }
@@ -192,6 +194,16 @@ TEST_F(Host, AProxyKeepsItsFirstFunction) {
     EXPECT_TRUE(proxy.Call("A"));
     EXPECT_EQ(Global("a"), "3");
     EXPECT_EQ(Global("b"), "nil");
+}
+
+const HostTable echoTable = {"host", OnError::Raise, {{"Again", [] { LuaCall::Do(LuaFunc::GameStart); }}}};
+
+TEST_F(Host, CallsThatNeverEndFail) {
+    Start("function GameStart() host.Again() ended = true end");
+    Register(*manager->Lua(), echoTable);
+    EXPECT_TRUE(LuaCall::Do(LuaFunc::GameStart));
+    EXPECT_EQ(Global("ended"), "true");
+    EXPECT_THAT(log.Take(), Contains(HasSubstr("overflow")));
 }
 
 // A script may ask for the restart that ends its own state.
