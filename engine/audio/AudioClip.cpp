@@ -11,6 +11,9 @@
 namespace engine {
 namespace {
 
+/// In seconds. Reading a longer one would hold up a frame.
+constexpr float LongSound = 10;
+
 /// Lets the library read from memory.
 struct MemoryFile {
     std::string_view bytes;
@@ -36,37 +39,86 @@ bool IsCutWave(std::string_view bytes) {
     if (!bytes.starts_with("RIFF") || bytes.size() < 8) return false;
     std::uint32_t size;
     std::memcpy(&size, bytes.data() + 4, sizeof size);
-    return bytes.size() < std::uint64_t{size} + 8;
+    // Recorders that write as they go leave the largest number there, others forget the last even byte.
+    return size != 0xFFFFFFFF && bytes.size() + 1 < std::uint64_t{size} + 8;
+}
+
+struct SoundFile {
+    explicit SoundFile(std::string_view bytes) : memory{bytes} {
+        SF_VIRTUAL_IO access{MemoryFile::Size, MemoryFile::Seek, MemoryFile::Read, nullptr, MemoryFile::Tell};
+        sound = sf_open_virtual(&access, SFM_READ, &info, &memory);
+    }
+    ~SoundFile() {
+        if (sound) sf_close(sound);
+    }
+    SoundFile(const SoundFile&) = delete;
+
+    MemoryFile memory;
+    SF_INFO info{};
+    SNDFILE* sound;
+};
+
+/// Nothing, after one log line, when something is wrong with it.
+AudioClip::SampleList ReadSamples(std::string_view bytes, const std::string& name, const std::atomic<bool>& stop) {
+    const SoundFile file(bytes);
+    const auto fail = [&](const std::string& fault) {
+        LogError(name + ": " + fault);
+        return AudioClip::SampleList();
+    };
+    if (!file.sound) return fail(sf_strerror(nullptr));
+    if (file.info.channels > 2) return fail("a sound has one or two channels");
+
+    sf_command(file.sound, SFC_SET_CLIPPING, nullptr, SF_TRUE);
+    AudioClip::SampleList samples;
+    AudioClip::SampleList piece(65536);
+    // The length in the head is only a promise: memory grows with what is really there.
+    while (const sf_count_t count =
+               stop ? 0 : sf_read_short(file.sound, piece.data(), static_cast<sf_count_t>(piece.size())))
+        samples.insert(samples.end(), piece.begin(), piece.begin() + count);
+    // Some MP3 files name no length, and the library's guess is a little too long.
+    const double promised = 0.98 * static_cast<double>(file.info.frames) * file.info.channels;
+    const bool isShort = samples.empty() || static_cast<double>(samples.size()) < promised || IsCutWave(bytes);
+    return isShort && !stop ? fail("the sound is cut short") : samples;
 }
 
 }  // namespace
 
-float AudioClip::Length() const {
-    if (mChannels <= 0 || mFrequency <= 0) return 0;
-    return static_cast<float>(mSamples.size() / static_cast<std::size_t>(mChannels)) / static_cast<float>(mFrequency);
+AudioClip::AudioClip(int channels, int frequency, SampleList samples)
+    : mChannels(channels), mFrequency(frequency), mLength(0), mSamples(std::move(samples)) {
+    if (channels > 0 && frequency > 0)
+        mLength = static_cast<float>(mSamples.size()) / static_cast<float>(channels * frequency);
+}
+
+AudioClip::AudioClip(int channels, int frequency, float length, Reader reader)
+    : mChannels(channels), mFrequency(frequency), mLength(length) {
+    mReading = std::async(std::launch::async, [this, reader = std::move(reader)] { return reader(mStop); });
+}
+
+AudioClip::~AudioClip() {
+    mStop = true;
+    if (mReading.valid()) mReading.wait();
+}
+
+bool AudioClip::IsReady() const {
+    return !mReading.valid() || mReading.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+}
+
+const AudioClip::SampleList& AudioClip::Samples() const {
+    if (mReading.valid()) mSamples = mReading.get();
+    if (mSamples.empty()) mLength = 0;
+    return mSamples;
 }
 
 std::shared_ptr<AudioClip> ReadAudioClip(std::string_view bytes, const std::string& file) {
-    SF_VIRTUAL_IO access{MemoryFile::Size, MemoryFile::Seek, MemoryFile::Read, nullptr, MemoryFile::Tell};
-    MemoryFile memory{bytes};
-    SF_INFO info{};
-    const std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> sound(sf_open_virtual(&access, SFM_READ, &info, &memory),
-                                                            sf_close);
-    const auto fail = [&](const std::string& fault) {
-        LogError(file + ": " + fault);
-        return nullptr;
-    };
-    if (!sound) return fail(sf_strerror(nullptr));
-    if (info.channels > 2) return fail("a sound has one or two channels");
-
-    sf_command(sound.get(), SFC_SET_CLIPPING, nullptr, SF_TRUE);
-    std::vector<std::int16_t> samples;
-    std::vector<std::int16_t> piece(65536);
-    // The number of frames in the head is only a promise: memory grows with what is really there.
-    while (const sf_count_t count = sf_read_short(sound.get(), piece.data(), static_cast<sf_count_t>(piece.size())))
-        samples.insert(samples.end(), piece.begin(), piece.begin() + count);
-    const auto frames = static_cast<sf_count_t>(samples.size()) / info.channels;
-    if (frames == 0 || frames < info.frames || IsCutWave(bytes)) return fail("the sound is cut short");
+    const SF_INFO info = SoundFile(bytes).info;
+    const auto length = static_cast<float>(static_cast<double>(info.frames) / std::max(info.samplerate, 1));
+    if (length > LongSound && info.channels <= 2)
+        return std::make_shared<AudioClip>(info.channels, info.samplerate, length,
+                                           [bytes = std::string(bytes), file](const std::atomic<bool>& stop) {
+                                               return ReadSamples(bytes, file, stop);
+                                           });
+    AudioClip::SampleList samples = ReadSamples(bytes, file, false);
+    if (samples.empty()) return nullptr;
     return std::make_shared<AudioClip>(info.channels, info.samplerate, std::move(samples));
 }
 

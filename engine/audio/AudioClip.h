@@ -1,6 +1,9 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
+#include <functional>
+#include <future>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -15,25 +18,39 @@ class AssetKinds;
 /// A sound, as 16-bit samples: those of all channels side by side, moment by moment.
 class AudioClip : public Asset {
 public:
-    AudioClip(int channels, int frequency, std::vector<std::int16_t> samples)
-        : mChannels(channels), mFrequency(frequency), mSamples(std::move(samples)) {}
+    using SampleList = std::vector<std::int16_t>;
+    /// Reads the samples on a thread of its own; ends early, with whatever it has, when told to stop. None at all mean
+    /// that it failed.
+    using Reader = std::function<SampleList(const std::atomic<bool>& stop)>;
+
+    AudioClip(int channels, int frequency, SampleList samples);
+    /// `length` in seconds is what the samples are expected to last.
+    AudioClip(int channels, int frequency, float length, Reader reader);
+    ~AudioClip() override;
 
     int Channels() const { return mChannels; }
     /// Moments in a second.
     int Frequency() const { return mFrequency; }
-    const std::vector<std::int16_t>& Samples() const { return mSamples; }
     /// In seconds.
-    float Length() const;
-    /// There is nothing in it that could be played.
-    bool HasFailed() const { return Length() == 0; }
+    float Length() const { return mLength; }
+    /// False while a long one is still being read.
+    bool IsReady() const;
+    /// Waits until it is ready.
+    const SampleList& Samples() const;
+    /// There is nothing in it that could be played, as far as known.
+    bool HasFailed() const { return mLength <= 0; }
 
 private:
     int mChannels;
     int mFrequency;
-    std::vector<std::int16_t> mSamples;
+    mutable float mLength;
+    mutable SampleList mSamples;
+    std::atomic<bool> mStop = false;
+    mutable std::future<SampleList> mReading;
 };
 
-/// Reads WAV, OGG and MP3. Nothing, after one log line, for what is damaged or cut short.
+/// Reads WAV, OGG and MP3. Nothing, after one log line, for what is damaged or cut short; a long sound, which is read
+/// beside the frames, may turn out so later.
 std::shared_ptr<AudioClip> ReadAudioClip(std::string_view bytes, const std::string& file);
 
 void RegisterAudioAssets(AssetKinds& kinds);

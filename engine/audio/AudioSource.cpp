@@ -52,7 +52,7 @@ void AudioSource::Play(float delay) {
     mPlayed = clip;
     mState = State::Waiting;
     mStart = Time().Real() + std::max(0.0f, delay);
-    if (delay <= 0) Begin();
+    Advance();
 }
 
 void AudioSource::Stop() {
@@ -89,6 +89,7 @@ void AudioSource::SetPlayTime(float seconds) {
 }
 
 void AudioSource::Begin() {
+    if (mPlayed->Samples().empty()) return Stop();
     Upload();
     mState = State::Playing;
     Apply();
@@ -127,7 +128,7 @@ void AudioSource::Apply() {
 
 void AudioSource::Advance() {
     // The small surplus keeps rounded frame times from missing the moment by a frame.
-    if (mState == State::Waiting && Time().Real() + 1e-4 >= mStart) return Begin();
+    if (mState == State::Waiting && Time().Real() + 1e-4 >= mStart && mPlayed->IsReady()) return Begin();
     if (mState == State::Playing) Apply();
 }
 

@@ -1,6 +1,7 @@
 #include "engine/platform/Preferences.h"
 
 #include <nlohmann/json.hpp>
+#include <optional>
 
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
@@ -8,8 +9,10 @@
 namespace engine {
 
 Preferences& Preferences::Current() {
-    static Preferences preferences(AppFolders().persistent / "preferences");
-    return preferences;
+    static std::optional<Preferences> preferences;
+    const std::filesystem::path file = AppFolders().persistent / "preferences";
+    if (!preferences || preferences->mFile != file) preferences.emplace(file);
+    return *preferences;
 }
 
 Preferences::Preferences(std::filesystem::path file) : mFile(std::move(file)) {

@@ -41,6 +41,8 @@ WebStream::WebStream(const WebQuery& query) {
     curl_easy_setopt(mEasy, CURLOPT_MAXREDIRS, 10L);
     curl_easy_setopt(mEasy, CURLOPT_FAILONERROR, 1L);
     curl_easy_setopt(mEasy, CURLOPT_NOSIGNAL, 1L);
+    // A cancelled request does not wait for a slow name server.
+    curl_easy_setopt(mEasy, CURLOPT_QUICK_EXIT, 1L);
     curl_easy_setopt(mEasy, CURLOPT_CONNECTTIMEOUT, ConnectSeconds);
     curl_easy_setopt(mEasy, CURLOPT_LOW_SPEED_LIMIT, 1L);
     curl_easy_setopt(mEasy, CURLOPT_LOW_SPEED_TIME, SilentSeconds);

@@ -148,14 +148,14 @@ TEST_F(Playing, SoundsOfTheSpaceComeFromTheirSideAndFade) {
     AudioListener::masterVolume = 1;
 }
 
-/// A second of a tone, as a file of that format.
-std::string Encoded(int format) {
+/// A tone, as a file of that format.
+std::string Encoded(int format, int seconds = 1) {
     const auto file = std::filesystem::temp_directory_path() / ("tone" + std::to_string(getpid()));
     SF_INFO info{.samplerate = Rate, .channels = 1, .format = format};
     SNDFILE* sound = sf_open(file.c_str(), SFM_WRITE, &info);
     std::vector<float> tone(Rate);
     for (int i = 0; i < Rate; ++i) tone[static_cast<std::size_t>(i)] = 0.5f * std::sin(static_cast<float>(i) * 0.0627f);
-    sf_writef_float(sound, tone.data(), Rate);
+    for (int i = 0; i < seconds; ++i) sf_writef_float(sound, tone.data(), Rate);
     sf_close(sound);
     const std::string bytes = ReadFile(file).value();
     std::filesystem::remove(file);
@@ -182,6 +182,23 @@ TEST(AudioClips, AreReadFromAllThreeKindsOfFile) {
     }
     const std::string wave = Encoded(SF_FORMAT_WAV | SF_FORMAT_PCM_16);
     EXPECT_FALSE(ReadAudioClip(std::string_view(wave).substr(0, wave.size() / 2), "half"));
+}
+
+TEST_F(Playing, ALongClipIsReadBesideTheFrames) {
+    const std::string bytes = Encoded(SF_FORMAT_WAV | SF_FORMAT_PCM_16, 20);
+    source->clip = ReadAudioClip(bytes, "long");
+    EXPECT_EQ(source->clip->Length(), 20);
+    source->Play();
+    EXPECT_TRUE(source->IsPlaying());
+    EXPECT_EQ(source->clip->Samples().size(), 20u * Rate);
+    EXPECT_EQ(Hear(1).size(), Rate / 10 * 2u);
+    EXPECT_GT(source->PlayTime(), 0);
+
+    // The same, but the end is missing, which shows only once it has been read.
+    source->clip = ReadAudioClip(std::string_view(bytes).substr(0, bytes.size() - 1000), "cut");
+    source->Play();
+    while (source->IsPlaying()) Hear(1);
+    EXPECT_TRUE(source->clip->HasFailed());
 }
 
 /// The library's own switch: whatever this machine has, the tests see no sound card and no microphone.

@@ -55,6 +55,20 @@ TEST_F(PreferencesFile, ASaveThatDiesOnTheWayLosesNothing) {
     EXPECT_EQ(Preferences(file).Int("level"), 2);
 }
 
+TEST_F(PreferencesFile, ThoseOfTheApplicationFollowItsFolder) {
+    const Folders before = AppFolders();
+    Folders folders = before;
+    folders.persistent = folder;
+    SetAppFolders(folders);
+    Preferences::Current().SetInt("level", 3);
+    EXPECT_TRUE(Preferences::Current().Save());
+    EXPECT_EQ(Preferences(file).Int("level"), 3);
+    folders.persistent = folder / "other";
+    SetAppFolders(folders);
+    EXPECT_FALSE(Preferences::Current().Has("level"));
+    SetAppFolders(before);
+}
+
 TEST_F(PreferencesFile, ATornFileIsSetAside) {
     Preferences preferences(file);
     preferences.SetText("name", "a long enough text");

@@ -68,6 +68,16 @@ TEST_F(Web, AHeadTellsTheSizeOfWhatIsTooLargeToFetch) {
     EXPECT_EQ(request->Header("content-length"), "5000000000");
 }
 
+TEST_F(Web, FilesOfTheMachineAnswerToo) {
+    const auto request = WebRequest::Start({"file:///proc/self/comm"});
+    request->Finish();
+    EXPECT_EQ(request->Error(), "");
+    EXPECT_TRUE(request->Body().starts_with("test_engine"));
+    const auto missing = WebRequest::Start({"file:///none"});
+    missing->Finish();
+    EXPECT_NE(missing->Error(), "");
+}
+
 TEST_F(Web, ARequestCanBeFinishedAtOnce) {
     const auto request = WebRequest::Start({server.Address("/text")});
     bool told = false;
