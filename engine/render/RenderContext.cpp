@@ -233,6 +233,19 @@ void RenderContext::Blit(std::shared_ptr<Texture> source, std::shared_ptr<Textur
     Restore(before);
 }
 
+void RenderContext::WarmUp(const Material& material, bool skinned) {
+    if (!mDevice.Draws() || !material.GetShader()) return;
+    const State before = mState;
+    const auto target = RenderTexture::GetTemporary(4, 4, 24);
+    SetTarget(target);
+    SetScissor(Rect());
+    const Texture* bones = skinned ? mDevice.Plain("white").get() : nullptr;
+    for (std::size_t pass = 0; pass < material.GetShader()->Passes().size(); ++pass)
+        if (Use(&material, static_cast<int>(pass), nullptr, glm::mat4(1), bones, nullptr)) mFullScreen->Draw(0);
+    RenderTexture::ReleaseTemporary(target);
+    Restore(before);
+}
+
 void RenderContext::BeginPass(const std::string& name) {
     mDrawn = 0;
     mDevice.BeginGroup(name);

@@ -77,6 +77,10 @@ public:
     /// Copies into a part of the target, in its pixels.
     void Blit(std::shared_ptr<Texture> source, std::shared_ptr<Texture> target, const Rect& part);
 
+    /// Draws nothing with all passes of the material, because the driver prepares much only at the first draw: better
+    /// while loading than in the middle of a scene.
+    void WarmUp(const Material& material, bool skinned = false);
+
     /// For drawing inside of another drawing.
     struct State {
         std::shared_ptr<Texture> color, depth;

@@ -41,6 +41,16 @@ std::vector<Ref<Camera>> StackOf(Camera& base) {
     return stack;
 }
 
+/// What a pass throws is logged, and the others still run.
+template <class Step>
+void Guard(const RenderPass& pass, const Step& step) {
+    try {
+        step();
+    } catch (...) {
+        LogCaught("pass " + pass.Name());
+    }
+}
+
 }  // namespace
 
 void CameraPipelineData::SetOverrideColor(Color) {
@@ -141,6 +151,10 @@ RenderPipeline::RenderPipeline(RenderDevice& device) : mBefore(current), mDevice
 }
 RenderPipeline::~RenderPipeline() {
     current = mBefore;
+}
+
+RenderPipeline* RenderPipeline::Find() {
+    return current;
 }
 
 RenderPipeline& RenderPipeline::Current() {
@@ -247,14 +261,14 @@ void RenderPipeline::RunPasses(ForwardRenderer& renderer, RenderingData& data) {
         }
         if (mContext.Save().color != data.targets.color || mContext.Save().depth != data.targets.depth)
             mContext.SetTarget(data.targets.color, data.targets.depth);
-        pass->Configure(mContext, data);
+        Guard(*pass, [&] { pass->Configure(mContext, data); });
         const auto target = std::dynamic_pointer_cast<RenderTexture>(mContext.Save().color);
         mContext.BeginPass(pass->Name());
-        pass->Execute(mContext, data);
+        Guard(*pass, [&] { pass->Execute(mContext, data); });
         mTrace.push_back({data.camera.GetNode().Name(), pass->Name(), pass->event, target ? target->Name() : "",
                           mContext.EndPass()});
     }
-    for (RenderPass* pass : passes) pass->Cleanup();
+    for (RenderPass* pass : passes) Guard(*pass, [&] { pass->Cleanup(); });
 }
 
 std::string RenderPipeline::TraceText() const {

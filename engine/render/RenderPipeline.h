@@ -42,6 +42,8 @@ public:
     explicit RenderPipeline(RenderDevice& device);
     ~RenderPipeline();
     static RenderPipeline& Current();
+    /// Nothing when there is none.
+    static RenderPipeline* Find();
 
     using Cameras = std::vector<Ref<Camera>>;
     Signal<const Cameras&> onBeginFrame;

@@ -14,6 +14,7 @@
 #include "engine/render/Mesh.h"
 #include "engine/render/Model.h"
 #include "engine/render/ParticleSystem.h"
+#include "engine/render/RenderPipeline.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/SkinnedMeshRenderer.h"
 #include "engine/render/Texture.h"
@@ -69,6 +70,7 @@ std::shared_ptr<Asset> ReadMaterial(const AssetFile& file) {
         for (const Json& keyword : json.value("keywords", Json::array())) material->SetKeyword(keyword, true);
         const Json properties = json.value("properties", Json::object());
         for (const auto& [property, value] : properties.items()) material->Set(property, ReadProperty(value, file));
+        if (RenderPipeline* pipeline = RenderPipeline::Find()) pipeline->Context().WarmUp(*material);
         return material;
     });
 }

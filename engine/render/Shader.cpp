@@ -380,12 +380,6 @@ std::string Shader::PlainTexture(PropertyId id) const {
     return "white";
 }
 
-void Shader::WarmUp(const std::vector<std::string>& keywords) const {
-    const RenderDevice* device = RenderDevice::Find();
-    if (!device || !device->Draws()) return;
-    for (std::size_t pass = 0; pass < mPasses.size(); ++pass) Program(static_cast<int>(pass), BitsOf(keywords));
-}
-
 void SetGlobalKeyword(const std::string& keyword, bool on) {
     if (HasGlobalKeyword(keyword) == on) return;
     ++globalKeywords.version;

@@ -85,8 +85,6 @@ public:
 
     /// Compiled at the first use. What does not compile is logged once and gives nothing.
     ShaderProgram* Program(int pass, KeywordBits keywords, bool skinned = false) const;
-    /// Compiles all passes for a set of keywords now, because the first draw would stall.
-    void WarmUp(const std::vector<std::string>& keywords = {}) const;
 
 private:
     friend class ShaderParser;

@@ -65,7 +65,8 @@ float Inside(vec2 place, vec2 sharpness) {
 uniform sampler2D _ClipTex;
 #endif
 void main() {
-    outColor = texture(_MainTex, uv) * color;
+    // Only the full picture: in smaller ones the neighbours of an atlas run into each other.
+    outColor = textureLod(_MainTex, uv, 0.0) * color;
 #ifdef _CLIP
     outColor.a *= Inside(clip0, _ClipArgs0.xy) * Inside(clip1, _ClipArgs1.xy) * Inside(clip2, _ClipArgs2.xy);
 #endif
