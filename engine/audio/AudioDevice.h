@@ -9,7 +9,6 @@ struct ALCdevice_struct;
 
 namespace engine {
 
-class AudioListener;
 class AudioSource;
 class Loop;
 
@@ -34,7 +33,6 @@ public:
     void SetPaused(bool paused);
 
 private:
-    friend class AudioListener;
     friend class AudioSource;
 
     void Update();

@@ -16,20 +16,23 @@
 namespace engine {
 namespace {
 
-/// One channel as two, or two as one. The library places single channels in space and leaves pairs as they are.
-std::vector<std::int16_t> WithChannels(const AudioClip& clip, int channels) {
-    const auto& samples = clip.Samples();
-    if (clip.Channels() == channels) return samples;
-    std::vector<std::int16_t> result;
-    if (channels == 2) {
-        result.reserve(samples.size() * 2);
-        for (const std::int16_t sample : samples) result.insert(result.end(), 2, sample);
-    } else {
-        result.reserve(samples.size() / 2);
-        for (std::size_t i = 0; i + 1 < samples.size(); i += 2)
-            result.push_back(static_cast<std::int16_t>((samples[i] + samples[i + 1]) / 2));
-    }
-    return result;
+Ref<AudioListener> ears;
+
+using Samples = AudioClip::SampleList;
+
+Samples Doubled(const Samples& single) {
+    Samples pairs;
+    pairs.reserve(single.size() * 2);
+    for (const std::int16_t sample : single) pairs.insert(pairs.end(), 2, sample);
+    return pairs;
+}
+
+Samples Mixed(const Samples& pairs) {
+    Samples single;
+    single.reserve(pairs.size() / 2);
+    for (std::size_t i = 0; i + 1 < pairs.size(); i += 2)
+        single.push_back(static_cast<std::int16_t>((pairs[i] + pairs[i + 1]) / 2));
+    return single;
 }
 
 }  // namespace
@@ -99,10 +102,12 @@ void AudioSource::Begin() {
 }
 
 void AudioSource::Upload() {
-    // Flat sounds go in as pairs: a single channel in the middle would come out softer.
+    // The library places single channels in space and plays pairs as they are. A flat sound goes in as a pair: a single
+    // channel in the middle would come out softer.
     const int channels = spatialBlend > 0 ? 1 : 2;
-    const std::vector<std::int16_t> samples = WithChannels(*mPlayed, channels);
-    alSourcei(mVoice, AL_BUFFER, 0);
+    const bool fits = mPlayed->Channels() == channels;
+    const Samples changed = fits ? Samples() : channels == 2 ? Doubled(mPlayed->Samples()) : Mixed(mPlayed->Samples());
+    const Samples& samples = fits ? mPlayed->Samples() : changed;
     alBufferData(mBuffer, channels == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16, samples.data(),
                  static_cast<ALsizei>(samples.size() * sizeof samples[0]), mPlayed->Frequency());
     alSourcei(mVoice, AL_BUFFER, static_cast<ALint>(mBuffer));
@@ -110,12 +115,12 @@ void AudioSource::Upload() {
 
 void AudioSource::Apply() {
     const Ref<AudioListener> listener = AudioListener::Current();
-    const glm::vec3 ears = listener ? listener->GetNode().Position() : glm::vec3(0);
-    const float distance = glm::distance(ears, GetNode().Position());
+    const glm::vec3 head = listener ? listener->GetNode().Position() : glm::vec3(0);
+    const float distance = glm::distance(head, GetNode().Position());
     const float blend = Clamp01(spatialBlend);
     const float fading = distance > minDistance ? std::max(0.0f, minDistance) / distance : 1;
     // A half-blended sound stands half-way.
-    const glm::vec3 place = Lerp(ears, GetNode().Position(), blend);
+    const glm::vec3 place = Lerp(head, GetNode().Position(), blend);
     const float wide = std::sin(glm::radians(std::clamp(spread, 0.0f, 180.0f) / 2));
 
     alSourcef(mVoice, AL_GAIN, mute ? 0 : Clamp01(volume) * Lerp(1, fading, blend));
@@ -151,10 +156,6 @@ void AudioSource::ReleaseVoice() {
     alDeleteBuffers(1, &mBuffer);
     mVoice = mBuffer = 0;
     std::erase(AudioDevice::Current()->mSources, Ref<AudioSource>(this));
-}
-
-namespace {
-Ref<AudioListener> ears;
 }
 
 Ref<AudioListener> AudioListener::Current() {

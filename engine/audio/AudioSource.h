@@ -25,7 +25,7 @@ public:
     float pitch = 1;
     /// 0: the same everywhere; 1: comes from the node and fades with the distance.
     float spatialBlend = 0;
-    /// How wide a sound of the space is, in degrees.
+    /// How wide it is, seen from the listener, in degrees; 0 is a point.
     float spread = 0;
     /// Nearer than this it gets no louder.
     float minDistance = 1;
@@ -50,12 +50,13 @@ private:
     friend class AudioDevice;
     enum class State { Stopped, Waiting, Playing, Paused };
 
-    void Begin();
-    void Upload();
-    void Apply();
-    /// Each frame: starts what is due, and hears when the end has come.
+    /// Each frame, before and after its sound: starts what is due, and notices the end.
     void Advance();
     void NoticeEnd();
+    void Begin();
+    void Upload();
+    /// Tells the library what the fields say now.
+    void Apply();
     /// It has one of the library's few voices from the start, or the wait for it, to the end.
     bool TakeVoice();
     void ReleaseVoice();

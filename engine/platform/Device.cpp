@@ -1,6 +1,6 @@
 #include "engine/platform/Device.h"
 
-#include <SDL2/SDL.h>
+#include <SDL.h>
 #include <ifaddrs.h>
 #include <net/if.h>
 
