@@ -34,6 +34,10 @@ struct ResourceLinks {
 
     /// The node that carries all windows; nothing while there is none.
     std::function<engine::Ref<engine::Node>()> UIRoot = [] { return nullptr; };
+    /// Switches the camera of the windows on, if there is one.
+    std::function<void()> ShowUICamera = [] {};
+    /// Shows what belongs to a cut-scene again, while one plays.
+    std::function<void()> ShowCutSceneUI = [] {};
 
     static ResourceLinks& Current();
 };

@@ -6,6 +6,11 @@
 #include <vector>
 
 #include "client/core/Define.h"
+#include "engine/object/Ref.h"
+
+namespace engine {
+class Node;
+}
 
 namespace client {
 
@@ -35,9 +40,9 @@ struct UpdateLinks {
     // The line that the start-up scene shows.
     std::function<void(const std::string& text)> SetStartTip = [](auto&&) {};
     std::function<void(bool shown)> SetStartEnable = [](bool) {};
+    /// Puts a new window below that scene's root and fills in its texts.
+    std::function<void(engine::Ref<engine::Node> window)> PlaceWindow = [](auto&&) {};
 
-    /// A text of the dictionary.
-    std::function<std::string(std::int32_t id)> getLocalText = [](std::int32_t id) { return std::to_string(id); };
     /// New files are in place: whoever has read the old ones forgets them.
     Action ForgetFiles = [] {};
 

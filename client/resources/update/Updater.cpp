@@ -10,6 +10,7 @@
 #include "client/resources/update/UpdateLinks.h"
 #include "client/resources/update/UpdateView.h"
 #include "client/resources/vessa/Assets.h"
+#include "client/tables/TableHelper.h"
 #include "engine/base/Files.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
@@ -57,7 +58,7 @@ constexpr double MegaByte = 1048576;
 constexpr double CdnSeconds = 30;
 
 std::string TextOf(int id) {
-    return UpdateLinks::Current().getLocalText(id);
+    return TTF::getLocalText(id).value_or("");
 }
 std::string MegaBytes(std::int64_t bytes) {
     return engine::Format("{0:F2}", {bytes / MegaByte});

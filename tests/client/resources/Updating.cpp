@@ -11,6 +11,7 @@
 #include "client/resources/update/UpdateView.h"
 #include "client/resources/update/Updater.h"
 #include "client/resources/vessa/Asset.h"
+#include "client/tables/Table.h"
 #include "engine/base/Digest.h"
 #include "tests/client/resources/FileServer.h"
 #include "tests/client/resources/Tree.h"
@@ -75,6 +76,7 @@ protected:
         links.SendGameInfoLog = [this](SDKLogId id, const auto&, const auto&) {
             events.push_back(static_cast<int>(id));
         };
+        Table::Dictionary.Parse(Texts("810005"));
         Offer(Zip(folder / "new"));
     }
     void TearDown() override {
@@ -82,6 +84,13 @@ protected:
         UpdateLinks::Current() = {};
     }
 
+    /// Every text is its own id, but for the one that has a placeholder.
+    static std::string Texts(const std::string& rest) {
+        std::string table = "INT\tSTRING\tINT\nId\tDesc\tSplitId\n";
+        for (int id = 671000; id < 671032; ++id) table += std::to_string(id) + "\t" + std::to_string(id) + "\t0\n";
+        for (int id : {810006, 810007, 810008}) table += std::to_string(id) + "\t" + std::to_string(id) + "\t0\n";
+        return table + "810005\t" + rest + "\t0\n";
+    }
     static std::string Zip(const fs::path& from) {
         const fs::path file = from.parent_path() / "made.zip";
         zip_t* archive = zip_open(file.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
@@ -295,7 +304,7 @@ TEST_F(Updating, TheRestOfTheResourcesIsAnnounced) {
     UpdateLinks::Current().LBIsDownloadFinished = [] { return false; };
     UpdateLinks::Current().LBGetTotalSize = [] { return 3 << 20; };
     UpdateLinks::Current().LBGetCurrentDlSize = [] { return 1 << 19; };
-    UpdateLinks::Current().getLocalText = [](int id) { return id == 810005 ? "{0} MB" : std::to_string(id); };
+    Table::Dictionary.Parse(Texts("{0} MB"));
     Begin();
     EXPECT_EQ(NextBox(), "810008/2.5 MB");
     EXPECT_EQ(screen->question.yesTitle, "OK");

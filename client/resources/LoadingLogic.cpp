@@ -1,0 +1,73 @@
+#include "client/resources/LoadingLogic.h"
+
+#include <utility>
+
+#include "client/core/Logger.h"
+#include "client/resources/MBundleManager.h"
+#include "client/resources/ResourceLinks.h"
+#include "client/tables/TableHelper.h"
+#include "engine/base/Log.h"
+#include "engine/render/Texture.h"
+#include "engine/run/Clock.h"
+#include "engine/widget/WidgetLabel.h"
+#include "engine/widget/WidgetTexture.h"
+
+namespace client {
+
+namespace {
+
+void LetGo(const std::string& picture) {
+    if (!picture.empty()) MBundleManager::Instace->Unload(picture);
+}
+
+}  // namespace
+
+void LoadingLogic::OnCreate() {
+    Instance = this;
+    KeepFromFirstFight(InitFightResList);
+    HideLoading();
+}
+
+void LoadingLogic::ShowLoading(bool isCharacterMode) {
+    progressBar->SetActive(false);
+    loadingTexture->SetActive(true);
+    normalMode->SetActive(!isCharacterMode);
+    characterMode->SetActive(isCharacterMode);
+    DtLoadingShow = engine::Time().Real();
+    Content->SetActive(true);
+}
+
+void LoadingLogic::ShowLoadingNormalMode(const std::string& picName, int dicId) {
+    const std::string before = std::exchange(FileName, picName);
+    MBundleManager::Instace->LoadSync(picName, [&](const std::shared_ptr<engine::Asset>& asset) {
+        if (!asset) return engine::LogError("bundle:" + picName + " load Failed");
+        if (const auto picture = std::dynamic_pointer_cast<engine::Texture>(asset)) loadingTex->SetMainTexture(picture);
+        if (const auto tip = TTF::getLocalText(dicId))
+            loadingTip->SetText(*tip);
+        else
+            engine::LogError("loading 配置字典ID Dictionary表没有 " + std::to_string(dicId));
+    });
+    LetGo(before);
+    ResourceLinks::Current().ShowUICamera();
+    LoadScene = nullptr;
+    ShowLoading(false);
+}
+
+void LoadingLogic::ShowLoadingCharacterMode(bool switchCharacter, const Character& character) {
+    switchGroup->SetActive(switchCharacter);
+    const std::string before = std::exchange(FileName, character.portrait);
+    ShowCharacter(character);
+    LetGo(before);
+    ShowLoading(true);
+}
+
+void LoadingLogic::HideLoading() {
+    ResourceLinks::Current().ShowCutSceneUI();
+    Content->SetActive(false);
+    for (const auto texture : {loadingTex, roleTexture_1, roleTexture_2}) texture->SetMainTexture(nullptr);
+    if (FileName.empty()) return;
+    LetGo(std::exchange(FileName, {}));
+    Logger::Warn("loading 时间 --- {0}", engine::Time().Real() - DtLoadingShow);
+}
+
+}  // namespace client

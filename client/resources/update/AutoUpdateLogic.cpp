@@ -1,0 +1,118 @@
+#include "client/resources/update/AutoUpdateLogic.h"
+
+#include <random>
+#include <utility>
+
+#include "client/resources/MBundleManager.h"
+#include "client/resources/update/UpdateLinks.h"
+#include "client/tables/Table.h"
+#include "client/tables/TableHelper.h"
+#include "engine/base/Log.h"
+#include "engine/base/Numbers.h"
+#include "engine/object/Template.h"
+#include "engine/widget/WidgetLabel.h"
+#include "engine/widget/WidgetProgressBar.h"
+
+namespace client {
+namespace {
+
+/// The row of SkillUpgrading whose values are the characters to show.
+constexpr int ShowcaseRow = 600;
+
+int NumberOf(const std::string& text) {
+    return static_cast<int>(engine::ParseInteger(text).value_or(0));
+}
+std::string TextOf(const std::string& id) {
+    return TTF::getLocalText(NumberOf(id)).value_or("");
+}
+
+/// The next window is there when this one is gone already.
+void ShowStartup(const std::shared_ptr<engine::Asset>& asset) {
+    const auto source = std::dynamic_pointer_cast<engine::Template>(asset);
+    if (!source) return engine::LogError("Load StartUp res is null; bundle:UI2/Startup");
+    const engine::Ref<engine::Node> window = engine::Instantiate(source->Root());
+    UpdateLinks::Current().SetStartEnable(false);
+    UpdateLinks::Current().PlaceWindow(window);
+}
+
+}  // namespace
+
+void AutoUpdateLogic::OnStart() {
+    Define::directoryType = directoryType;
+    Instance = this;
+    mUpdater.Begin(sdkSuccess);
+}
+
+void AutoUpdateLogic::OnDestroy() {
+    Instance = nullptr;
+    if (MBundleManager::Instace) MBundleManager::Instace->Unload("UI2/AutoUpdate");
+}
+
+void AutoUpdateLogic::MessageBox(UpdateQuestion asked) {
+    question = std::move(asked);
+    messageBox->SetActive(true);
+    messageBoxYesNo->SetActive(question.type == MessageBoxType::MESSAGEBOX_YESNO);
+    messageBoxYes->SetActive(question.type == MessageBoxType::MESSAGEBOX_YES);
+    messageTitle->SetText(question.title);
+    messageContent->SetText(question.content);
+    if (!question.yesTitle.empty()) messageYesTitle->SetText(question.yesTitle);
+}
+
+void AutoUpdateLogic::CloseMessageBox() {
+    messageBox->SetActive(false);
+}
+
+void AutoUpdateLogic::Close(std::function<void()> action) {
+    CloseMessageBox();
+    if (action) action();
+}
+
+void AutoUpdateLogic::DisplayProgress(const std::string& info, float done) {
+    progress->SetValue(done);
+    progressInfo->SetText(info);
+}
+
+void AutoUpdateLogic::DisplayVersion(const std::string& version) {
+    versionLabel->SetText(version);
+}
+
+void AutoUpdateLogic::ShowBackground() {
+    background->SetActive(true);
+}
+
+void AutoUpdateLogic::InitCharacterTips() {
+    if (const auto row = Table::SkillUpgrading.Get(ShowcaseRow)) loadingDataIDs = row->Values;
+    if (loadingDataIDs.empty()) return engine::LogError("SkillUpgrading has no characters in its row 600");
+    static std::minstd_rand random(std::random_device{}());
+    curLoadingDataIndex = std::uniform_int_distribution<std::size_t>(0, loadingDataIDs.size() - 1)(random);
+    SetLoadingView();
+}
+
+void AutoUpdateLogic::ShowNext(int step) {
+    if (loadingDataIDs.empty()) return;
+    curLoadingDataIndex =
+        (curLoadingDataIndex + loadingDataIDs.size() + static_cast<std::size_t>(step)) % loadingDataIDs.size();
+    SetLoadingView();
+}
+
+void AutoUpdateLogic::SetLoadingView() {
+    const int id = loadingDataIDs[curLoadingDataIndex];
+    const auto row = Table::LoadingData.Get(id);
+    if (!row) return engine::LogError("StartupLogic loadingDataIDs config == null id = " + std::to_string(id));
+    ShowCharacter({.isLeft = row->LihuiPos == 0,
+                   .portrait = row->Param1,
+                   .position = {row->PosX, row->PosY, 0},
+                   .scale = row->Scale,
+                   .name = TextOf(row->Param2),
+                   .introduction = TextOf(row->Param3),
+                   .cvName = TextOf(row->Param4),
+                   .typeIcon = NumberOf(row->Param5),
+                   .qualityIcon = NumberOf(row->Param6)});
+}
+
+void AutoUpdateLogic::startup() {
+    engine::Destroy(GetNode());
+    MBundleManager::Instace->LoadAsync("UI2/Startup", ShowStartup);
+}
+
+}  // namespace client
