@@ -144,34 +144,29 @@ void WidgetCamera::FollowScreen() {
 }
 
 void WidgetCamera::Follow(const Touch& source) {
+    const auto isIt = [&](const WidgetTouch& touch) { return touch.finger == source.finger; };
     const bool isNew = source.phase == TouchPhase::Began;
-    auto place =
-        std::find_if(sTouches.begin(), sTouches.end(), [&](const WidgetTouch& t) { return t.finger == source.finger; });
-    if (place == sTouches.end()) {
-        if (!isNew) return;
-        place = sTouches.insert(place, WidgetTouch{.finger = source.finger});
+    if (isNew) {
+        std::erase_if(sTouches, isIt);
+        sTouches.push_back({.finger = source.finger, .position = source.position});
     }
-    // Handlers may ask for the list: it stays as it is while they run.
-    WidgetTouch touch = *place;
-    touch.delta = isNew ? glm::vec2(0) : source.position - touch.position;
-    touch.position = source.position;
-    touch.totalDelta += touch.delta;
-    touch.current = Raycast(touch.position);
-    *place = touch;
-    sLastEventPosition = touch.position;
+    const auto known = std::find_if(sTouches.begin(), sTouches.end(), isIt);
+    if (known == sTouches.end()) return;
+    known->delta = source.position - known->position;
+    known->position = sLastEventPosition = source.position;
+    known->totalDelta += known->delta;
+    known->current = Raycast(source.position);
 
+    // Handlers may ask for the list: it stays as it is while they run.
+    WidgetTouch touch = *known;
     if (isNew) Begin(touch);
     if (touch.delta != glm::vec2(0)) Move(touch);
     const bool isOver = source.phase == TouchPhase::Ended || source.phase == TouchPhase::Cancelled;
     if (isOver) End(touch, source.phase == TouchPhase::Cancelled);
-
-    place =
-        std::find_if(sTouches.begin(), sTouches.end(), [&](const WidgetTouch& t) { return t.finger == source.finger; });
-    if (place == sTouches.end()) return;
     if (isOver)
-        sTouches.erase(place);
+        std::erase_if(sTouches, isIt);
     else
-        *place = touch;
+        std::replace_if(sTouches.begin(), sTouches.end(), isIt, touch);
 }
 
 void WidgetCamera::Begin(WidgetTouch& touch) {

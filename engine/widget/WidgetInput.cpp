@@ -127,7 +127,7 @@ bool WidgetInput::CheckNameBox(char32_t character) {
     return check && check(character);
 }
 
-char32_t WidgetInput::Validate(std::string_view before, char32_t character) {
+char32_t WidgetInput::Validate(std::string_view before, std::string_view after, char32_t character) {
     if (label) {
         label->UpdateTextSettings();
         const bool isBitmap = label->GetFont()->FixedSize() > 0;
@@ -136,12 +136,12 @@ char32_t WidgetInput::Validate(std::string_view before, char32_t character) {
             return 0;
     }
     if (validation == Validation::Nothing || !Enabled()) return character;
-    const char32_t accepted = ValidateKind(before, character);
+    const char32_t accepted = ValidateKind(before, after, character);
     if (accepted == 0 && tipCallback) tipCallback();
     return accepted;
 }
 
-char32_t WidgetInput::ValidateKind(std::string_view before, char32_t character) {
+char32_t WidgetInput::ValidateKind(std::string_view before, std::string_view after, char32_t character) {
     const auto when = [character](bool accepted) { return accepted ? character : 0; };
     const char last = before.empty() ? ' ' : before.back();
     switch (validation) {
@@ -149,7 +149,8 @@ char32_t WidgetInput::ValidateKind(std::string_view before, char32_t character) 
             return when(IsDigit(character) || (character == '-' && before.empty()));
         case Validation::Float:
             return when(IsDigit(character) || (character == '-' && before.empty()) ||
-                        (character == '.' && mValue.find('.') == std::string::npos));
+                        (character == '.' && before.find('.') == std::string_view::npos &&
+                         after.find('.') == std::string_view::npos));
         case Validation::Alphanumeric:
             return when(IsDigit(character) || IsEnglishLetter(character));
         case Validation::Username:
@@ -183,7 +184,7 @@ void WidgetInput::Insert(const std::string& text) {
         i += length;
         if (characterLimit > 0 && count >= std::size_t(characterLimit)) break;
         if (character < ' ' && !(character == '\n' && multiLine)) continue;
-        const char32_t accepted = Validate(before, character);
+        const char32_t accepted = Validate(before, after, character);
         if (accepted == 0) continue;
         AppendCharacter(before, accepted);
         ++count;

@@ -92,8 +92,8 @@ protected:
 private:
     void Init();
     /// What a character becomes between others; 0 when it is refused.
-    char32_t Validate(std::string_view before, char32_t character);
-    char32_t ValidateKind(std::string_view before, char32_t character);
+    char32_t Validate(std::string_view before, std::string_view after, char32_t character);
+    char32_t ValidateKind(std::string_view before, std::string_view after, char32_t character);
     void HandleKeys();
     void Erase(bool backwards);
     void MoveCaret(std::size_t place, bool select);

@@ -47,8 +47,6 @@ void WidgetPopupList::AddRow(const std::string& item, int index, int width) {
     const Ref<Node> row = NewNode(item);
     row->SetParent(mList, Keep::LocalPose);
     row->SetLayer(mList->Layer());
-    row->SetLocalPosition({0, -index * height, 0});
-
     const Ref<WidgetSprite> background = row->Add<WidgetSprite>();
     background->SetPivot(WidgetPivot::TopLeft);
     background->SetType(WidgetBasicSprite::Type::Sliced);
@@ -56,6 +54,7 @@ void WidgetPopupList::AddRow(const std::string& item, int index, int width) {
     background->SetSpriteName(backgroundSprite);
     background->SetColor(backgroundColor);
     background->SetSize(width, height);
+    row->SetLocalPosition({0, -index * height, 0});
     row->Add<BoxCollider>();
     background->ResizeCollider();
 

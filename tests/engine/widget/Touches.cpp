@@ -1,0 +1,164 @@
+#include "engine/widget/WidgetButton.h"
+#include "engine/widget/WidgetEventListener.h"
+#include "engine/widget/WidgetHooks.h"
+#include "engine/widget/WidgetPlaySound.h"
+#include "engine/widget/WidgetPopupList.h"
+#include "engine/widget/WidgetProgressBar.h"
+#include "engine/widget/WidgetToggle.h"
+#include "tests/engine/widget/Ui.h"
+
+using namespace engine;
+using testing::ElementsAre;
+
+namespace {
+
+class Touches : public Ui {
+protected:
+    /// A place to touch that writes down what it hears.
+    Ref<Widget> AddPad(const std::string& name, int depth = 0, glm::vec3 position = {}) {
+        const auto pad = AddWidget<Widget>(name, depth, position);
+        MakeTouchable(pad);
+        const auto listener = WidgetEventListener::Get(pad->GetNode());
+        listener->onPress.Add(
+            this, [this, name](bool pressed) { heard.push_back(name + (pressed ? " press" : " release")); });
+        listener->onClick.Add(this, [this, name] { heard.push_back(name + " click"); });
+        listener->onDrag.Add(
+            this, [this, name](glm::vec2 delta) { heard.push_back(name + " drag " + std::to_string(int(delta.x))); });
+        listener->onDragOut.Add(this, [this, name] { heard.push_back(name + " out"); });
+        return pad;
+    }
+    std::vector<std::string> heard;
+};
+
+TEST_F(Touches, TheFrontMostVisibleOneHearsThem) {
+    AddPad("back");
+    const auto front = AddPad("front", 1);
+    Tap({0, 0});
+    EXPECT_THAT(heard, ElementsAre("front press", "front release", "front click"));
+
+    heard.clear();
+    panel->SetClipping(WidgetPanel::Clipping::SoftClip);
+    panel->SetBaseClipRegion({30, 0, 40, 40});
+    Tap({0, 0});
+    EXPECT_THAT(heard, ElementsAre());
+    const auto over = Make("over", rootNode)->Add<WidgetPanel>();
+    over->SetDepth(-1);
+    front->GetNode().SetParent(over->GetNode());
+    front->ParentHasChanged();
+    Tap({40, 0});
+    EXPECT_THAT(heard, ElementsAre("back press", "back release", "back click"));
+}
+
+TEST_F(Touches, TheReleaseGoesToWhoeverWasPressed) {
+    const auto pad = AddPad("pad");
+    AddPad("other", 0, {200, 0, 0});
+    Press({0, 0});
+    Move({30, 0});
+    Move({200, 0});
+    Release({200, 0});
+    EXPECT_THAT(heard, ElementsAre("pad press", "pad drag 30", "pad drag 170", "pad out", "pad release"));
+
+    heard.clear();
+    Press({0, 0});
+    pad->GetNode().SetActive(false);
+    Release({0, 0});
+    EXPECT_THAT(heard, ElementsAre("pad press", "pad release"));
+}
+
+TEST_F(Touches, ClicksOfButtonsWaitForTheEndOfTheFrame) {
+    const auto pad = AddPad("pad");
+    const auto button = pad->GetNode().Add<WidgetButton>();
+    button->onClick.emplace_back([this] { heard.push_back("button"); });
+    Tap({0, 0});
+    EXPECT_THAT(heard, ElementsAre("pad press", "pad release", "pad click", "button"));
+    button->SetIsEnabled(false);
+    EXPECT_EQ(pad->GetColor(), button->disabledColor);
+    Tap({0, 0});
+    EXPECT_EQ(heard.back(), "pad click");
+    button->SetIsEnabled(true);
+    EXPECT_EQ(pad->GetColor(), Color());
+}
+
+TEST_F(Touches, OfAGroupOfTogglesOneIsOn) {
+    std::vector<Ref<WidgetToggle>> toggles;
+    std::vector<std::string> told;
+    for (int i = 0; i < 2; ++i) {
+        const auto pad = AddPad("toggle", 0, {i * 200, 0, 0});
+        const auto toggle = pad->GetNode().Add<WidgetToggle>();
+        toggle->group = 1;
+        toggle->startsActive = i == 0;
+        toggle->activeSprite = Make("mark", pad->GetNode())->Add<WidgetTexture>();
+        toggle->onChange.emplace_back([&told] {
+            told.push_back(std::to_string(int(WidgetToggle::current->GetNode().LocalPosition().x)) +
+                           (WidgetToggle::current->Value() ? " on" : " off"));
+        });
+        toggles.push_back(toggle);
+    }
+    loop.Step();
+    told.clear();
+    Tap({200, 0});
+    EXPECT_THAT(told, ElementsAre("0 off", "200 on"));
+    Tap({200, 0});
+    EXPECT_TRUE(toggles[1]->Value());
+
+    told.clear();
+    toggles[0]->SetValueEx(true);
+    EXPECT_THAT(told, ElementsAre("200 off", "0 on"));
+    EXPECT_EQ(toggles[0]->activeSprite->Alpha(), 1);
+    toggles[0]->validator = [](bool) { return false; };
+    toggles[0]->optionCanBeNone = true;
+    toggles[0]->SetValueEx(false);
+    EXPECT_TRUE(toggles[0]->Value());
+}
+
+TEST_F(Touches, ASliderFollowsTheFinger) {
+    const auto pad = AddPad("slider");
+    pad->SetSize(200, 20);
+    MakeTouchable(pad);
+    const auto slider = pad->GetNode().Add<WidgetSlider>();
+    slider->thumb = Make("thumb", pad->GetNode());
+    int changes = 0;
+    slider->onChange.emplace_back([&] { changes += WidgetProgressBar::current.Find() == slider.Find(); });
+    EXPECT_EQ(slider->Value(), 1);
+    Press({-50, 0});
+    EXPECT_NEAR(slider->Value(), 0.25f, 0.001f);
+    EXPECT_EQ(slider->thumb->LocalPosition().x, -50);
+    Move({300, 0});
+    EXPECT_EQ(slider->Value(), 1);
+    slider->SetValue(1);
+    EXPECT_EQ(changes, 2);
+
+    slider->IsOpenOffset = true;
+    slider->thumb->SetLocalPosition({0, 0, 0});
+    slider->ForceUpdate();
+    EXPECT_NEAR(slider->thumb->LocalPosition().x, 200, 0.01);
+}
+
+TEST_F(Touches, APopupListGivesWhatIsChosen) {
+    const auto pad = AddPad("list");
+    pad->SetSize(200, 40);
+    const auto list = pad->GetNode().Add<WidgetPopupList>();
+    list->items = {"one", "two"};
+    std::string chosen;
+    list->onChange.emplace_back([&] { chosen = WidgetPopupList::current->Value().value_or(""); });
+    Tap({0, 0});
+    ASSERT_TRUE(list->IsOpen());
+    Tap({0, -20 - 40 - 20});
+    EXPECT_EQ(chosen, "two");
+    EXPECT_FALSE(list->IsOpen());
+}
+
+TEST_F(Touches, SoundsArePlayedOnTheirTrigger) {
+    const auto pad = AddPad("pad");
+    const auto sound = pad->GetNode().Add<WidgetPlaySound>();
+    sound->SoundId = 7;
+    std::vector<int> played;
+    WidgetHooks::Current().playSound = [&](int id) { played.push_back(id); };
+    Press({0, 0});
+    EXPECT_THAT(played, ElementsAre());
+    Release({0, 0});
+    EXPECT_THAT(played, ElementsAre(7));
+    WidgetHooks::Current() = {};
+}
+
+}  // namespace

@@ -1,0 +1,189 @@
+#include "engine/base/Log.h"
+#include "engine/widget/WidgetAtlas.h"
+#include "engine/widget/WidgetHooks.h"
+#include "engine/widget/WidgetInput.h"
+#include "engine/widget/WidgetSprite.h"
+#include "engine/widget/WidgetTypewriterEffect.h"
+#include "tests/engine/widget/Ui.h"
+
+using namespace engine;
+using testing::ElementsAre;
+
+namespace {
+
+class Writing : public Ui {
+protected:
+    ~Writing() override { WidgetHooks::Current() = {}; }
+
+    Ref<WidgetInput> AddInput(WidgetInput::Validation validation = WidgetInput::Validation::Nothing) {
+        const auto label = AddLabel("Your name");
+        const auto input = label->GetNode().Add<WidgetInput>();
+        input->validation = validation;
+        return input;
+    }
+    void Type(const std::string& text) {
+        Input::Current().Push({.kind = InputEvent::Kind::Text, .text = text});
+        loop.Step(0.1f);
+    }
+    void Hit(Key key) {
+        Input::Current().Push({.kind = InputEvent::Kind::KeyDown, .key = key});
+        Input::Current().Push({.kind = InputEvent::Kind::KeyUp, .key = key});
+        loop.Step(0.1f);
+        loop.Step(0.1f);
+    }
+};
+
+TEST_F(Writing, ALabelHasItsSizeInsideTheSetter) {
+    const auto label = AddLabel("abcd");
+    EXPECT_EQ(glm::ivec2(label->Width(), label->Height()), glm::ivec2(40, 20));
+    label->SetText("海上\n风");
+    EXPECT_EQ(glm::ivec2(label->Width(), label->Height()), glm::ivec2(40, 40));
+
+    label->SetOverflow(WidgetLabel::Overflow::ResizeHeight);
+    label->SetText("一二三四五");
+    EXPECT_EQ(glm::ivec2(label->Width(), label->Height()), glm::ivec2(40, 60));
+
+    label->SetOverflow(WidgetLabel::Overflow::ShrinkContent);
+    label->SetSize(40, 20);
+    label->SetText("一二三四");
+    EXPECT_EQ(label->ProcessedText(), "一二三四");
+    EXPECT_EQ(label->Height(), 20);
+}
+
+TEST_F(Writing, TextsOfTheDictionaryAndThePlayersNameReplaceWhatStandsForThem) {
+    WidgetHooks::Current().playerName = [] { return std::string("Ann"); };
+    WidgetHooks::Current().localText = [](int id, Ref<Node>) {
+        return id == 5 ? std::optional<std::string>("Hello {name}!") : std::nullopt;
+    };
+    const auto label = AddLabel("start");
+    label->SetDictionaryId(0);
+    label->SetDictionaryId(6);
+    EXPECT_EQ(label->Text(), "start");
+    label->SetDictionaryId(5);
+    EXPECT_EQ(label->Text(), "Hello {name}!");
+    label->SetText("");
+    label->SetIsExpression(true);
+    label->InitDictionary();
+    EXPECT_EQ(label->Text(), "Hello Ann!");
+}
+
+TEST_F(Writing, ADialogueGrowsUpwardFromSomeLineOn) {
+    const auto label = AddLabel("");
+    label->SetOverflow(WidgetLabel::Overflow::ResizeHeight);
+    label->SetWidth(100);
+    label->mDialogueMaxLine = 3;
+    label->DialogueReset();
+    const float first = label->GetNode().LocalPosition().y;
+    label->SetText("a\nb");
+    EXPECT_EQ(label->Pivot(), WidgetPivot::Left);
+    label->SetText("a\nb\nc");
+    EXPECT_EQ(label->Pivot(), WidgetPivot::BottomLeft);
+    const float bottom = label->GetNode().LocalPosition().y;
+    label->SetText("a\nb\nc\nd");
+    EXPECT_EQ(label->GetNode().LocalPosition().y, bottom);
+    label->DialogueReset();
+    EXPECT_EQ(label->Pivot(), WidgetPivot::Left);
+    EXPECT_EQ(label->GetNode().LocalPosition().y, first);
+}
+
+TEST_F(Writing, ATypewriterWaitsWhereTheTextSaysSo) {
+    const auto label = AddLabel("Hi[d]1.5[d]you");
+    const auto typewriter = label->GetNode().Add<WidgetTypewriterEffect>();
+    typewriter->charsPerSecond = 10;
+    bool isOver = false;
+    typewriter->onFinished.emplace_back([&] { isOver = true; });
+    typewriter->ResetToBeginning();
+    EXPECT_FALSE(label->Enabled());
+    std::vector<std::string> shown;
+    int waited = 0;
+    for (int i = 0; i < 20 && !isOver; ++i) {
+        loop.Step(0.1f);
+        if (shown.empty() || shown.back() != label->Text()) shown.push_back(label->Text());
+        if (label->Text() == "Hi") ++waited;
+    }
+    EXPECT_THAT(shown, ElementsAre("H", "Hi", "Hiy", "Hiyo", "Hiyou"));
+    EXPECT_NEAR(waited, 16, 1);
+
+    label->SetText("again and again");
+    typewriter->ResetToBeginning();
+    loop.Step(0.1f);
+    typewriter->Finish();
+    EXPECT_EQ(label->Text(), "again and again");
+}
+
+TEST_F(Writing, AnInputTakesWhatIsTyped) {
+    const auto input = AddInput();
+    std::vector<std::string> submitted;
+    input->onSubmit.emplace_back([&] { submitted.push_back(WidgetInput::current->Value()); });
+    Type("not selected");
+    EXPECT_EQ(input->label->Text(), "Your name");
+    input->SetIsSelected(true);
+    Type("海ab");
+    Hit(Key::Left);
+    Hit(Key::Backspace);
+    Type("…");
+    EXPECT_EQ(input->Value(), "海…b");
+    input->Select(0, input->Value().size());
+    Type("new");
+    EXPECT_EQ(input->label->Text(), "new");
+    Hit(Key::Return);
+    EXPECT_THAT(submitted, ElementsAre("new"));
+    input->SetValue("");
+    input->SetIsSelected(false);
+    EXPECT_EQ(input->label->Text(), "Your name");
+}
+
+TEST_F(Writing, InputsRefuseWhatDoesNotBelong) {
+    using enum WidgetInput::Validation;
+    struct Case {
+        WidgetInput::Validation validation;
+        std::string typed, taken;
+    };
+    WidgetHooks::Current().checkNameBox = [](char32_t character) { return character == U'海'; };
+    for (const Case& c : {Case{Nothing, "a_1", "a_1"}, Case{Integer, "-1.5-2", "-152"}, Case{Float, "-1.5.2", "-1.52"},
+                          Case{Alphanumeric, "a_B1é", "aB1"}, Case{Username, "Ab_1", "ab1"},
+                          Case{Name, " Ann--O'Brien é", "Ann-O'Brien é"}, Case{Filename, "a/b:c.txt", "abc.txt"},
+                          Case{PlayerName, "Az7·_海洋", "Az7·海"}, Case{ChatBox, "a/_", "a/_"}}) {
+        const auto input = AddInput(c.validation);
+        int tips = 0;
+        input->tipCallback = [&] { ++tips; };
+        input->Insert(c.typed);
+        EXPECT_EQ(input->Value(), c.taken);
+        EXPECT_EQ(tips > 0, c.typed.size() != c.taken.size()) << c.typed;
+    }
+    const auto input = AddInput();
+    input->characterLimit = 2;
+    input->Insert("海上风");
+    EXPECT_EQ(input->Value(), "海上");
+}
+
+TEST_F(Writing, AnAtlasIsHeldUntilTheNextOneIsThere) {
+    std::vector<std::string> calls;
+    std::vector<std::function<void(std::shared_ptr<Asset>)>> waiting;
+    WidgetHooks::Current().load = [&](const std::string& path, std::function<void(std::shared_ptr<Asset>)> loaded) {
+        calls.push_back("+" + path.substr(path.rfind('/') + 1, 1));
+        waiting.push_back(std::move(loaded));
+    };
+    WidgetHooks::Current().unload = [&](const std::string& path) {
+        calls.push_back("-" + path.substr(path.rfind('/') + 1, 1));
+    };
+    const auto sprite = AddWidget<WidgetSprite>("sprite");
+    const auto a = std::make_shared<WidgetAtlas>(), c = std::make_shared<WidgetAtlas>();
+    sprite->SetAtlas("A", "one");
+    sprite->SetAtlas("A", "two");
+    waiting[0](a);
+    EXPECT_EQ(sprite->uiAtlas(), a);
+    EXPECT_EQ(sprite->SpriteName(), "two");
+    EXPECT_THAT(calls, ElementsAre("+A"));
+
+    sprite->SetAtlas("B", "");
+    sprite->SetAtlas("C", "");
+    waiting[2](c);
+    waiting[1](std::make_shared<WidgetAtlas>());
+    EXPECT_EQ(sprite->uiAtlas(), c);
+    EXPECT_EQ(sprite->SpriteName(), "two");
+    sprite->UnLoadBundle();
+    EXPECT_THAT(calls, ElementsAre("+A", "+B", "+C", "-A", "-B", "-C"));
+}
+
+}  // namespace
