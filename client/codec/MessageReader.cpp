@@ -2,7 +2,6 @@
 
 #include <google/protobuf/wire_format_lite.h>
 
-#include <cmath>
 #include <stdexcept>
 
 #include "client/codec/ByteNumbers.h"
@@ -179,6 +178,7 @@ void MessageReader::ReadMapEntry(const ProtocolType& type, std::uint32_t tag, in
     const int map = lua_gettop(mState);
     if (!PushScalarDefault(mState, type.p1->useType)) lua_pushnil(mState);
     const auto store = [&] {
+        // Neither nil nor a number that is none can be a key; the latter does not equal itself.
         const bool usable = !lua_isnil(mState, map + 1) && lua_rawequal(mState, map + 1, map + 1);
         if (!usable) return lua_pop(mState, 1);
         lua_pushvalue(mState, map + 1);

@@ -1,11 +1,12 @@
 #pragma once
 
-#include <tuple>
-
 #include "client/lua/LuaState.h"
 #include "engine/base/Numbers.h"
 
 namespace client {
+
+template <class T>
+concept Number = std::is_arithmetic_v<T>;
 
 /// As a parameter of a host function: refuses whatever is not of that kind.
 template <class T>
@@ -37,14 +38,15 @@ public:
 
     /// The argument at a position, counted from 1. T says how it is read:
     ///
-    ///     int, unsigned, float, double   a number, cut to a whole one; 0 when there is none. -1 is the largest
-    ///     unsigned. std::uint64_t                  an id or a number; 0 when there is none bool false for nil and
-    ///     false, else true std::string                    a text or a number; empty when there is none
-    ///     std::optional<std::string>     the same, but nothing when there is none
-    ///     std::vector<T>                 the values of that kind in a table, which must be there
-    ///     std::shared_ptr<T>             a native object of exactly that type, which must be there
-    ///     Strict<T>                      a value of just that kind, which must be there
-    ///     StackValue                     anything
+    ///     int, unsigned, double …       a number, cut to a whole one; 0 when there is none
+    ///     std::uint64_t                 an id or a number; 0 when there is none
+    ///     bool                          false for nil and false, else true
+    ///     std::string                   a text or a number; empty when there is none
+    ///     std::optional<std::string>    the same, but nothing when there is none
+    ///     std::vector<T>                the values of that kind in a table, which must be there
+    ///     std::shared_ptr<T>            a native object of exactly that type, which must be there
+    ///     Strict<T>                     a value of just that kind, which must be there
+    ///     StackValue                    anything
     template <class T>
     T Read(int position) const {
         return Read(position, static_cast<T*>(nullptr));
@@ -66,9 +68,8 @@ private:
     }
     StackValue Read(int position, StackValue*) const { return {mState, position}; }
 
-    template <class T>
-    requires(std::is_arithmetic_v<T> && sizeof(T) <= sizeof(double)) T Read(int position, T*)
-    const {
+    template <Number T>
+    T Read(int position, T*) const {
         const double number = lua_tonumber(mState, position);
         if constexpr (std::is_integral_v<T>)
             return static_cast<T>(engine::ToInteger(number));
@@ -91,7 +92,7 @@ private:
 
     template <class T>
     Strict<T> Read(int position, Strict<T>*) const {
-        constexpr bool number = std::is_arithmetic_v<T>;
+        constexpr bool number = Number<T>;
         if (lua_type(mState, position) != (number ? LUA_TNUMBER : LUA_TSTRING))
             Refuse(position, number ? "number" : "string");
         return {Read<T>(position)};

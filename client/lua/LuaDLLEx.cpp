@@ -111,17 +111,10 @@ std::shared_ptr<ScriptDictionary> ReadDictionary(lua_State* state, int index, in
     return dictionary;
 }
 
-/// With the function's name on the way to the message: pushes both.
-void PushCall(lua_State* state, const std::string& funcName) {
-    ReserveStack(state, LUA_MINSTACK);
-    PushValue(state, funcName);
-    lua_rawget(state, LUA_GLOBALSINDEX);
-}
-
-lua_State* HostState() {
-    LuaState* owner = LuaManager::State();
-    if (!owner) throw ScriptError("a message came before the scripts");
-    return owner->Current();
+LuaState& Scripts() {
+    LuaState* state = LuaManager::State();
+    if (!state) throw std::runtime_error("a message came before the scripts");
+    return *state;
 }
 
 }  // namespace
@@ -160,6 +153,7 @@ std::map<int, ScriptScalar> LuaDLLEx::luaGetDicIntObjList(lua_State* state, int 
 }
 
 ScriptDictionary LuaDLLEx::luaGetDictionaryObject2(lua_State* state, int index) {
+    const StackGuard guard(state);
     return std::move(*ReadDictionary(state, index, 1));
 }
 
@@ -173,25 +167,24 @@ std::unique_ptr<objectDictionary2> LuaDLLEx::luaGetTable2(lua_State* state, int 
 void LuaDLLEx::NetCall2Lua(const std::string& funcName, int funcId, int msgType, int pId, int error,
                            const std::string& className, std::string_view payload) {
     try {
-        lua_State* state = HostState();
-        const StackGuard guard(state);
-        PushCall(state, funcName);
-        Decode(payload, state, className);
-        for (const int number : {funcId, msgType, pId, error}) lua_pushnumber(state, number);
-        if (lua_pcall(state, 5, 0, 0) != 0)
-            Logger::Error("{0}", ToText(state, -1).value_or("(error object is no text)"));
+        Scripts().CallGlobal(funcName, [&](lua_State* state) {
+            Decode(payload, state, className);
+            for (const int number : {funcId, msgType, pId, error}) lua_pushnumber(state, number);
+        });
     } catch (...) {
         Logger::Error("{0}", engine::CaughtText());
     }
 }
 
 void LuaDLLEx::PushFunction2Lua(const std::string& funcName, const std::string& className, std::string_view payload) {
-    lua_State* state = HostState();
-    const StackGuard guard(state);
-    PushCall(state, funcName);
-    PushValue(state, className);
-    Decode(payload, state, className);
-    lua_pcall(state, 2, 0, 0);
+    try {
+        Scripts().CallGlobal(funcName, [&](lua_State* state) {
+            PushValue(state, className);
+            Decode(payload, state, className);
+        });
+    } catch (const ScriptError&) {
+        // It is a test hook: what the script makes of the message is its own affair.
+    }
 }
 
 }  // namespace client

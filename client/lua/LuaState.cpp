@@ -24,8 +24,8 @@ int AddTrace(lua_State* state) {
     return 1;
 }
 
-/// Counts the calls from native code to scripts that stand inside each other. The interpreter does not, and the native stack
-/// would end before its own.
+/// Counts the calls from native code to scripts that stand inside each other. The interpreter does not, and the native
+/// stack would end before its own.
 class Nested {
 public:
     explicit Nested(int& count) : mCount(count) {
@@ -195,6 +195,17 @@ bool LuaState::Invoke(ScriptFunction function, FailureLine line, const std::func
     }
     Logger::Error(line.format, line.name, error);
     return false;
+}
+
+void LuaState::CallGlobal(const std::string& name, const std::function<void(lua_State*)>& push) {
+    const Nested nested(mNesting);
+    const StackGuard guard(mCurrent);
+    ReserveStack(mCurrent, LUA_MINSTACK);
+    PushValue(mCurrent, name);
+    lua_rawget(mCurrent, LUA_GLOBALSINDEX);
+    const int called = lua_gettop(mCurrent);
+    push(mCurrent);
+    if (lua_pcall(mCurrent, lua_gettop(mCurrent) - called, 0, 0) != 0) throw ScriptError(TextAt(mCurrent, -1));
 }
 
 std::string LuaState::Trace() {

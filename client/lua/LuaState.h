@@ -77,6 +77,10 @@ public:
         return Invoke(function, line, std::ref(push));
     }
 
+    /// Calls the global function that has this name now, with the values that push leaves on the stack. Throws its
+    /// error.
+    void CallGlobal(const std::string& name, const std::function<void(lua_State*)>& push);
+
     /// The trace of the running script.
     std::string Trace();
 

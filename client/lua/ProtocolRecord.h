@@ -55,13 +55,12 @@ struct ProtocolStruct {
 /// The fields of one message class, as the protocol tables describe them. Address stable: other classes point to it.
 class ProtocolRecord {
 public:
-    ProtocolRecord() = default;
     ProtocolRecord(int id, std::string className, std::vector<int> numbers, std::vector<std::string> names,
                    std::vector<std::string> types);
     ProtocolRecord(const ProtocolRecord&) = delete;
     ProtocolRecord& operator=(const ProtocolRecord&) = delete;
 
-    int Id = 0;
+    int Id;
     std::string ClassName;
     // In parallel: number, name and type of each field.
     std::vector<int> pIndex;

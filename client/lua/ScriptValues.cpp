@@ -152,6 +152,7 @@ std::optional<std::string> ToText(lua_State* state, int index) {
 
 template <class T>
 std::vector<T> ToList(lua_State* state, int index) {
+    const StackGuard guard(state);
     std::vector<T> list;
     ForEachEntry(state, index, [&] {
         const int type = lua_type(state, -1);

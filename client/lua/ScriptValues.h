@@ -63,13 +63,15 @@ void ForEachEntry(lua_State* state, int index, const Visit& visit) {
             continue;
         }
         // A table does not always walk its sequence in order: the rest of it is fetched by index, once.
-        for (; inOrder; ++length) {
+        while (inOrder) {
             lua_pushnumber(state, length + 1);
             lua_rawgeti(state, index, length + 1);
             inOrder = !lua_isnil(state, -1);
-            if (inOrder) visit();
+            if (inOrder) {
+                ++length;
+                visit();
+            }
             lua_pop(state, 2);
-            if (!inOrder) break;
         }
         if (!(key >= 1 && key <= length && key == static_cast<int>(key))) visit();
     }

@@ -72,14 +72,8 @@ void LuaBindManager::Push(const char* function, Batch& batch) {
     if (!scripts || batch.empty()) return;
     // The scripts may bind more while they are called.
     const Batch pushed = std::exchange(batch, {});
-    lua_State* state = scripts->Current();
     try {
-        const StackGuard guard(state);
-        ReserveStack(state, LUA_MINSTACK);
-        lua_pushstring(state, function);
-        lua_rawget(state, LUA_GLOBALSINDEX);
-        PushValue(state, pushed);
-        if (lua_pcall(state, 1, 0, 0) != 0) Logger::Error("{0}", ToText(state, -1).value_or(function));
+        scripts->CallGlobal(function, [&](lua_State* state) { PushValue(state, pushed); });
     } catch (...) {
         Logger::Error("{0}", engine::CaughtText());
     }
