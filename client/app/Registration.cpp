@@ -1,8 +1,11 @@
 #include "client/app/Registration.h"
 
 #include "client/core/CoreTypes.h"
+#include "client/lua/LuaTypes.h"
 #include "client/net/NetTypes.h"
 #include "client/resources/Types.h"
+#include "client/ui/UiStart.h"
+#include "client/ui/UiTypes.h"
 #include "engine/asset/AssetKinds.h"
 #include "engine/asset/Manifest.h"
 #include "engine/audio/AudioSource.h"
@@ -28,12 +31,16 @@ void RegisterEverything() {
     RegisterCoreTypes(types);
     RegisterResourceTypes(types);
     RegisterNetTypes(types);
+    RegisterLuaTypes(types);
+    RegisterUiTypes(types);
 
     AssetKinds& kinds = AssetKinds::All();
     RegisterBasicAssets(kinds);
     RegisterRenderAssets(kinds);
     RegisterAudioAssets(kinds);
     RegisterTextAssets(kinds);
+
+    ConnectUi();
 }
 
 }  // namespace client

@@ -17,7 +17,6 @@ void Game::OnCreate() {
     }
     Instance = this;
     GameSteps::Set(GameStep::Managers, &Game::TickManagers);
-    GameSteps::Set(GameStep::Clicks, &Game::RunClicks);
 
     GameSteps::Run(GameStep::ClearBundleCache, *this);
     EventSystem::Instance();
@@ -68,17 +67,6 @@ void Game::TickManagers() {
             Logger::Error("mMgrList.tick is error!");
         }
     }
-}
-
-void Game::RunClicks() {
-    for (const auto& click : std::exchange(ClickList, {})) {
-        try {
-            if (click) click();
-        } catch (...) {
-            engine::LogCaught("click");
-        }
-    }
-    ClickList.clear();
 }
 
 void Game::openDownload() {

@@ -22,8 +22,6 @@ public:
     static inline engine::Ref<Game> Instance;
     /// Filled by the parts of the client above this one.
     static inline GameLinks Links;
-    /// Clicks of this frame that widgets put off until all its other work is done. What a click adds is dropped.
-    static inline std::vector<std::function<void()>> ClickList;
 
     engine::DateTime ServerTime() const { return engine::DateTime::Now() + -ServerTimeDiff; }
 
@@ -74,7 +72,6 @@ protected:
 
 private:
     void TickManagers();
-    void RunClicks();
 
     /// Empty in a second root object, which does nothing.
     std::vector<IManager*> mMgrList;

@@ -40,7 +40,7 @@ enum class GameStep {
     LateInput,
     LateObjects,
     HeadHeights,
-    Clicks,  ///< those that widgets have put off, see Game::ClickList
+    Clicks,  ///< those that widgets have put off until now
 
     // When the game asks for them.
     OpenDownload,

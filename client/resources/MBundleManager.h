@@ -40,10 +40,10 @@ public:
     static std::string SetAssetName(std::string_view shortPath);
 
     void LoadInitialize();
-    std::shared_ptr<vessa::Asset> LoadSync(std::string_view name, Callback callback = {});
+    virtual std::shared_ptr<vessa::Asset> LoadSync(std::string_view name, Callback callback = {});
     void LoadAsync(std::string_view name, Callback callback = {});
     /// While the first load of the path is on its way, the release waits for the next call for that path.
-    void Unload(std::string_view name);
+    virtual void Unload(std::string_view name);
     void UnloadUnusedAssets();
 
     /// In any letter case.

@@ -29,6 +29,10 @@ void LuaBindData::SetBindId(int id) {
     bindGuid = id;
 }
 
+void LuaBindData::OnDestroy() {
+    LuaBindManager::Retire(bindGuid, true);
+}
+
 void LuaBindCell::CreateBind(const std::string& dad) {
     SetDadPath(dad);
     LuaBindManager::CreateBindObj(*this);

@@ -37,6 +37,9 @@ public:
     void SetBindId(int id);
 
 protected:
+    /// One that goes without its window takes its binding along.
+    void OnDestroy() override;
+
     std::string thisPath;
 
 private:

@@ -4,6 +4,7 @@
 
 #include "client/core/Logger.h"
 #include "client/lua/ProxyLuaCall.h"
+#include "client/ui/UiLoadPrefab.h"
 #include "client/ui/binding/LuaBindData.h"
 #include "client/ui/binding/LuaBindManager.h"
 #include "client/ui/binding/LuaBindRoot.h"
@@ -36,6 +37,7 @@ void LuaBindInit::OnCreate() {
         if (!UIInitLuaFunc.empty()) ProxyLuaCall().Call(UIInitLuaFunc);
         for (const auto& root : GetNode().GetAllBelow<LuaBindRoot>(Search::All))
             if (const std::string path = GetPath(root->InType); !path.empty()) root->SetDadPath(path);
+        for (const auto& area : GetNode().GetAllBelow<UiLoadPrefab>(Search::All)) area->LoadPrefab();
         LuaBindManager::Flush2Lua();
     } catch (...) {
         Logger::Error("{0}", engine::CaughtText());

@@ -11,6 +11,7 @@
 #include "engine/base/Log.h"
 #include "engine/object/Node.h"
 #include "engine/run/Clock.h"
+#include "engine/widget/WidgetPanel.h"
 
 namespace client {
 
@@ -101,6 +102,8 @@ void LuaBindManager::SetChanges(const std::map<int, ScriptScalar>& changes) {
 void LuaBindManager::ApplyDelayed() {
     for (const auto& object : std::exchange(GameActiveTrue, {}))
         if (object) object->SetActive(true);
+    for (const auto& panel : std::exchange(PannleRefresh, {}))
+        if (panel) panel->RebuildAllDrawCalls();
     for (const auto& object : std::exchange(GameActiveFalse, {}))
         if (object) object->SetActive(false);
 }

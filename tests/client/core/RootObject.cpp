@@ -49,21 +49,13 @@ TEST_F(RootObject, RunsTheFrameInOrderWhateverThrows) {
     EXPECT_THAT(steps, ElementsAre("0", "1", "2", "3", "4"));
     steps.clear();
     GameSteps::Set(GameStep::Objects, [](Game&) { throw std::runtime_error("objects"); });
-    Game::ClickList = {[this] {
-                           Note("click");
-                           Game::ClickList.push_back([this] { Note("never"); });
-                           throw std::runtime_error("click");
-                       },
-                       nullptr, [this] { Note("click 2"); }};
     loop.Step();
     const auto grids = static_cast<int>(GameStep::Grids);
     EXPECT_THAT(steps, ElementsAre(Name(GameStep::BackKey), "tick", std::to_string(grids), std::to_string(grids + 1),
                                    std::to_string(grids + 2), std::to_string(grids + 3), Name(GameStep::Input),
                                    Name(GameStep::IrregularGrids), Name(GameStep::LipSync), Name(GameStep::LateInput),
-                                   Name(GameStep::LateObjects), Name(GameStep::HeadHeights), "click", "click 2"));
-    EXPECT_THAT(log.Take(),
-                ElementsAre("error [Error] mMgrList.tick is error!", "exception objects", "exception click"));
-    EXPECT_THAT(Game::ClickList, IsEmpty());
+                                   Name(GameStep::LateObjects), Name(GameStep::HeadHeights), Name(GameStep::Clicks)));
+    EXPECT_THAT(log.Take(), ElementsAre("error [Error] mMgrList.tick is error!", "exception objects"));
 }
 
 TEST_F(RootObject, ASecondOneChangesNothing) {

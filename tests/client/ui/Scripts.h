@@ -4,6 +4,7 @@
 
 #include "client/lua/LuaCall.h"
 #include "client/ui/binding/LuaBindManager.h"
+#include "engine/render/RenderDevice.h"
 #include "engine/run/Loop.h"
 #include "tests/client/core/LogCapture.h"
 
@@ -17,6 +18,8 @@ protected:
         engine::SetLogToConsole(false);
         manager = engine::NewNode("Manager")->Add<LuaManager>();
         StartScripts();
+        LuaBindManager::Flush2Lua();  // what tests before this one have left
+        Calls();
     }
 
     void StartScripts() {
@@ -51,6 +54,7 @@ protected:
         return calls;
     }
 
+    engine::RenderDevice device{{.kind = engine::DeviceKind::Null, .width = 1334, .height = 750}};
     engine::Loop loop;
     engine::Ref<LuaManager> manager;
     LogCapture log;

@@ -1,0 +1,253 @@
+#include "client/ui/UIRootLua.h"
+
+#include <stdexcept>
+
+#include "client/core/GameSetting.h"
+#include "client/core/Logger.h"
+#include "client/lua/LuaCall.h"
+#include "client/resources/MBundleManager.h"
+#include "client/resources/ResourceLinks.h"
+#include "client/ui/UiLinks.h"
+#include "engine/object/Template.h"
+#include "engine/object/World.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/Camera.h"
+#include "engine/widget/WidgetCamera.h"
+#include "engine/widget/WidgetLabel.h"
+#include "engine/widget/WidgetPanel.h"
+#include "engine/widget/WidgetRoot.h"
+#include "engine/widget/WidgetSprite.h"
+#include "engine/widget/WidgetTweens.h"
+
+namespace client {
+
+using engine::Node;
+using engine::Ref;
+using engine::Search;
+
+namespace {
+
+/// Where hidden windows wait.
+constexpr glm::vec3 maxVec3{10000, 10000, 10000};
+
+void SetPanelAlpha(const Node& window, float alpha) {
+    if (const auto panel = window.Get<engine::WidgetPanel>()) panel->SetAlpha(alpha);
+}
+
+void OpenSceneCamera(const std::string& cameraType) {
+    const auto& cameras = UiLinks::Current().sceneCameras;
+    const auto camera = cameras.find(cameraType);
+    if (camera == cameras.end()) return;
+    if (const std::string name = camera->second(); !name.empty()) ResourceLinks::Current().OpenCamera(name);
+}
+
+}  // namespace
+
+void UIRootLua::OnCreate() {
+    Instance = this;
+    engine::World::Current().KeepThroughLoads(GetNode());
+    if (PopMask) PopMask->SetActive(true);
+    if (!UIRoot) return Logger::Error("root not find");
+    const glm::vec2 pixels = engine::WidgetCamera::ScreenSize();
+    ScreenSize = pixels * (static_cast<float>(UIRoot->ActiveHeight()) / pixels.y);
+}
+
+// Windows.
+
+void UIRootLua::ShowUiByType(int type, const std::string& uiName, int x, int y, int z, int swallow, int isShowBg,
+                             int isHideSceneCam, int uiId) {
+    ReferenceBgColider(type, swallow, isShowBg);
+    Logger::RecordUpdateBindingDataCount("开启了：" + uiName);
+    UIObject& window = UIFrames[uiName];
+    if (window.State == UIState::Open) return;
+    if (!window.UI && (type < 0 || type >= static_cast<int>(list.size())))
+        throw std::out_of_range(engine::Format("{0}: there is no layer {1}", {uiName, type}));
+
+    window.State = UIState::Open;
+    window.request = {type, {x, y, z}, isHideSceneCam == 1, uiId};
+    if (window.UI) {
+        if (isHideSceneCam == 1) UiLinks::Current().closeSceneCamera();
+        window.UI->SetLocalPosition(window.request.position);
+        SetPanelAlpha(*window.UI, 1);
+        window.UI->SetActive(true);
+        LuaCall::Do(LuaFunc::UiManagerOnShow, uiName, uiId);
+    } else if (window.resState != ResState::Loading) {
+        window.resState = ResState::Loading;
+        LoadRes(uiName);
+    }
+}
+
+void UIRootLua::LoadRes(const std::string& uiName) {
+    const Ref<UIRootLua> self = this;
+    MBundleManager::Instace->LoadSync(uiName, [self, uiName](const std::shared_ptr<engine::Asset>& asset) {
+        if (self)
+            self->OnLoaded(uiName, asset);
+        else
+            MBundleManager::Instace->Unload(uiName);
+    });
+}
+
+void UIRootLua::OnLoaded(const std::string& uiName, const std::shared_ptr<engine::Asset>& asset) {
+    UIObject& window = UIFrames[uiName];
+    const auto giveUp = [&] {
+        window.resState = ResState::None;
+        window.State = UIState::Close;
+        MBundleManager::Instace->Unload(uiName);
+    };
+    const auto source = std::dynamic_pointer_cast<engine::Template>(asset);
+    const Ref<Node> dad = list.at(window.request.type);
+    if (!asset) {
+        Logger::Error("{0}, resObj is null", uiName);
+    } else if (window.State == UIState::Close) {
+        // Not wanted any more.
+    } else if (!source) {
+        Logger::Error("{0}, goRes is null", uiName);
+    } else if (!dad) {
+        engine::LogError("dad is null, uiName:" + uiName);
+    } else {
+        try {
+            return Build(uiName, *source, dad);
+        } catch (...) {
+            giveUp();
+            throw;
+        }
+    }
+    giveUp();
+}
+
+void UIRootLua::Build(const std::string& uiName, const engine::Template& source, Ref<Node> dad) {
+    UIObject& window = UIFrames[uiName];
+    const Ref<Node> instance = engine::Instantiate(source.Root());
+    InitDictionaryLable(*instance);
+    ResolutionFix(*instance);
+    AddGuideNodes(*instance);
+    ResourceLinks& cameras = ResourceLinks::Current();
+    if (window.request.isHideSceneCam && cameras.HasCurCamera()) UiLinks::Current().closeSceneCamera();
+    instance->SetParent(dad);
+    instance->SetLocalScale(glm::vec3(1));
+    instance->SetLocalPosition(window.request.position);
+    window.UI = instance;
+    window.resState = ResState::Finish;
+    // Its components are enabled once more, now that they have their place.
+    instance->SetActive(false);
+    instance->SetActive(true);
+
+    const auto camera = instance->GetBelow<engine::Camera>();
+    window.HaveCamera = bool(camera);
+    if (camera) cameras.AddCamera(uiName, camera, false);
+    LuaCall::Do(LuaFunc::UiManagerOnShow, uiName, window.request.uiId);
+}
+
+void UIRootLua::CloseUI(const std::string& uiName, int, int cleanRes, int isHideSceneCamera,
+                        const std::string& cameraType) {
+    if (isHideSceneCamera == 1) OpenSceneCamera(cameraType);
+    Logger::RecordUpdateBindingDataCount("关闭了：" + uiName);
+    const auto found = UIFrames.find(uiName);
+    if (found == UIFrames.end()) return;
+    UIObject& window = found->second;
+    window.State = UIState::Close;
+    if (!window.UI) return;
+    if (cleanRes != 1) {
+        window.UI->SetLocalPosition(maxVec3);
+        SetPanelAlpha(*window.UI, 0);
+        return;
+    }
+    if (window.HaveCamera) ResourceLinks::Current().RemoveCamera(uiName);
+    UiLinks::Current().removeGuideNodes(*window.UI);
+    engine::Destroy(window.UI);
+    MBundleManager::Instace->Unload(uiName);
+    window.UI = nullptr;
+    window.resState = ResState::None;
+}
+
+const UIRootLua::UIObject* UIRootLua::GetUIFrame(const std::string& uiName) const {
+    const auto found = UIFrames.find(uiName);
+    return found == UIFrames.end() ? nullptr : &found->second;
+}
+
+void UIRootLua::ReferenceBgColider(int type, int swallow, int isShowBg) {
+    if (!PopMask || (type != 0 && type != 1)) return;
+    PopMask->Get<engine::BoxCollider>()->SetEnabled(type == 1 && swallow == 0);
+    PopMask->Get<engine::WidgetSprite>()->SetEnabled(type == 1 && isShowBg == 1);
+}
+
+void UIRootLua::AddGuideNodes(Node& trans) {
+    const auto settings = GameSetting::Instance;
+    if (settings && (settings->IsEnableGuidance || settings->IsEnableFunctionTip))
+        UiLinks::Current().addGuideNodes(trans);
+}
+
+void UIRootLua::ResolutionFix(Node& trans) {
+    UiLinks::Current().fitToScreen(trans);
+    for (const auto& widget : trans.GetAllBelow<engine::Widget>(Search::All)) {
+        widget->ResetAndUpdateAnchors();
+        if (widget->autoResizeBoxCollider) widget->ResizeCollider();
+    }
+}
+
+void UIRootLua::InitDictionaryLable(Node& trans) {
+    for (const auto& label : trans.GetAllBelow<engine::WidgetLabel>(Search::All)) label->InitDictionary();
+}
+
+// What covers the screen.
+
+void UIRootLua::ShowNetBlcok(bool isShow) {
+    NetBlock->SetActive(isShow);
+    BlockImage->SetActive(false);
+}
+
+void UIRootLua::ShowBlcokImage() {
+    BlockImage->SetActive(true);
+}
+
+Ref<engine::WidgetTweenAlpha> UIRootLua::SwitchTween() const {
+    return CavaSwitchMask ? CavaSwitchMask->Get<engine::WidgetTweenAlpha>() : nullptr;
+}
+
+void UIRootLua::BeginKnightSceneSwitch(int state) {
+    const auto tween = SwitchTween();
+    if (!tween) return;
+    TimeDispatcher& timers = TimeInstance::instance();
+    timers.UnregisterTimedEvent(std::exchange(closeSwitchMask, nullptr));
+    if (state != 0) {
+        tween->PlayReverse();
+        const auto hide = [mask = CavaSwitchMask] {
+            if (mask) mask->SetActive(false);
+        };
+        closeSwitchMask = timers.RegisterTimedEvent(std::chrono::duration<double>(tween->duration * 0.5), hide);
+    } else {
+        tween->ResetForPlay();
+        tween->PlayForward();
+    }
+    CavaSwitchMask->SetActive(true);
+}
+
+void UIRootLua::StopKnightSceneSwitch() {
+    if (CavaSwitchMask) CavaSwitchMask->SetActive(false);
+}
+
+void UIRootLua::ImmediatelyBeginKnightSceneSwitch() {
+    const auto tween = SwitchTween();
+    if (!tween) return;
+    tween->SetCurrentValueTo();
+    tween->SetEnabled(false);
+    CavaSwitchMask->SetActive(true);
+}
+
+// The camera.
+
+Ref<engine::Camera> UIRootLua::GetUICamara() const {
+    return UiCamera ? UiCamera->Get<engine::Camera>() : nullptr;
+}
+
+void UIRootLua::OnChangeUICameraVertical(bool state) {
+    if (UiCamera) UiCamera->SetLocalEuler({0, 0, state ? -90 : 0});
+}
+
+glm::vec3 UIRootLua::ToScreen(glm::vec3 worldPoint) {
+    if (!Instance) return glm::vec3(0);
+    const glm::vec3 view = Instance->GetUICamara()->WorldToViewport(worldPoint);
+    return {(glm::vec2(view) - 0.5f) * Instance->ScreenSize, view.z};
+}
+
+}  // namespace client

@@ -1,0 +1,130 @@
+#pragma once
+
+#include <boost/describe/class.hpp>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "client/core/TimeDispatcher.h"
+#include "engine/math/Types.h"
+#include "engine/object/Component.h"
+
+namespace engine {
+class Asset;
+class Camera;
+class Template;
+class UIWidgetBlend;
+class Widget;
+class WidgetRoot;
+class WidgetTweenAlpha;
+}  // namespace engine
+
+namespace client {
+
+/// The root of all windows. Scripts open and close them by the name of their template; one that was only hidden comes
+/// back as it was. It also owns what covers the whole screen: blocks, masks and the UI camera.
+class UIRootLua : public engine::Component {
+public:
+    static inline engine::Ref<UIRootLua> Instance;
+
+    enum class UIState { None, Close, Open };
+    enum class ResState { None, Loading, Finish };
+
+    /// Where and how a window was last asked for.
+    struct Request {
+        int type = 0;
+        glm::vec3 position{0};
+        bool isHideSceneCam = false;
+        /// Given back to the scripts when the window shows.
+        int uiId = 0;
+    };
+    struct UIObject {
+        /// There exactly while resState is Finish.
+        engine::Ref<engine::Node> UI;
+        /// What the scripts want, also while the template is on its way.
+        UIState State = UIState::None;
+        ResState resState = ResState::None;
+        /// It has registered a camera of its own.
+        bool HaveCamera = false;
+        Request request;
+    };
+
+    // Windows. Switches are 0 and 1, as scripts pass them.
+
+    /// Opens a window on a layer, and calls the script entry UiManagerOnShow when it stands. Throws for a layer that
+    /// does not exist.
+    void ShowUiByType(int type, const std::string& uiName, int x, int y, int z, int swallow, int isShowBg,
+                      int isHideSceneCam, int uiId);
+    /// `cleanRes` 1 destroys the window, anything else hides it. `cameraType` names the camera that comes back with
+    /// `isHideSceneCamera`: "Scene", "Fight" or "Timeline".
+    void CloseUI(const std::string& uiName, int type, int cleanRes, int isHideSceneCamera,
+                 const std::string& cameraType);
+    /// Nothing for a window that was never opened.
+    const UIObject* GetUIFrame(const std::string& uiName) const;
+    const std::map<std::string, UIObject>& Frames() const { return UIFrames; }
+
+    /// Fits everything below a node to the screen.
+    static void ResolutionFix(engine::Node& trans);
+    /// Gives every label below a node the text of its dictionary id.
+    static void InitDictionaryLable(engine::Node& trans);
+    /// If the player wants to be guided: lets the tutorial find what is below a node.
+    static void AddGuideNodes(engine::Node& trans);
+
+    // What covers the screen.
+
+    void ShowNetBlcok(bool isShow);
+    void ShowBlcokImage();
+    /// Fades the mask in for 0, else out.
+    void BeginKnightSceneSwitch(int state);
+    void StopKnightSceneSwitch();
+    void ImmediatelyBeginKnightSceneSwitch();
+
+    // The camera.
+
+    engine::Ref<engine::Camera> GetUICamara() const;
+    /// For a device that is held upright.
+    void OnChangeUICameraVertical(bool state);
+    /// A point of the world in UI units from the middle of the screen; zero while there is no UI root.
+    static glm::vec3 ToScreen(glm::vec3 worldPoint);
+    /// In UI units.
+    glm::vec2 ScreenSize{0};
+
+    // From the template.
+
+    engine::Ref<engine::Node> NetBlock, BlockImage;
+    /// Behind windows: keeps touches from what is below, and may darken it.
+    engine::Ref<engine::Node> PopMask;
+    engine::Ref<engine::Node> CavaSwitchMask;
+    engine::Ref<engine::Node> UiCamera;
+    engine::Ref<engine::WidgetRoot> UIRoot;
+    /// The layers: parents of windows.
+    std::vector<engine::Ref<engine::Node>> list;
+    engine::Ref<engine::Node> HeadBoardRoot, sOjectHeadBoardRoot, head;
+    engine::Ref<engine::Node> GuideRoot, GuideNodeParent;
+    engine::Ref<engine::UIWidgetBlend> GuideNodeBlend;
+    engine::Ref<engine::Node> ParticleRoot;
+    /// Touch effects are drawn right above it.
+    engine::Ref<engine::Widget> particleBackgroundWidget;
+
+protected:
+    void OnCreate() override;
+
+private:
+    void ReferenceBgColider(int type, int swallow, int isShowBg);
+    void LoadRes(const std::string& uiName);
+    void OnLoaded(const std::string& uiName, const std::shared_ptr<engine::Asset>& asset);
+    void Build(const std::string& uiName, const engine::Template& source, engine::Ref<engine::Node> dad);
+    engine::Ref<engine::WidgetTweenAlpha> SwitchTween() const;
+
+    std::map<std::string, UIObject> UIFrames;
+    TimeDispatcher::Handle closeSwitchMask;
+
+    BOOST_DESCRIBE_CLASS(UIRootLua, (Component),
+                         (NetBlock, BlockImage, PopMask, CavaSwitchMask, UiCamera, UIRoot, list, HeadBoardRoot,
+                          sOjectHeadBoardRoot, head, GuideRoot, GuideNodeParent, GuideNodeBlend, ParticleRoot,
+                          particleBackgroundWidget),
+                         (), ())
+};
+
+}  // namespace client

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <boost/describe/class.hpp>
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "engine/object/Component.h"
+
+namespace engine {
+class Asset;
+class Widget;
+}  // namespace engine
+
+namespace client {
+
+/// An area of a window whose content is a template of its own. The window loads it when it comes.
+class UiLoadPrefab : public engine::Component {
+public:
+    /// The short path of the template.
+    std::string luaPath;
+    /// Where the content goes. Without one it is made, but placed nowhere.
+    engine::Ref<engine::Node> dadRoot;
+    /// The content has been placed.
+    std::function<void()> callBack;
+
+    /// Once in a life, even when it failed.
+    void LoadPrefab();
+    void UnLoadBundle();
+    /// Gives the content the present size of the area, if it wants it.
+    void ScreenSizeChanged();
+
+protected:
+    void OnDestroy() override { UnLoadBundle(); }
+
+private:
+    void OnLoaded(const std::shared_ptr<engine::Asset>& asset);
+    void Place(engine::Ref<engine::Node> content);
+    bool FollowArea();
+
+    bool isLoaded = false;
+    /// What must be released.
+    std::string fileName;
+    /// The part of the content that follows the size of the area.
+    engine::Ref<engine::Widget> TargetWidget;
+
+    BOOST_DESCRIBE_CLASS(UiLoadPrefab, (Component), (luaPath, dadRoot, UnLoadBundle, ScreenSizeChanged), (), ())
+};
+
+}  // namespace client

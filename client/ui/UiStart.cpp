@@ -1,0 +1,40 @@
+#include "client/ui/UiStart.h"
+
+#include "client/core/GameSteps.h"
+#include "client/lua/HostTable.h"
+#include "client/lua/LuaBinder.h"
+#include "client/resources/MBundleManager.h"
+#include "client/resources/ResourceLinks.h"
+#include "client/tables/TableHelper.h"
+#include "client/ui/UIFunction.h"
+#include "client/ui/UIRootLua.h"
+#include "client/ui/binding/WidgetBindings.h"
+#include "engine/object/Node.h"
+#include "engine/widget/WidgetEventDelegate.h"
+#include "engine/widget/WidgetHooks.h"
+#include "engine/widget/WidgetSprite.h"
+
+namespace client {
+
+void ConnectUi() {
+    ProvideWidgetBindings();
+    LuaBinder::Provide("UIFunction", [](LuaState& scripts) { Register(scripts, UIFunction); });
+    ResourceLinks::Current().UIRoot = [] {
+        return UIRootLua::Instance ? engine::Ref(UIRootLua::Instance->GetNode()) : nullptr;
+    };
+
+    GameSteps::Set(GameStep::Clicks, [](Game&) { engine::WidgetEventDelegate::RunClicks(); });
+    TableHelper::SetAtlas = [](engine::Ref<engine::Component> sprite, const std::string& atlas,
+                               const std::string& name) {
+        if (const auto widget = engine::As<engine::WidgetSprite>(sprite)) widget->SetAtlas(atlas, name);
+    };
+
+    engine::WidgetHooks& widgets = engine::WidgetHooks::Current();
+    widgets.localText = TTF::getLocalText;
+    widgets.load = [](const std::string& path, auto loaded) { MBundleManager::Instace->LoadSync(path, loaded); };
+    widgets.unload = [](const std::string& path) {
+        if (MBundleManager::Instace) MBundleManager::Instace->Unload(path);
+    };
+}
+
+}  // namespace client

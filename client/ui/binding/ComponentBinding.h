@@ -1,0 +1,81 @@
+#pragma once
+
+#include <vector>
+
+#include "client/core/Logger.h"
+#include "client/ui/binding/BaseBinding.h"
+#include "client/ui/binding/LuaBindData.h"
+#include "client/ui/binding/LuaBindManager.h"
+#include "engine/object/Node.h"
+
+namespace client {
+
+/// A value on its way to a component, read as the binding of its property reads it.
+class BoundValue {
+public:
+    BoundValue(const BaseBinding& binding, const ScriptScalar& raw) : binding(binding), raw(raw) {}
+
+    std::string Text() const { return binding.GetValueString(raw); }
+    int Int() const { return BaseBinding::GetValueInt(raw); }
+    float Float() const { return BaseBinding::GetValueFloat(raw); }
+    /// Whether the text is "true", in any letter case.
+    bool IsTrue() const;
+    /// Whether the text is one of the further values of the node.
+    bool IsSubValue() const { return binding.SubValues().contains(Text()); }
+    /// What stacks the object with others makes room for its new size.
+    void ResetLayout() const;
+
+    const BaseBinding& binding;
+    const ScriptScalar& raw;
+};
+
+/// What scripts can change about one kind of component:
+///
+///     const BindingClass<WidgetPanel> UIPanelBinding = {"UIPanelBinding", {
+///         {"PanelDepath", [](WidgetPanel& panel, const BoundValue& value) { panel.SetDepth(value.Int()); }},
+///     }};
+///     Provide(UIPanelBinding);
+template <class T>
+struct BindingClass {
+    struct Property {
+        const char* name;
+        void (*apply)(T& component, const BoundValue& value);
+    };
+    const char* name;
+    std::vector<Property> properties;
+    /// Logged at once when an object has the node but not the component; {0} is its name.
+    const char* missing = nullptr;
+};
+
+/// The binding of one such property. It drives the first component of the kind on the node's own object.
+template <class T>
+class ComponentBinding final : public BaseBinding {
+public:
+    using Property = typename BindingClass<T>::Property;
+
+    ComponentBinding(LuaBindData& node, const BindingClass<T>& kind, const Property& property)
+        : BaseBinding(node), mKind(kind), mProperty(property), mComponent(node.GetNode().Get<T>()) {
+        if (!mComponent && kind.missing) Logger::Error(kind.missing, node.GetNode().Name());
+    }
+    void DoChange(const ScriptScalar& value) override {
+        if (!mComponent) return Logger::Error("{0} obj is null", mKind.name);
+        mProperty.apply(*mComponent, BoundValue(*this, value));
+    }
+    std::string ClassName() const override { return mKind.name; }
+
+private:
+    const BindingClass<T>& mKind;
+    const Property& mProperty;
+    engine::Ref<T> mComponent;
+};
+
+/// Makes the properties known to the binding manager. The table must stay.
+template <class T>
+void Provide(const BindingClass<T>& kind) {
+    for (const auto& property : kind.properties)
+        LuaBindManager::Provide(property.name, [&kind, &property](LuaBindData& node) {
+            return std::make_shared<ComponentBinding<T>>(node, kind, property);
+        });
+}
+
+}  // namespace client

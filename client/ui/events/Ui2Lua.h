@@ -1,0 +1,50 @@
+#pragma once
+
+#include <boost/describe/class.hpp>
+#include <string>
+
+#include "client/lua/ProxyLuaCall.h"
+#include "engine/math/Types.h"
+#include "engine/object/Component.h"
+
+namespace engine {
+class Widget;
+}
+
+namespace client {
+
+class LuaBindIndex;
+
+/// Base of the small components that turn an event of a widget into a call of one script function. The template binds
+/// the event to the component's operation.
+class Ui2Lua : public engine::Component {
+public:
+    /// A global function, or "Table.Function".
+    std::string FuncName;
+
+protected:
+    /// Remembers the function once it is found; quiet while there is none.
+    template <class... Arguments>
+    void Call(const Arguments&... arguments) {
+        mFunction.Call(FuncName, arguments...);
+    }
+    /// Logs a missing function.
+    template <class... Arguments>
+    void CallByName(const Arguments&... arguments) const {
+        TarvoLua::instance().CallLua(FuncName, arguments...);
+    }
+
+private:
+    ProxyLuaCall mFunction;
+
+    BOOST_DESCRIBE_CLASS(Ui2Lua, (Component), (FuncName), (), ())
+};
+
+/// The place of a list cell's data, counted from 0; -1 outside of lists.
+int CellIndexOf(engine::Ref<LuaBindIndex> cell);
+/// The widget of the node. Logs when there is none.
+engine::Ref<engine::Widget> NeedWidget(const engine::Node& node);
+/// The touch whose event is being told, seen through the camera of that event, in the space of a node.
+glm::vec3 TouchIn(const engine::Node& space);
+
+}  // namespace client

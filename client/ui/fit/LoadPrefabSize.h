@@ -1,0 +1,23 @@
+#pragma once
+
+#include <boost/describe/class.hpp>
+
+#include "engine/object/Component.h"
+
+namespace engine {
+class Widget;
+}
+
+namespace client {
+
+/// On the root of a template that a UiLoadPrefab loads: it wants the size of the area that it comes into.
+class LoadPrefabSize : public engine::Component {
+public:
+    /// What is resized.
+    engine::Ref<engine::Widget> Content;
+
+private:
+    BOOST_DESCRIBE_CLASS(LoadPrefabSize, (Component), (Content), (), ())
+};
+
+}  // namespace client

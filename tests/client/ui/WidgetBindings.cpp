@@ -1,0 +1,180 @@
+#include "client/tables/Table.h"
+#include "client/ui/UiLinks.h"
+#include "client/ui/binding/LuaBindData.h"
+#include "engine/object/World.h"
+#include "engine/render/Texture.h"
+#include "engine/widget/WidgetAtlas.h"
+#include "engine/widget/WidgetButton.h"
+#include "engine/widget/WidgetInput.h"
+#include "engine/widget/WidgetLabel.h"
+#include "engine/widget/WidgetPopupList.h"
+#include "engine/widget/WidgetSprite.h"
+#include "engine/widget/WidgetTexture.h"
+#include "engine/widget/WidgetToggle.h"
+#include "engine/widget/WidgetTypewriterEffect.h"
+#include "tests/client/ui/Windows.h"
+
+using namespace client;
+using namespace engine;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+namespace {
+
+class WidgetBindings : public WithWindows {
+protected:
+    WidgetBindings() {
+        Table::ColorBase.Parse("INT\tINT\tINT\tINT\tINT\nId\tRed\tGreen\tBlue\tAlpha\n1\t255\t51\t0\t102\n");
+        Table::Icon.Parse("INT\tSTRING\tSTRING\nId\tAtlas\tSprite\n7\tItems\tsword\n");
+        node->SetParent(root->list[0]);
+    }
+
+    /// Binds the property and gives it a value.
+    void Set(const std::string& property, const ScriptScalar& value) {
+        auto& cell = mCells[property];
+        if (!cell) {
+            cell = node->Add<LuaBindCell>();
+            cell->PropertyName = property;
+            cell->subValue = subValue;
+            cell->CreateBind("W");
+        }
+        LuaBindManager::SetChanges({{cell->GetBindId(), value}});
+    }
+
+    const Ref<Node> node = NewNode("Widget");
+    std::string subValue;
+
+private:
+    std::map<std::string, Ref<LuaBindCell>> mCells;
+};
+
+TEST_F(WidgetBindings, Labels) {
+    const auto label = node->Add<WidgetLabel>();
+    int layouts = 0;
+    const auto before = UiLinks::Current().resetLayout;
+    UiLinks::Current().resetLayout = [&](Node& changed) { layouts += &changed == &*node; };
+    Set("Text", 10.0);
+    EXPECT_EQ(label->Text(), "10");
+    subValue = "0|1";
+    Set("TextAndView", 2.0);
+    EXPECT_FALSE(node->Active());
+    Set("TextAndView", 0.0);
+    EXPECT_TRUE(node->Active());
+    EXPECT_EQ(label->Text(), "0");
+    Set("TextAndNotView", 1.0);
+    EXPECT_FALSE(node->Active());
+    EXPECT_EQ(layouts, 4);
+    UiLinks::Current().resetLayout = before;
+
+    Set("LabelColor", 1.0);
+    Set("LabelEffectColor", 99.0);
+    EXPECT_EQ(label->GetColor(), (Color{1, 0.2f, 0, 1}));
+    EXPECT_EQ(label->EffectColor(), (Color{0, 0, 0, 1}));
+}
+
+TEST_F(WidgetBindings, Sprites) {
+    const auto sprite = node->Add<WidgetSprite>();
+    bundles->assets["UI/AtlasNew/Items.asset"] = std::make_shared<WidgetAtlas>();
+    bundles->assets["UI/AtlasNew/ItemsCircle.asset"] = std::make_shared<WidgetAtlas>();
+    Set("IconId", 7.0);
+    EXPECT_EQ(sprite->SpriteName(), "sword");
+    EXPECT_EQ(sprite->uiAtlas(), bundles->assets["UI/AtlasNew/Items.asset"]);
+    Set("CircleIconId", " ");
+    Set("CircleIconId", -1.0);
+    EXPECT_EQ(bundles->held["UI/AtlasNew/Items.asset"], 1);
+    Set("CircleIconId", 7.0);
+    EXPECT_EQ(sprite->uiAtlas(), bundles->assets["UI/AtlasNew/ItemsCircle.asset"]);
+    EXPECT_EQ(bundles->held["UI/AtlasNew/Items.asset"], 0);
+    Set("spriteName", "  ");
+    EXPECT_EQ(sprite->SpriteName(), "sword");
+    Set("spriteName", "shield");
+    Set("Atlas", "Items");
+    EXPECT_EQ(sprite->SpriteName(), "shield");
+
+    Set("spriteColorTable", 1.0);
+    EXPECT_EQ(sprite->GetColor(), (Color{1, 0.2f, 0, 0.4f}));
+    Set("spriteColorTable", -1.0);
+    EXPECT_EQ(sprite->GetColor(), Color());
+    Set("spriteFillAmount", "0.25");
+    EXPECT_EQ(sprite->FillAmount(), 0.25f);
+    Set("Filp", 2.0);
+    EXPECT_EQ(sprite->GetFlip(), WidgetSprite::Flip::Vertically);
+    EXPECT_THAT(log.Take(), IsEmpty());
+    Set("Atlas", 3.0);
+    EXPECT_EQ(log.Take().size(), 2u);
+}
+
+TEST_F(WidgetBindings, ALateTextureGivesWayToANewerOne) {
+    const auto widget = node->Add<WidgetTexture>();
+    const auto slow = std::make_shared<Texture>(2, 2), fast = std::make_shared<Texture>(2, 2);
+    bundles->assets = {{"A", slow}, {"B", fast}};
+    bundles->isSlow = true;
+    Set("Texture", "A");
+    Set("Texture", "B");
+    bundles->Arrive("B");
+    bundles->Arrive("A");
+    EXPECT_EQ(widget->MainTexture(), fast);
+    EXPECT_EQ(bundles->held["A"], 0);
+    EXPECT_EQ(bundles->held["B"], 1);
+    // A blank gives up the load; the widget keeps its picture.
+    Set("Texture", " ");
+    EXPECT_EQ(widget->MainTexture(), fast);
+    EXPECT_EQ(bundles->held["B"], 0);
+
+    // The binding ends: with a load that it holds, and with one on its way.
+    for (const bool isOnItsWay : {false, true}) {
+        Set("Texture", "A");
+        if (!isOnItsWay) bundles->Arrive("A");
+        for (const auto& cell : node->GetAll<LuaBindCell>()) cell->RemoveBind(true, false);
+        if (isOnItsWay) bundles->Arrive("A");
+        EXPECT_EQ(bundles->held["A"], 0) << isOnItsWay;
+        node->Get<LuaBindCell>()->CreateBind("W");
+    }
+}
+
+TEST_F(WidgetBindings, Rectangles) {
+    const auto widget = node->Add<Widget>();
+    Set("WidgetSize", "100,40");
+    Set("WidgetSize", "70");
+    EXPECT_EQ(widget->Width(), 100);
+    EXPECT_EQ(widget->Height(), 40);
+    EXPECT_THAT(log.Take(), IsEmpty());
+    Set("WidgetSize", "70,x");
+    EXPECT_EQ(log.Take().size(), 2u);
+    node->SetLocalPosition({5, 6, 0});
+    Set("WidgetPivot", 0.0);
+    EXPECT_EQ(widget->Pivot(), WidgetPivot::TopLeft);
+    EXPECT_EQ(node->LocalPosition(), glm::vec3(5, 6, 0));
+    Set("AlphaSet", 0.5);
+    EXPECT_EQ(widget->Alpha(), 0.5f);
+}
+
+TEST_F(WidgetBindings, Controls) {
+    const auto button = node->Add<WidgetButton>();
+    Set("ButtonEnable", 1.0);
+    EXPECT_FALSE(button->isEnabled());
+    Set("ButtonEnable", true);
+    EXPECT_TRUE(button->isEnabled());
+    Set("ButtonNotEnable", "TRUE");
+    EXPECT_FALSE(button->isEnabled());
+
+    const auto toggle = node->Add<WidgetToggle>();
+    Set("ToggleValue", true);
+    EXPECT_TRUE(toggle->startsActive);
+    loop.Step();
+    EXPECT_TRUE(toggle->Value());
+    Set("ToggleValue", "");
+    EXPECT_FALSE(toggle->Value());
+
+    const auto list = node->Add<WidgetPopupList>();
+    Set("PopListValue", "two");
+    EXPECT_EQ(list->Value(), "two");
+    Set("PopListValue", 2.0);
+    EXPECT_EQ(list->Value(), std::nullopt);
+
+    Set("InputText", "nobody");
+    EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("UIInputBinding obj is null")));
+}
+
+}  // namespace

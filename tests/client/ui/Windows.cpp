@@ -1,0 +1,220 @@
+#include "tests/client/ui/Windows.h"
+
+#include "client/resources/ResourceLinks.h"
+#include "client/ui/UiLinks.h"
+#include "client/ui/UiLoadPrefab.h"
+#include "client/ui/fit/LoadPrefabSize.h"
+#include "engine/physics/Collider.h"
+#include "engine/widget/WidgetSprite.h"
+#include "engine/widget/WidgetTweens.h"
+
+using namespace client;
+using engine::Node;
+using engine::Ref;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+namespace {
+
+const char* const plain = R"({"name": "Shop", "components": [{"WidgetPanel": {}}]})";
+
+class Windows : public WithWindows {
+protected:
+    void Show(const std::string& name, int layer, glm::ivec3 place, int id, int hideScene = 0) {
+        root->ShowUiByType(layer, name, place.x, place.y, place.z, 0, 0, hideScene, id);
+    }
+    void Close(const std::string& name, bool clean, const std::string& camera = "") {
+        root->CloseUI(name, 0, clean, camera.empty() ? 0 : 1, camera);
+    }
+};
+
+TEST_F(Windows, AHiddenWindowComesBackAndAClosedOneIsLoadedAgain) {
+    AddTemplate("Shop", plain);
+    Show("Shop", 1, {1, 2, 0}, 7);
+    const Ref<Node> shop = Window("Shop");
+    EXPECT_EQ(shop->Parent(), root->list[1]);
+    Show("Shop", 0, {5, 5, 5}, 8);  // is open already
+    EXPECT_EQ(shop->LocalPosition(), glm::vec3(1, 2, 0));
+
+    Close("Shop", false);
+    EXPECT_EQ(shop->Get<engine::WidgetPanel>()->Alpha(), 0);
+    EXPECT_EQ(shop->LocalPosition().x, 10000);
+    Show("Shop", 1, {3, 4, 0}, 9);
+    EXPECT_EQ(shop, Window("Shop"));
+    EXPECT_EQ(shop->Get<engine::WidgetPanel>()->Alpha(), 1);
+    EXPECT_EQ(shop->LocalPosition(), glm::vec3(3, 4, 0));
+
+    Close("Shop", true);
+    loop.Step();
+    EXPECT_FALSE(shop);
+    EXPECT_EQ(bundles->held["Shop"], 0);
+    Show("Shop", 1, {}, 10);
+    EXPECT_TRUE(Window("Shop"));
+    EXPECT_THAT(Calls(), ElementsAre("shown Shop 7", "shown Shop 9", "shown Shop 10"));
+}
+
+TEST_F(Windows, TheLastCallCountsWhileAWindowLoads) {
+    AddTemplate("Shop", plain);
+    bundles->isSlow = true;
+    Show("Shop", 0, {1, 1, 1}, 1);
+    Close("Shop", false);
+    Show("Shop", 1, {2, 2, 2}, 2);
+    bundles->Arrive("Shop");
+    EXPECT_EQ(Window("Shop")->Parent(), root->list[1]);
+    EXPECT_EQ(Window("Shop")->LocalPosition(), glm::vec3(2));
+    EXPECT_THAT(Calls(), ElementsAre("shown Shop 2"));
+
+    Close("Shop", true);
+    Show("Shop", 0, {}, 3);
+    Close("Shop", true);
+    bundles->Arrive("Shop");
+    EXPECT_FALSE(Window("Shop"));
+    EXPECT_EQ(bundles->held["Shop"], 0);
+    EXPECT_THAT(Calls(), IsEmpty());
+
+    // The whole UI goes while a window is on its way.
+    Show("Shop", 0, {}, 4);
+    engine::DestroyNow(root->GetNode());
+    bundles->Arrive("Shop");
+    EXPECT_EQ(bundles->held["Shop"], 0);
+}
+
+TEST_F(Windows, AWindowThatFailedCanBeOpenedLater) {
+    bundles->assets["Text"] = std::make_shared<engine::Asset>();
+    AddTemplate("Lost", plain);
+    root->list.push_back(nullptr);
+    Show("Missing", 0, {}, 1);
+    Show("Text", 0, {}, 1);
+    Show("Lost", 2, {}, 1);
+    EXPECT_THROW(Show("Lost", 9, {}, 1), std::out_of_range);
+    EXPECT_THROW(Show("Lost", -1, {}, 1), std::out_of_range);
+    EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("Missing, resObj is null"), HasSubstr("Text, goRes is null"),
+                                        HasSubstr("dad is null, uiName:Lost")));
+    for (const char* name : {"Missing", "Text", "Lost"}) {
+        EXPECT_EQ(bundles->held[name], 0) << name;
+        AddTemplate(name, plain);
+        Show(name, 0, {}, 2);
+        EXPECT_TRUE(Window(name)) << name;
+    }
+}
+
+TEST_F(Windows, WindowsSwitchTheSceneCameras) {
+    std::vector<std::string> done;
+    ResourceLinks& cameras = ResourceLinks::Current();
+    const ResourceLinks before = cameras;
+    cameras.AddCamera = [&](const auto& name, auto, bool open) {
+        done.push_back("add " + name + (open ? " open" : ""));
+    };
+    cameras.RemoveCamera = [&](const auto& name) { done.push_back("remove " + name); };
+    cameras.OpenCamera = [&](const auto& name) { done.push_back("open " + name); };
+    cameras.HasCurCamera = [] { return true; };
+    const UiLinks linksBefore = UiLinks::Current();
+    UiLinks::Current().closeSceneCamera = [&] { done.push_back("close"); };
+    UiLinks::Current().sceneCameras["Fight"] = [] { return "RoundFight"; };
+    UiLinks::Current().sceneCameras["Timeline"] = [] { return ""; };
+
+    AddTemplate("Map", R"({"name": "Map", "children": [{"name": "Eye", "components": [{"Camera": {}}]}]})");
+    Show("Map", 0, {}, 1, 1);
+    Close("Map", true, "Fight");
+    for (const char* type : {"Fight", "Timeline", "Scene"}) Close("Nothing", true, type);
+    EXPECT_THAT(done, ElementsAre("close", "add Map", "open RoundFight", "remove Map", "open RoundFight"));
+    cameras = before;
+    UiLinks::Current() = linksBefore;
+}
+
+TEST_F(Windows, TheMaskBehindWindowsFollowsTheLayer) {
+    root->PopMask = engine::NewNode("Mask");
+    const auto box = root->PopMask->Add<engine::BoxCollider>();
+    const auto picture = root->PopMask->Add<engine::WidgetSprite>();
+    AddTemplate("Shop", plain);
+    struct {
+        int layer, swallow, showBackground;
+        bool catches, darkens;
+    } const cases[] = {{1, 0, 0, true, false}, {1, 1, 1, false, true}, {5, 0, 0, false, true}, {0, 0, 1, false, false}};
+    Show("Shop", 0, {}, 0);
+    for (const auto& c : cases) {
+        root->ShowUiByType(c.layer, "Shop", 0, 0, 0, c.swallow, c.showBackground, 0, 0);
+        EXPECT_EQ(box->Enabled(), c.catches) << c.layer;
+        EXPECT_EQ(picture->Enabled(), c.darkens) << c.layer;
+    }
+}
+
+TEST_F(Windows, TheSwitchMaskFadesOutAndGoesUnlessItIsNeededAgain) {
+    root->CavaSwitchMask = engine::NewNode("Mask");
+    root->CavaSwitchMask->Add<engine::WidgetPanel>();
+    const auto tween = root->CavaSwitchMask->Add<engine::WidgetTweenAlpha>();
+    tween->from = 0;
+    const auto wait = [&](int frames) {
+        for (int i = 0; i < frames; ++i) loop.Step(0.1f), TimeInstance::instance().Update();
+    };
+    root->BeginKnightSceneSwitch(0);
+    wait(12);
+    EXPECT_EQ(tween->Value(), 1);
+    root->BeginKnightSceneSwitch(1);
+    wait(3);
+    root->BeginKnightSceneSwitch(0);
+    wait(12);
+    EXPECT_TRUE(root->CavaSwitchMask->Active());
+    root->BeginKnightSceneSwitch(1);
+    wait(6);
+    EXPECT_FALSE(root->CavaSwitchMask->Active());
+    root->ImmediatelyBeginKnightSceneSwitch();
+    EXPECT_TRUE(root->CavaSwitchMask->Active());
+    EXPECT_EQ(tween->Value(), 1);
+}
+
+TEST_F(Windows, ScriptsSwitchTheBlocksAndTurnTheCamera) {
+    root->NetBlock = engine::NewNode("Net");
+    root->BlockImage = engine::NewNode("Image");
+    Run("UIFunction.ShowNetBlcok(nil)");
+    EXPECT_FALSE(root->NetBlock->Active() || root->BlockImage->Active());
+    Run("UIFunction.ShowBlcokImage()");
+    EXPECT_TRUE(root->BlockImage->Active());
+    Run("UIFunction.ShowNetBlcok(true) UIFunction.OnChangeUICameraVertical(true)");
+    EXPECT_TRUE(root->NetBlock->Active());
+    EXPECT_FALSE(root->BlockImage->Active());
+    EXPECT_NEAR(root->UiCamera->LocalEuler().z, 270, 1e-3);
+}
+
+TEST_F(Windows, AreasLoadTheirContentOnceAndGiveItTheirSize) {
+    AddTemplate("Fitted", R"({"name": "Fitted", "components": [{"LoadPrefabSize": {"Content": "Fitted/Back"}}],
+        "children": [{"name": "Back", "components": [{"Widget": {}}]}]})");
+    AddTemplate("Free", R"({"name": "Free", "components": [{"Widget": {"width": 11, "height": 12}}]})");
+    AddTemplate("Hall", R"({"name": "Hall", "components": [{"LuaBindInit": {}}], "children": [
+        {"name": "A", "components": [{"Widget": {"width": 300, "height": 200}},
+                                     {"UiLoadPrefab": {"luaPath": "Fitted", "dadRoot": "Hall/A"}}]},
+        {"name": "B", "active": false, "components": [{"Widget": {}}, {"UiLoadPrefab": {"luaPath": "Free", "dadRoot": "Hall/B"}}]},
+        {"name": "C", "components": [{"UiLoadPrefab": {}}]}]})");
+    Show("Hall", 0, {}, 0);
+    const Ref<Node> hall = Window("Hall");
+    EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("Hall(Clone)/C UiLoadPrefab path is nil ")));
+    const auto fitted = hall->FindPath("A/Fitted(Clone)/Back")->Get<engine::Widget>();
+    EXPECT_EQ(fitted->Width(), 300);
+    EXPECT_EQ(fitted->Height(), 200);
+    const auto area = hall->FindPath("A")->Get<UiLoadPrefab>();
+    area->LoadPrefab();
+    EXPECT_EQ(bundles->held["Fitted"], 1);
+    hall->FindPath("A")->Get<engine::Widget>()->SetSize(30, 20);
+    area->ScreenSizeChanged();
+    EXPECT_EQ(fitted->Width(), 30);
+    const auto free = hall->FindPath("B/Free(Clone)")->Get<engine::Widget>();
+    EXPECT_EQ(free->Width(), 11);
+
+    Close("Hall", true);
+    loop.Step();
+    EXPECT_EQ(bundles->held["Fitted"], 0);
+    EXPECT_EQ(bundles->held["Free"], 0);
+
+    // One that goes before its content comes.
+    bundles->isSlow = true;
+    const auto late = engine::NewNode("Late")->Add<UiLoadPrefab>();
+    late->luaPath = "Free";
+    late->LoadPrefab();
+    engine::DestroyNow(late->GetNode());
+    bundles->Arrive("Free");
+    EXPECT_EQ(bundles->held["Free"], 0);
+    EXPECT_FALSE(engine::World::Current().Find("Free(Clone)"));
+}
+
+}  // namespace

@@ -1,0 +1,90 @@
+#pragma once
+
+#include "client/resources/MBundleManager.h"
+#include "client/ui/UIRootLua.h"
+#include "client/ui/UiStart.h"
+#include "client/ui/UiTypes.h"
+#include "engine/input/Input.h"
+#include "engine/object/Template.h"
+#include "engine/object/Types.h"
+#include "engine/render/Camera.h"
+#include "engine/render/RenderTypes.h"
+#include "engine/widget/WidgetCamera.h"
+#include "engine/widget/WidgetPanel.h"
+#include "engine/widget/WidgetRoot.h"
+#include "engine/widget/WidgetTypes.h"
+#include "tests/client/ui/Scripts.h"
+
+namespace client {
+
+/// Gives assets by their paths, at once or when the test says so, and counts the loads that are not released.
+class TestBundles : public MBundleManager {
+public:
+    std::map<std::string, std::shared_ptr<engine::Asset>, std::less<>> assets;
+    std::map<std::string, int> held;
+    bool isSlow = false;
+
+    std::shared_ptr<vessa::Asset> LoadSync(std::string_view name, Callback callback) override {
+        ++held[std::string(name)];
+        mWaiting.emplace(name, std::move(callback));
+        if (!isSlow) Arrive(name);
+        return nullptr;
+    }
+    void Unload(std::string_view name) override { --held[std::string(name)]; }
+    /// The oldest load of that path is done.
+    void Arrive(std::string_view name) {
+        const auto call = mWaiting.extract(mWaiting.find(name));
+        const auto asset = assets.find(name);
+        call.mapped()(asset == assets.end() ? nullptr : asset->second);
+    }
+
+private:
+    std::multimap<std::string, Callback, std::less<>> mWaiting;
+};
+
+/// A UI root with two layers on a screen of 1334 by 750 pixels, one for each UI unit.
+class WithWindows : public WithScripts {
+protected:
+    WithWindows() {
+        RegisterUiTypes(engine::Types::All());
+        engine::RegisterRenderTypes(engine::Types::All());
+        engine::RegisterWidgetTypes(engine::Types::All());
+        ConnectUi();
+        engine::Input::Current() = {};
+        engine::Input::Current().RunIn(loop);
+        engine::WidgetCamera::RunIn(loop);
+        StartScripts();
+        Run("function UiManagerOnShow(name, id) Note('shown', name, id) end");
+        LuaCall::Init();
+        log.Take();
+
+        const auto node = engine::NewNode("UIRootLua");
+        node->SetActive(false);
+        root = node->Add<UIRootLua>();
+        root->UIRoot = node->Add<engine::WidgetRoot>();
+        root->UiCamera = engine::NewNode("Camera", node);
+        const auto camera = root->UiCamera->Add<engine::Camera>();
+        camera->orthographic = true;
+        camera->orthographicSize = 1;
+        root->UiCamera->Add<engine::WidgetCamera>();
+        for (const char* layer : {"Low", "High"}) {
+            root->list.push_back(engine::NewNode(layer, node));
+            root->list.back()->Add<engine::WidgetPanel>();
+        }
+        node->SetActive(true);
+        root->UiCamera->SetPosition({0, 0, -10});
+    }
+
+    void AddTemplate(const std::string& path, const std::string& json) {
+        bundles->assets[path] = engine::ReadTemplate(json, path, {});
+    }
+    engine::Ref<engine::Node> Window(const std::string& name) const {
+        const auto* frame = root->GetUIFrame(name);
+        return frame ? frame->UI : nullptr;
+    }
+
+    engine::Ref<TestBundles> bundles = engine::NewNode("Bundles")->Add<TestBundles>();
+    engine::Ref<UIRootLua> root;
+};
+
+}  // namespace client
