@@ -1,0 +1,114 @@
+#include <unistd.h>
+#include <zip.h>
+
+#include <filesystem>
+#include <random>
+#include <unordered_map>
+
+#include "benchmarks/Road.h"
+#include "client/resources/MBundleManager.h"
+#include "client/resources/Types.h"
+#include "client/resources/vessa/Asset.h"
+#include "client/resources/vessa/Assets.h"
+#include "engine/asset/Archive.h"
+#include "engine/asset/AssetKinds.h"
+#include "engine/asset/Manifest.h"
+#include "engine/asset/Packer.h"
+#include "engine/base/Files.h"
+#include "engine/base/Log.h"
+#include "engine/object/Types.h"
+#include "engine/run/Loop.h"
+
+using namespace client;
+namespace fs = std::filesystem;
+
+namespace {
+
+fs::path WorkFolder() {
+    const fs::path folder = fs::temp_directory_path() / ("client-bench-" + std::to_string(getpid()));
+    fs::remove_all(folder);
+    fs::create_directories(folder);
+    return folder;
+}
+
+const Roads loading("asset-loads", [] {
+    engine::RegisterAssetTypes(engine::Types::All());
+    engine::RegisterBasicAssets(engine::AssetKinds::All());
+    RegisterResourceTypes(engine::Types::All());
+    engine::SetLogToConsole(false);
+    const fs::path folder = WorkFolder();
+    std::vector<std::string> names;
+    for (int i = 0; i < 1000; ++i) {
+        names.push_back("Table/Text" + std::to_string(i) + ".txt");
+        engine::WriteFile(folder / "tree/Assets/Res" / names.back(), "text");
+    }
+    engine::Pack(folder / "tree", folder / "packaged");
+    engine::SetAppFolders({folder / "packaged", folder / "files", folder / "cache", folder, folder});
+
+    engine::Loop loop;
+    const auto manager = engine::NewNode("Start")->Add<MBundleManager>();
+    manager->LoadInitialize();
+    for (int i = 0; i < 3; ++i) loop.Step();
+    std::unordered_map<std::string, std::shared_ptr<engine::Asset>> known;
+    for (const std::string& name : names) {
+        manager->LoadSync(name, [&](const auto& asset) { known[MBundleManager::SetAssetName(name)] = asset; });
+    }
+    std::size_t found = 0;
+    const auto take = [&found](const std::shared_ptr<engine::Asset>& asset) { found += asset != nullptr; };
+    Compare(
+        "1,000 loads and unloads of assets in memory", "a hash look-up by the full name",
+        [&] {
+            for (const std::string& name : names) manager->LoadSync(name, take);
+            for (const std::string& name : names) manager->Unload(name);
+        },
+        [&] {
+            for (const std::string& name : names) take(known.find(MBundleManager::SetAssetName(name))->second);
+        });
+    vessa::Assets::Clear();
+    fs::remove_all(folder);
+    engine::SetLogToConsole(true);
+});
+
+/// 64 files of half a megabyte that compress to about a half.
+fs::path MakeArchive(const fs::path& folder) {
+    const fs::path file = folder / "a.zip";
+    std::mt19937 random(1);
+    std::vector<std::string> texts;
+    for (int i = 0; i < 64; ++i) {
+        std::string text(1 << 19, ' ');
+        for (char& c : text) c = static_cast<char>('a' + random() % 16);
+        texts.push_back(std::move(text));
+    }
+    zip_t* archive = zip_open(file.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
+    for (std::size_t i = 0; i < texts.size(); ++i)
+        zip_file_add(archive, (std::to_string(i) + ".bundle").c_str(),
+                     zip_source_buffer(archive, texts[i].data(), texts[i].size(), 0), 0);
+    zip_close(archive);
+    return file;
+}
+
+const Roads unpacking("unpacking", [] {
+    const fs::path folder = WorkFolder();
+    const fs::path file = MakeArchive(folder);
+    Compare(
+        "unpacking 32 MB, safe on the disk", "the archive library, into memory",
+        [&] {
+            std::atomic<int> done = 0;
+            const std::atomic<bool> isCancelled = false;
+            engine::Archive(file).UnpackTo(folder / "out", {}, done, isCancelled);
+        },
+        [&] {
+            zip_t* archive = zip_open(file.c_str(), ZIP_RDONLY, nullptr);
+            std::string piece(1 << 16, '\0');
+            for (zip_int64_t i = 0; i < zip_get_num_entries(archive, 0); ++i) {
+                zip_file_t* entry = zip_fopen_index(archive, static_cast<zip_uint64_t>(i), 0);
+                while (zip_fread(entry, piece.data(), piece.size()) > 0) {
+                }
+                zip_fclose(entry);
+            }
+            zip_discard(archive);
+        });
+    fs::remove_all(folder);
+});
+
+}  // namespace
