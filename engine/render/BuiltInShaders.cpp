@@ -30,11 +30,8 @@ in vec2 uv;
 void main() { outColor = texture(_MainTex, uv); }
 )";
 
-constexpr const char* Unlit = R"(
-@queue 2000
-@texture _MainTex white
-@color _Color 1 1 1 1
-@pass Forward
+/// A picture times the colours of the vertices and the material: what plain surfaces and blended ones have in common.
+constexpr const char* PictureCode = R"(
 @vertex
 uniform vec4 _MainTex_ST;
 out vec2 uv;
@@ -50,6 +47,13 @@ uniform vec4 _Color;
 in vec2 uv;
 in vec4 color;
 void main() { outColor = texture(_MainTex, uv) * color * _Color; }
+)";
+
+constexpr const char* Unlit = R"(
+@queue 2000
+@texture _MainTex white
+@color _Color 1 1 1 1
+@pass Forward
 )";
 
 /// One light from afar; `_LightDirection` is the way that it shines.
@@ -122,21 +126,6 @@ constexpr const char* Blended = R"(
 @blend [_SrcBlend] [_DstBlend]
 @depth LessEqual Off
 @cull Off
-@vertex
-uniform vec4 _MainTex_ST;
-out vec2 uv;
-out vec4 color;
-void main() {
-    uv = inUv * _MainTex_ST.xy + _MainTex_ST.zw;
-    color = inColor;
-    gl_Position = ClipPosition();
-}
-@fragment
-uniform sampler2D _MainTex;
-uniform vec4 _Color;
-in vec2 uv;
-in vec4 color;
-void main() { outColor = texture(_MainTex, uv) * color * _Color; }
 )";
 
 /// Writes the farthest depth over everything.
@@ -183,9 +172,14 @@ void main() {
 }  // namespace
 
 std::shared_ptr<Shader> Shader::BuiltIn(const std::string& name) {
-    static const std::map<std::string, const char*> texts = {
-        {"Error", Error}, {"Copy", Copy},       {"Unlit", Unlit},           {"Lit", Lit},
-        {"Sky", Sky},     {"Blended", Blended}, {"ClearDepth", ClearDepth}, {"Post", Post}};
+    static const std::map<std::string, std::string> texts = {{"Error", Error},
+                                                             {"Copy", Copy},
+                                                             {"Unlit", std::string(Unlit) + PictureCode},
+                                                             {"Lit", Lit},
+                                                             {"Sky", Sky},
+                                                             {"Blended", std::string(Blended) + PictureCode},
+                                                             {"ClearDepth", ClearDepth},
+                                                             {"Post", Post}};
     static std::map<std::string, std::shared_ptr<Shader>> made;
     const auto text = texts.find(name);
     if (text == texts.end()) return nullptr;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <boost/describe/enum.hpp>
 #include <cstdint>
 
 namespace engine {
@@ -17,7 +18,10 @@ enum class BlendFactor : std::uint8_t {
     SrcAlphaSaturate,
     OneMinusSrcAlpha
 };
+BOOST_DESCRIBE_ENUM(BlendFactor, Zero, One, DstColor, SrcColor, OneMinusDstColor, SrcAlpha, OneMinusSrcColor, DstAlpha,
+                    OneMinusDstAlpha, SrcAlphaSaturate, OneMinusSrcAlpha)
 enum class BlendOperation : std::uint8_t { Add, Subtract, ReverseSubtract, Min, Max };
+BOOST_DESCRIBE_ENUM(BlendOperation, Add, Subtract, ReverseSubtract, Min, Max)
 enum class CompareFunction : std::uint8_t {
     Disabled,
     Never,
@@ -29,6 +33,7 @@ enum class CompareFunction : std::uint8_t {
     GreaterEqual,
     Always
 };
+BOOST_DESCRIBE_ENUM(CompareFunction, Disabled, Never, Less, Equal, LessEqual, Greater, NotEqual, GreaterEqual, Always)
 enum class StencilOperation : std::uint8_t {
     Keep,
     Zero,
@@ -39,7 +44,9 @@ enum class StencilOperation : std::uint8_t {
     IncrementWrap,
     DecrementWrap
 };
+BOOST_DESCRIBE_ENUM(StencilOperation, Keep, Zero, Replace, Increment, Decrement, Invert, IncrementWrap, DecrementWrap)
 enum class Cull : std::uint8_t { Off, Front, Back };
+BOOST_DESCRIBE_ENUM(Cull, Off, Front, Back)
 
 struct StencilState {
     bool enabled = false;

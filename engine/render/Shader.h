@@ -60,7 +60,9 @@ struct ShaderPass {
 ///     @pass Forward                    begins a pass with that tag
 ///     @blend SrcAlpha OneMinusSrcAlpha (or [_SrcBlend] [_DstBlend] from the material)
 ///     @depth LessEqual Off             test and writing
-///     @cull Off
+///     @cull Off                        (Back, when it is not said)
+///     @stencil 1 Always Replace        reference, comparison, operation where it passes
+///     @offset 1 1, @blendop Max, @colormask RGB
 ///     @vertex
 ///     @fragment
 ///
