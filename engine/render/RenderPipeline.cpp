@@ -220,9 +220,10 @@ void RenderPipeline::DrawCamera(Camera& camera, ForwardRenderer& renderer, Camer
 
     mContext.SetTarget(targets.color, targets.depth);
     mContext.SetCamera(camera.WorldToCamera(), camera.Projection());
+    // An overlay keeps the picture and starts with a fresh depth, whatever its own mode says.
     const bool clearsColor = !IsOverlay(camera) && camera.clear <= Camera::Clear::Color;
     mContext.Clear(clearsColor ? std::optional(camera.background) : std::nullopt,
-                   camera.clear != Camera::Clear::Nothing);
+                   IsOverlay(camera) || camera.clear != Camera::Clear::Nothing);
     RunPasses(renderer, rendering);
 }
 
