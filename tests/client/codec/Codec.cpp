@@ -173,7 +173,8 @@ TEST_F(Codec, MalformedMessagesThrowAndLeaveTheStack) {
 }
 
 TEST_F(Codec, NoBytesBreakTheReader) {
-    std::mt19937 random(1);
+    // Always the same bytes, unless the run is shuffled: then each repetition has its own.
+    std::mt19937 random(static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed()));
     engine::SetLogToConsole(false);
     const std::string good =
         Write("Maps", "{n = {[1] = true}, m = {[9] = {a = 1, c = {1, 2}}}, s = {{a = 1}, {}}, t = {[5] = 6}}");
