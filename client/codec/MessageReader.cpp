@@ -21,40 +21,22 @@ constexpr int MaxDepth = 100;
 }
 
 WireFormatLite::WireType WireTypeOf(CanUseType type) {
-    switch (type) {
-        case CanUseType::tFloat:
-            return WireFormatLite::WIRETYPE_FIXED32;
-        case CanUseType::tINT:
-        case CanUseType::tUINT:
-        case CanUseType::tINT64:
-        case CanUseType::tUINT64:
-        case CanUseType::tBool:
-            return WireFormatLite::WIRETYPE_VARINT;
-        default:
-            return WireFormatLite::WIRETYPE_LENGTH_DELIMITED;
-    }
+    if (type == CanUseType::tFloat) return WireFormatLite::WIRETYPE_FIXED32;
+    return IsNumber(type) || type == CanUseType::tBool ? WireFormatLite::WIRETYPE_VARINT
+                                                       : WireFormatLite::WIRETYPE_LENGTH_DELIMITED;
 }
 
 /// What a scalar is when it is missing; nothing for the other kinds.
 bool PushScalarDefault(lua_State* state, CanUseType type) {
-    switch (type) {
-        case CanUseType::tSTRING:
-            lua_pushliteral(state, "");
-            return true;
-        case CanUseType::tBool:
-            lua_pushboolean(state, false);
-            return true;
-        case CanUseType::tINT:
-        case CanUseType::tUINT:
-        case CanUseType::tINT64:
-        case CanUseType::tUINT64:
-        case CanUseType::tFloat:
-        case CanUseType::tBytes:
-            lua_pushnumber(state, 0);
-            return true;
-        default:
-            return false;
-    }
+    if (IsNumber(type) || type == CanUseType::tBytes)
+        lua_pushnumber(state, 0);
+    else if (type == CanUseType::tSTRING)
+        lua_pushliteral(state, "");
+    else if (type == CanUseType::tBool)
+        lua_pushboolean(state, false);
+    else
+        return false;
+    return true;
 }
 
 /// Stores the default of every field that the table on top lacks.
@@ -203,15 +185,9 @@ void MessageReader::ReadMapEntry(const ProtocolType& type, std::uint32_t tag, in
 }
 
 bool MessageReader::PushSingle(const ProtocolType& type, std::uint32_t tag, int depth) {
-    switch (type.useType) {
-        case CanUseType::tList:
-        case CanUseType::tDic:
-        case CanUseType::tArray:
-        case CanUseType::tArrayArray:
-            Skip(tag);
-            return false;
-        default:
-            break;
+    if (type.IsContainer()) {
+        Skip(tag);
+        return false;
     }
     if (WireFormatLite::GetTagWireType(tag) != WireTypeOf(type.useType)) Fail("wrong kind of value");
     switch (type.useType) {

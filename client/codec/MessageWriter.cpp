@@ -62,18 +62,15 @@ void MessageWriter::WriteFields(const ProtocolRecord& record, const objectDictio
 }
 
 void MessageWriter::WriteField(int number, const ProtocolType& type, const objectDictionary2& image, double key) {
-    double value = 0;
+    if (IsNumber(type.useType)) {
+        double value = 0;
+        if (image.GetDouble(key, value)) WriteNumber(number, type.useType, value);
+        return;
+    }
     std::string text;
     bool flag = false;
     const objectDictionary2* inner = nullptr;
     switch (type.useType) {
-        case CanUseType::tINT:
-        case CanUseType::tUINT:
-        case CanUseType::tINT64:
-        case CanUseType::tUINT64:
-        case CanUseType::tFloat:
-            if (image.GetDouble(key, value)) WriteNumber(number, type.useType, value);
-            break;
         case CanUseType::tSTRING:
             if (image.GetString(key, text)) WriteBytes(number, text);
             break;
@@ -92,8 +89,7 @@ void MessageWriter::WriteField(int number, const ProtocolType& type, const objec
         case CanUseType::tOther:
             if (image.GetDictionary(key, inner)) WriteMessage(number, type, *inner);
             break;
-        case CanUseType::tArray:  // only as the element of a list
-        case CanUseType::tArrayArray:
+        default:  // arrays are written as the elements of lists only
             break;
     }
 }
@@ -129,22 +125,14 @@ void MessageWriter::WriteMap(int number, const ProtocolType& type, const objectD
 }
 
 void MessageWriter::WriteMapKey(const ProtocolType& type, double key) {
-    switch (type.useType) {
-        case CanUseType::tINT:
-        case CanUseType::tUINT:
-        case CanUseType::tINT64:
-        case CanUseType::tUINT64:
-        case CanUseType::tFloat:
-            return WriteNumber(1, type.useType, key);
-        case CanUseType::tSTRING:
-            return WriteBytes(1, engine::FormatArgument(key).Text("G15"));
-        case CanUseType::tBool:
-            return WriteNumber(1, type.useType, key == 1);
-        case CanUseType::tBytes:
-            return Logger::Error("PushCheckDataDictionaryLua3 tBytes??");
-        default:
-            return;
-    }
+    if (IsNumber(type.useType))
+        WriteNumber(1, type.useType, key);
+    else if (type.useType == CanUseType::tSTRING)
+        WriteBytes(1, engine::FormatArgument(key).Text("G15"));
+    else if (type.useType == CanUseType::tBool)
+        WriteNumber(1, type.useType, key == 1);
+    else if (type.useType == CanUseType::tBytes)
+        Logger::Error("PushCheckDataDictionaryLua3 tBytes??");
 }
 
 }  // namespace client

@@ -27,6 +27,11 @@ enum class CanUseType {
     tArrayArray
 };
 
+/// The kinds that scripts hold as numbers.
+constexpr bool IsNumber(CanUseType type) {
+    return type <= CanUseType::tUINT64 || type == CanUseType::tFloat;
+}
+
 /// Finds a message class by its name, or nothing.
 using ClassFinder = std::function<const ProtocolRecord*(const std::string& name)>;
 
@@ -35,6 +40,9 @@ using ClassFinder = std::function<const ProtocolRecord*(const std::string& name)
 struct ProtocolType {
     /// Throws for a list, array or map that lacks a part.
     ProtocolType(std::string_view text, const ClassFinder& find);
+
+    /// Lists, maps and arrays, which stand only directly in a message or in a list there.
+    bool IsContainer() const { return p1 != nullptr; }
 
     std::string Type;
     CanUseType useType;
