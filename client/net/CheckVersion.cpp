@@ -6,8 +6,6 @@
 namespace client {
 namespace {
 
-constexpr std::uint32_t CheckVersionFunction = 8000;
-
 VersionReply ReadVersions(const Contract& info) {
     const auto number = [&](const char* field) { return static_cast<std::int32_t>(info.Number(field)); };
     VersionReply versions{.smallVersion = number("SmallVersion"),

@@ -8,6 +8,8 @@
 
 namespace client {
 
+constexpr std::uint32_t CheckVersionFunction = 8000;
+
 /// Asks the directory server which versions are current.
 class CheckVersionOutMessage : public OutMessage {
 public:

@@ -4,15 +4,11 @@
 #include "client/core/Logger.h"
 #include "client/lua/LuaCall.h"
 #include "client/lua/LuaDLLEx.h"
+#include "client/net/CheckVersion.h"
 #include "client/net/NetManager.h"
 #include "client/net/VoiceClips.h"
 
 namespace client {
-namespace {
-
-constexpr std::uint32_t CheckVersionFunction = 8000;
-
-}  // namespace
 
 std::shared_ptr<NetClient> NetClient::Create(engine::Ref<NetManager> netManager) {
     auto client = std::make_shared<NetClient>();

@@ -78,10 +78,11 @@ TEST_F(Connections, BeginWithAHeartbeatAfterTheNews) {
 TEST_F(Connections, TellWhenTheyCannotBegin) {
     const int port = Peer().Port();
     struct Case {
-        const char* host;
+        std::string host;
         int port;
     };
-    for (const Case& one : {Case{"127.0.0.1", port}, Case{"", -1}, Case{"no host has this name", 80}}) {
+    // The last is longer than a name may be, so that nobody is asked for it.
+    for (const Case& one : {Case{"127.0.0.1", port}, Case{"", -1}, Case{std::string(64, 'x'), 80}}) {
         events.clear();
         client.connect(one.host, one.port);
         EXPECT_THAT(events, IsEmpty());

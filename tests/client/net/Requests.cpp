@@ -21,7 +21,6 @@ using testing::IsEmpty;
 
 namespace {
 
-constexpr std::uint32_t CheckVersionFunction = 8000;
 constexpr std::uint32_t AllChat = 18510;
 constexpr const char* AllChatClass = "__RPC_Broadcast_SGBroadcastChatMessage_ARG_ChatMessageContent_content__";
 
