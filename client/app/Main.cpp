@@ -2,6 +2,7 @@
 #include <cstdio>
 #include <thread>
 
+#include "client/app/Connections.h"
 #include "client/app/Options.h"
 #include "client/app/Registration.h"
 #include "engine/asset/Bundle.h"
@@ -56,6 +57,7 @@ void OpenPlugin(const Options& options, Loop& loop) {
 int Run(const Options& options) {
     SetFolders(options);
     RegisterEverything();
+    ConnectParts();
 
     Loop loop;
     Display display(

@@ -1,10 +1,12 @@
 #include "client/app/Registration.h"
 
+#include "client/app/GameStart.h"
+#include "client/app/StartupLogic.h"
 #include "client/core/CoreTypes.h"
+#include "client/core/GameLayer.h"
 #include "client/lua/LuaTypes.h"
 #include "client/net/NetTypes.h"
 #include "client/resources/Types.h"
-#include "client/ui/UiStart.h"
 #include "client/ui/UiTypes.h"
 #include "engine/asset/AssetKinds.h"
 #include "engine/asset/Manifest.h"
@@ -13,6 +15,9 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/RenderTypes.h"
 #include "engine/text/Font.h"
+#include "engine/widget/WidgetLabel.h"
+#include "engine/widget/WidgetProgressBar.h"
+#include "engine/widget/WidgetTweener.h"
 #include "engine/widget/WidgetTypes.h"
 
 namespace client {
@@ -28,19 +33,20 @@ void RegisterEverything() {
     RegisterTextTypes(types);
     RegisterWidgetTypes(types);
     types.SetOrigin(TypeOrigin::Game);
+    GAMELAYER::Register();
     RegisterCoreTypes(types);
     RegisterResourceTypes(types);
     RegisterNetTypes(types);
     RegisterLuaTypes(types);
     RegisterUiTypes(types);
+    types.Add<GameStart>("GameStart");
+    types.Add<StartupLogic>("StartupLogic");
 
     AssetKinds& kinds = AssetKinds::All();
     RegisterBasicAssets(kinds);
     RegisterRenderAssets(kinds);
     RegisterAudioAssets(kinds);
     RegisterTextAssets(kinds);
-
-    ConnectUi();
 }
 
 }  // namespace client

@@ -6,6 +6,7 @@ namespace client {
 
 void Deployment::OnCreate() {
     Define::directoryAddresses = directoryAddresses;
+    Define::AgreementChannel = agreementChannel;
     EncryptyAndDecryptyFromMD5::key = cipherKey;
     EncryptyAndDecryptyFromMD5::iv = cipherVector;
 }

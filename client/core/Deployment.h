@@ -12,6 +12,7 @@ namespace client {
 class Deployment : public engine::Component {
 public:
     Define::DirectoryAddresses directoryAddresses;
+    std::string agreementChannel;
     /// Eight characters each; without them nothing is encrypted with EncryptyAndDecryptyFromMD5.
     std::string cipherKey;
     std::string cipherVector;
@@ -20,7 +21,7 @@ protected:
     void OnCreate() override;
 
 private:
-    BOOST_DESCRIBE_CLASS(Deployment, (Component), (directoryAddresses, cipherKey, cipherVector), (), ())
+    BOOST_DESCRIBE_CLASS(Deployment, (Component), (directoryAddresses, agreementChannel, cipherKey, cipherVector), (), ())
 };
 
 }  // namespace client

@@ -1,0 +1,73 @@
+#include "client/app/Connections.h"
+
+#include "client/app/GameStart.h"
+#include "client/core/Game.h"
+#include "client/lua/LuaCall.h"
+#include "client/lua/LuaManager.h"
+#include "client/resources/LoadingLogic.h"
+#include "client/resources/MBundleManager.h"
+#include "client/resources/update/UpdateLinks.h"
+#include "client/tables/Table.h"
+#include "client/ui/UiStart.h"
+#include "engine/asset/AssetKinds.h"
+#include "engine/asset/Scenes.h"
+#include "engine/object/Node.h"
+
+namespace client {
+namespace {
+
+/// Texts are read once and copied: their bundle need not stay.
+std::shared_ptr<engine::TextAsset> LoadText(const std::string& path) {
+    std::shared_ptr<engine::TextAsset> text;
+    if (!MBundleManager::Instace) return text;
+    MBundleManager::Instace->LoadSync(path, [&text](const std::shared_ptr<engine::Asset>& asset) {
+        text = std::dynamic_pointer_cast<engine::TextAsset>(asset);
+    });
+    MBundleManager::Instace->Unload(path);
+    return text;
+}
+
+void ConnectGame() {
+    GameSteps::Set(GameStep::AttachScriptHost, [](Game& game) { game.managerObj->Add<LuaManager>(); });
+    GameSteps::Set(GameStep::LoadStartupScene,
+                   [](Game&) { engine::LoadSceneLater("Scene/Startup", engine::SceneMode::Single); });
+    Game::Links.onDirectoryCheck = [](std::int32_t result) { LuaCall::Do(LuaFunc::OnDirectoryCheck, result); };
+    Game::Links.createSceneOver = [](std::int32_t sceneId) { LuaCall::Do(LuaFunc::CreateSceneOver, sceneId); };
+    Game::Links.preloadFight = [](std::function<void()> done) {
+        if (!LoadingLogic::Instance) return done();
+        LoadingLogic::Instance->FightResourcePreLoad(std::move(done));
+    };
+}
+
+void ConnectTexts() {
+    Table::Source = LoadText;
+    LuaManager::LoadAsset = [](const std::string& name) -> std::optional<std::string> {
+        const auto text = LoadText(name);
+        if (!text) return std::nullopt;
+        return text->Bytes();
+    };
+}
+
+void ConnectUpdater() {
+    UpdateLinks& links = UpdateLinks::Current();
+    links.SetStartTip = [](const std::string& text) {
+        if (GameStart::Instance) GameStart::Instance->SetStartTip(text);
+    };
+    links.SetStartEnable = [](bool shown) {
+        if (GameStart::Instance) GameStart::Instance->SetStartEnable(shown);
+    };
+    links.PlaceWindow = [](engine::Ref<engine::Node> window) {
+        if (GameStart::Instance) GameStart::Instance->PlaceWindow(*window);
+    };
+}
+
+}  // namespace
+
+void ConnectParts() {
+    ConnectGame();
+    ConnectTexts();
+    ConnectUpdater();
+    ConnectUi();
+}
+
+}  // namespace client

@@ -1,0 +1,69 @@
+#include "client/app/GameStart.h"
+
+#include "client/core/Define.h"
+#include "client/core/Game.h"
+#include "client/core/Logger.h"
+#include "client/resources/MBundleManager.h"
+#include "client/resources/update/AutoUpdateLogic.h"
+#include "client/tables/Table.h"
+#include "client/ui/UIRootLua.h"
+#include "engine/object/Template.h"
+#include "engine/object/World.h"
+#include "engine/widget/WidgetLabel.h"
+#include "engine/widget/WidgetTweener.h"
+
+namespace client {
+
+void GameStart::OnCreate() {
+    Game::Instance->closeDownload();
+    Instance = this;
+    SetStartEnable(true);
+}
+
+void GameStart::OnStart() {
+    Define::InitGameVersion();
+    MBundleManager::Instace->LoadInitialize();
+    // There the platform calls startup once the player has accepted its agreement.
+    if (Define::channel.empty() || Define::channel != Define::AgreementChannel) startup(true, 0);
+}
+
+void GameStart::SetStartEnable(bool shown) {
+    if (!startTip) return;
+    startTip->GetNode().SetActive(shown);
+    if (tween) tween->ResetPlay();
+}
+
+void GameStart::SetStartTip(const std::string& text) {
+    if (startTip) startTip->SetText(text);
+}
+
+void GameStart::PlaceWindow(engine::Node& window) {
+    window.SetParent(UIRoot);
+    window.SetLocalPosition(glm::vec3(0));
+    window.SetLocalScale(glm::vec3(1));
+    UIRootLua::InitDictionaryLable(window);
+}
+
+engine::Routine GameStart::StartRoutine(bool success, int wait) {
+    while (!MBundleManager::Instace->IsInitOver) co_await engine::NextFrame();
+    co_await engine::RealSeconds(wait);
+    Table::InitForLoading();
+    const engine::Ref<GameStart> self = this;
+    MBundleManager::Instace->LoadAsync("UI2/AutoUpdate", [self, success](const std::shared_ptr<engine::Asset>& asset) {
+        if (self) self->OpenUpdater(asset, success);
+    });
+}
+
+void GameStart::OpenUpdater(const std::shared_ptr<engine::Asset>& asset, bool success) {
+    const auto source = std::dynamic_pointer_cast<engine::Template>(asset);
+    if (!source) {
+        Logger::Error("The updater's window is missing; bundle:UI2/AutoUpdate");
+        SetStartTip("UI2/AutoUpdate");
+        return;
+    }
+    const engine::Ref<engine::Node> window = engine::Instantiate(source->Root());
+    PlaceWindow(*window);
+    if (const auto updater = window->Get<AutoUpdateLogic>()) updater->sdkSuccess = success;
+}
+
+}  // namespace client

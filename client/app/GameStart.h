@@ -1,0 +1,47 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/object/Component.h"
+#include "engine/run/Routine.h"
+
+namespace engine {
+class Asset;
+class WidgetLabel;
+class WidgetTweener;
+}  // namespace engine
+
+namespace client {
+
+/// Brings the client from its first scene to the updater: versions, asset bundles, first tables. Stands in the start-up
+/// scene on a node of its own, which goes when the scripts take over.
+class GameStart : public engine::Component {
+public:
+    static inline engine::Ref<GameStart> Instance;
+
+    /// The updater checks for updates only with `success`. `wait` is in seconds.
+    void startup(bool success, int wait) { engine::Start(this, StartRoutine(success, wait)); }
+
+    // The line that tells what is going on.
+    void SetStartEnable(bool shown);
+    void SetStartTip(const std::string& text);
+    /// Puts a new window below the start-up scene's root and fills in its texts.
+    void PlaceWindow(engine::Node& window);
+
+    engine::Ref<engine::WidgetLabel> startTip;
+    engine::Ref<engine::WidgetTweener> tween;
+    engine::Ref<engine::Node> UIRoot;
+
+protected:
+    void OnCreate() override;
+    void OnStart() override;
+
+private:
+    engine::Routine StartRoutine(bool success, int wait);
+    void OpenUpdater(const std::shared_ptr<engine::Asset>& asset, bool success);
+
+    BOOST_DESCRIBE_CLASS(GameStart, (Component), (startTip, tween, UIRoot), (), ())
+};
+
+}  // namespace client
