@@ -173,7 +173,7 @@ bool WidgetText::CheckIsNeedChangeLine(char32_t character, char32_t previous) {
     if (character == previous && (character == U'…' || character == U'—')) return true;
     constexpr std::u32string_view openers = U"…—[\"{【“";
     if (openers.find(character) != std::u32string_view::npos) return false;
-    return !IsPunctuation(previous) && IsPunctuation(character);
+    return IsPunctuation(character) && !IsPunctuation(previous);
 }
 
 bool WidgetText::WrapText(std::string_view text, std::string& finalText, bool keepCharCount, bool wrapLineColors,
