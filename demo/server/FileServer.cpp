@@ -17,6 +17,13 @@ struct Request {
     std::string path;
     std::optional<std::size_t> first;
     std::optional<std::size_t> last;
+
+    std::string Text() const {
+        std::string text = (isHead ? "HEAD " : "GET ") + path;
+        if (first) text += " " + std::to_string(*first) + "-";
+        if (last) text += std::to_string(*last);
+        return text;
+    }
 };
 
 std::optional<std::size_t> ReadNumber(const std::string& text) {
@@ -47,6 +54,11 @@ std::string Head(const char* status, std::size_t length, const std::string& more
 FileServer::FileServer(int port, std::filesystem::path folder)
     : mFolder(std::move(folder)), mListener(port, [this](Connection& connection) { Serve(connection); }) {}
 
+std::vector<std::string> FileServer::Requests() const {
+    const std::lock_guard lock(mLock);
+    return mRequests;
+}
+
 void FileServer::Serve(Connection& connection) {
     std::string head;
     if (!connection.ReadTo(head, "\r\n\r\n", LongestRequest)) return;
@@ -54,6 +66,10 @@ void FileServer::Serve(Connection& connection) {
     if (!request) {
         connection.Write(Head("400 Bad Request", 0));
         return;
+    }
+    {
+        const std::lock_guard lock(mLock);
+        mRequests.push_back(request->Text());
     }
     const auto file = engine::PathBelow(mFolder, request->path);
     const auto content = file ? engine::ReadFile(*file) : std::nullopt;

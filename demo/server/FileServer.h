@@ -3,6 +3,9 @@
 #include <atomic>
 #include <cstdint>
 #include <filesystem>
+#include <mutex>
+#include <string>
+#include <vector>
 
 #include "demo/server/Listener.h"
 
@@ -16,12 +19,16 @@ public:
 
     /// The next GET breaks off after so many bytes of the file.
     void CutNext(std::int64_t bytes) { mCut = bytes; }
+    /// What was asked for so far: "GET a.zip", "GET a.zip 5-10".
+    std::vector<std::string> Requests() const;
 
 private:
     void Serve(Connection& connection);
 
     std::filesystem::path mFolder;
     std::atomic<std::int64_t> mCut = -1;
+    mutable std::mutex mLock;
+    std::vector<std::string> mRequests;
     Listener mListener;
 };
 

@@ -12,8 +12,8 @@
 #include "client/resources/update/Updater.h"
 #include "client/resources/vessa/Asset.h"
 #include "client/tables/Table.h"
+#include "demo/server/FileServer.h"
 #include "engine/base/Digest.h"
-#include "tests/client/resources/FileServer.h"
 #include "tests/client/resources/Tree.h"
 
 using namespace client;
@@ -66,7 +66,7 @@ protected:
         Game::Links = {};
         Game::Links.checkVersion = [this](auto...) { return check; };
         check->isDone = check->hasReply = true;
-        check->reply = VersionReply{.smallVersion = 7, .resourceUrls = {"/res"}};
+        check->reply = VersionReply{.smallVersion = 7, .resourceUrls = {"res"}};
         auto& links = UpdateLinks::Current() = {};
         links.Connect = [this](const std::string&, int, auto connected, auto lost, auto) {
             onLost = lost;
@@ -104,8 +104,11 @@ protected:
     }
     void Offer(const std::string& archive, const std::string& name = "a.zip") {
         std::istringstream bytes(archive);
-        server.files["/res/Md5Diff/md5diff5.7.txt"] = name + "," + *engine::Md5Of(bytes) + ",0\n";
-        server.files["/res/Resources/a.zip"] = archive;
+        engine::WriteFile(served / list, name + "," + *engine::Md5Of(bytes) + ",0\n");
+        engine::WriteFile(served / "res/Resources/a.zip", archive);
+    }
+    static std::string BaseOf(const demo::FileServer& server) {
+        return "http://127.0.0.1:" + std::to_string(server.Port()) + "/";
     }
 
     void Begin() {
@@ -134,8 +137,10 @@ protected:
     }
 
     const fs::path updates = Define::AutoUpdateDownLoadPath();
-    FileServer server;
-    std::vector<std::string> bases{server.base};
+    const fs::path served = folder / "served";
+    const std::string list = "res/Md5Diff/md5diff5.7.txt";
+    demo::FileServer server{0, served};
+    std::vector<std::string> bases{BaseOf(server)};
     std::shared_ptr<VersionCheck> check = std::make_shared<VersionCheck>();
     std::function<void()> onLost;
     std::vector<int> events;
@@ -153,22 +158,21 @@ TEST_F(Updating, FetchesUnpacksStampsAndStartsOnTheNewFiles) {
     EXPECT_EQ(Loaded(), "new");
     EXPECT_FALSE(fs::exists(updates / "a.zip"));
     EXPECT_THAT(events, ElementsAre(4001, 4002, 4004, 4005));
-    EXPECT_THAT(server.Requests(), ElementsAre("GET /res/Md5Diff/md5diff5.7.txt", "HEAD /res/Resources/a.zip",
-                                               HasSubstr("GET /res/Resources/a.zip bytes=0-")));
+    EXPECT_THAT(server.Requests(),
+                ElementsAre("GET " + list, "HEAD res/Resources/a.zip", HasSubstr("GET res/Resources/a.zip 0-")));
 }
 
 TEST_F(Updating, GoesOnWhereTheConnectionBroke) {
-    const std::string total = std::to_string(server.files["/res/Resources/a.zip"].size());
-    server.cutAfter = 100'000;
+    const std::string total = std::to_string(fs::file_size(served / "res/Resources/a.zip"));
     Begin();
-    // The list is shorter than that: the archive breaks off.
     NextBox();
+    server.CutNext(100'000);
     screen->Press();
     EXPECT_EQ(NextBox(), "671011/671010");
     EXPECT_EQ(fs::file_size(updates / "a.zip"), 100'000u);
     screen->Press();
     EXPECT_EQ(NextBox(), "");
-    EXPECT_THAT(server.Requests().back(), "GET /res/Resources/a.zip bytes=100000-" + total);
+    EXPECT_THAT(server.Requests().back(), "GET res/Resources/a.zip 100000-" + total);
     EXPECT_EQ(Loaded(), "new");
     EXPECT_THAT(events, ElementsAre(4001, 4003, 4002, 4004, 4005));
 }
@@ -186,7 +190,7 @@ TEST_F(Updating, ADamagedDownloadBeginsAgainFromNothing) {
 }
 
 TEST_F(Updating, AnArchiveThatCannotBeUnpackedChangesNothing) {
-    std::string archive = server.files["/res/Resources/a.zip"];
+    std::string archive = *engine::ReadFile(served / "res/Resources/a.zip");
     archive[archive.find("xxxx") + 9] = 'y';
     Offer(archive);
     Begin();
@@ -200,16 +204,16 @@ TEST_F(Updating, AnArchiveThatCannotBeUnpackedChangesNothing) {
 }
 
 TEST_F(Updating, TheNextServerHelpsOut) {
-    FileServer broken;
-    bases = {broken.base, server.base};
+    const demo::FileServer broken(0, folder / "nothing");
+    bases = {BaseOf(broken), BaseOf(server)};
     Begin();
     EXPECT_THAT(NextBox(), HasSubstr("671002"));
-    EXPECT_THAT(broken.Requests(), ElementsAre("GET /res/Md5Diff/md5diff5.7.txt", "HEAD /res/Resources/a.zip"));
-    EXPECT_THAT(server.Requests(), ElementsAre("GET /res/Md5Diff/md5diff5.7.txt", "HEAD /res/Resources/a.zip"));
+    EXPECT_THAT(broken.Requests(), ElementsAre("GET " + list, "HEAD res/Resources/a.zip"));
+    EXPECT_THAT(server.Requests(), ElementsAre("GET " + list, "HEAD res/Resources/a.zip"));
     EXPECT_THAT(events, ElementsAre(4001, 4003, 4001));
 
     // The next run in this process gets a shorter list.
-    bases = {server.base};
+    bases = {BaseOf(server)};
     engine::DestroyNow(screen);
     Define::smallVersion = "5";
     Begin();
@@ -228,12 +232,12 @@ TEST_F(Updating, WhatCannotGoOnSaysSo) {
         {"no path", [&] { check->reply->resourceUrls.clear(); }, "671007/6710280"},
         {"no servers", [&] { bases.clear(); }, "671008/671009"},
         {"plain servers are not allowed", [&] { CdnBases::IsPlainHttpAllowed = false; }, "671008/671009"},
-        {"no list", [&] { server.files.erase("/res/Md5Diff/md5diff5.7.txt"); }, "671008/671009"},
+        {"no list", [&] { fs::remove(served / list); }, "671008/671009"},
         {"an archive outside", [&] { Offer("x", "../a.zip"); }, "671008/671009"},
         {"the platform is silent", [&] { UpdateLinks::Current().GetUpdateCDNPath = [] {}; }, "671008/671009"},
     };
     const VersionCheck good = *check;
-    const auto files = server.files;
+    const std::string archive = *engine::ReadFile(served / "res/Resources/a.zip");
     const auto links = UpdateLinks::Current();
     for (const auto& [what, change, box] : cases) {
         change();
@@ -241,9 +245,9 @@ TEST_F(Updating, WhatCannotGoOnSaysSo) {
         EXPECT_EQ(NextBox(), box) << what;
         engine::DestroyNow(screen);
         *check = good;
-        server.files = files;
+        Offer(archive);
         UpdateLinks::Current() = links;
-        bases = {server.base};
+        bases = {BaseOf(server)};
         CdnBases::IsPlainHttpAllowed = true;
         Define::smallVersion = "5";
     }
