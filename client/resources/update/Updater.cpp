@@ -343,7 +343,7 @@ Routine Updater::UnzipFile() {
     if (!job->Failure().empty()) {
         Logger::Error("{0}", "[AutoUpdate] " + job->Failure());
         Tell(SDKLogId::resource_unzip_fail, "dataName", archive, "unzip-fail");
-        AskAgain(ArchiveFailed, ArchiveInvalid, [this] { Start(UnzipFile()); });
+        AskAgain(ArchiveFailed, DownloadFailed, [this] { Start(UnzipFile()); });
         co_return;
     }
     std::error_code ignored;
@@ -359,7 +359,7 @@ Routine Updater::UnzipFile() {
 void Updater::RestartLoader() {
     const auto fail = [this](const std::string& text) {
         engine::LogError(text);
-        AskAgain(ArchiveFailed, ArchiveInvalid, [this] { RestartLoader(); });
+        AskAgain(ArchiveFailed, DownloadFailed, [this] { RestartLoader(); });
     };
     vessa::Assets::Restart(WhileAlive([this] { UpdateAllOver(); }), WhileAlive(fail));
 }

@@ -196,7 +196,7 @@ TEST_F(Updating, AnArchiveThatCannotBeUnpackedChangesNothing) {
     Begin();
     NextBox();
     screen->Press();
-    EXPECT_EQ(NextBox(), "671011/671012");
+    EXPECT_EQ(NextBox(), "671011/671010");
     EXPECT_THAT(events, ElementsAre(4001, 4002, 4004, 4006));
     EXPECT_EQ(Stamp(), "");
     EXPECT_EQ(Loaded(), "old");
