@@ -40,6 +40,10 @@ int Number(const std::map<std::string, std::string>& arguments, const std::strin
 }  // namespace
 
 int main(int count, char** values) {
+    if (count == 2 && std::string_view(values[1]) == "--help") {
+        std::cout << Help;
+        return 0;
+    }
     // Threads inherit this: only the wait below hears the signals.
     sigset_t ends;
     sigemptyset(&ends);
