@@ -90,6 +90,7 @@ RenderContext::RenderContext(RenderDevice& device)
 RenderContext::~RenderContext() = default;
 
 void RenderContext::SetTarget(std::shared_ptr<Texture> color, std::shared_ptr<Texture> depth) {
+    if (color && color->IsDepth()) depth = std::exchange(color, nullptr);
     if (!depth && color)
         if (const auto* target = dynamic_cast<RenderTexture*>(color.get())) depth = target->Depth();
     const Texture* sized = color ? color.get() : depth.get();

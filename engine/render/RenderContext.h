@@ -48,7 +48,8 @@ public:
     explicit RenderContext(RenderDevice& device);
     ~RenderContext();
 
-    /// Where the next draws go; fills the whole of it. Without `depth`, the colour's own, if it has one.
+    /// Where the next draws go; fills the whole of it. Without `depth`, the colour's own, if it has one. A depth
+    /// texture may stand alone.
     void SetTarget(std::shared_ptr<Texture> color, std::shared_ptr<Texture> depth = nullptr);
     /// In pixels of the target.
     void SetViewport(const Rect& pixels);

@@ -207,25 +207,34 @@ void RenderDevice::BeginFrame() {
 
 void RenderDevice::Present() {
     if (!mWindow) return;
-    BindTarget(mScreen.get(), nullptr);
+    BindSource(*mScreen);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    // It would cut the copy too; the next target switches it on again.
+    glDisable(GL_SCISSOR_TEST);
     glBlitFramebuffer(0, 0, Width(), Height(), 0, 0, Width(), Height(), GL_COLOR_BUFFER_BIT, GL_NEAREST);
     SDL_GL_SwapWindow(mWindow);
 }
 
 void RenderDevice::BindTarget(const Texture* color, const Texture* depth) {
+    Bind(GL_FRAMEBUFFER, color, depth);
+}
+void RenderDevice::BindSource(const Texture& color) {
+    Bind(GL_READ_FRAMEBUFFER, &color, nullptr);
+}
+
+void RenderDevice::Bind(unsigned place, const Texture* color, const Texture* depth) {
     const std::pair attachments(color ? color->DriverName() : 0, depth ? depth->DriverName() : 0);
     const auto [row, isNew] = mFramebuffers.try_emplace(attachments, 0);
     if (isNew) glGenFramebuffers(1, &row->second);
-    glBindFramebuffer(GL_FRAMEBUFFER, row->second);
+    glBindFramebuffer(place, row->second);
     if (!isNew) return;
-    if (color) glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, attachments.first, 0);
+    if (color) glFramebufferTexture2D(place, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, attachments.first, 0);
     if (depth) {
         const bool stencil = depth->Format() == TextureFormat::Depth24Stencil8;
-        glFramebufferTexture2D(GL_FRAMEBUFFER, stencil ? GL_DEPTH_STENCIL_ATTACHMENT : GL_DEPTH_ATTACHMENT,
-                               GL_TEXTURE_2D, attachments.second, 0);
+        glFramebufferTexture2D(place, stencil ? GL_DEPTH_STENCIL_ATTACHMENT : GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D,
+                               attachments.second, 0);
     }
-    if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
+    if (glCheckFramebufferStatus(place) != GL_FRAMEBUFFER_COMPLETE)
         LogError("The driver cannot draw into a texture of this kind.");
 }
 

@@ -64,6 +64,8 @@ public:
     // For the drawing code of this folder.
 
     void BindTarget(const Texture* color, const Texture* depth);
+    /// For reading pixels; draws go where they went.
+    void BindSource(const Texture& color);
     void BindTexture(int unit, unsigned name);
     void BindForUpload(unsigned name);
     void UseProgram(unsigned name);
@@ -84,6 +86,7 @@ private:
     bool OpenWindow(const DeviceOptions& options);
     void OpenHeadless();
     void PrepareDriver();
+    void Bind(unsigned place, const Texture* color, const Texture* depth);
     void SelectUnit(int unit);
 
     DeviceKind mKind;

@@ -209,8 +209,13 @@ void RenderPipeline::DrawCamera(Camera& camera, ForwardRenderer& renderer, Camer
                                 bool isSingle) {
     const std::vector<Renderer*> visible = Cull(camera);
     World& world = World::Current();
-    for (Renderer* seen : visible)
-        if (seen->IsRunning()) world.TellWillRender(seen->GetNode(), camera);
+    const Node* told = nullptr;
+    for (Renderer* seen : visible) {
+        // Several renderers of one node stand side by side, and it hears once.
+        if (!seen->IsRunning() || told == &seen->GetNode()) continue;
+        told = &seen->GetNode();
+        world.TellWillRender(*told, camera);
+    }
 
     // Only now: renderers may have drawn other cameras in their callbacks.
     const CameraPipelineData* data = DataOf(camera);

@@ -30,10 +30,6 @@ const FormatRow& RowOf(TextureFormat format) {
     return rows[static_cast<int>(format)];
 }
 
-bool IsDepth(TextureFormat format) {
-    return format >= TextureFormat::Depth16;
-}
-
 /// Rows may have any length, not only multiples of four bytes.
 void SendPixels(int x, int y, int width, int height, const FormatRow& row, const void* numbers) {
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
@@ -58,7 +54,7 @@ Texture::Texture(Picture picture, bool mipmaps)
 
 Texture::Texture(int width, int height, TextureFormat format)
     : mWidth(std::max(width, 1)), mHeight(std::max(height, 1)), mFormat(format) {
-    if (IsDepth(format) || format == TextureFormat::Rgba32Float) mFilter = TextureFilter::Point;
+    if (IsDepth() || format == TextureFormat::Rgba32Float) mFilter = TextureFilter::Point;
 }
 
 void Texture::SetFilter(TextureFilter filter) {
@@ -90,8 +86,8 @@ void Texture::WritePart(int x, int y, int width, int height, const void* numbers
 Picture Texture::Read() const {
     Picture picture(mWidth, mHeight, {0, 0, 0, 0});
     if (!mPicture.pixels.empty()) return mPicture;
-    if (!DriverName() || IsDepth(mFormat)) return picture;
-    RenderDevice::Current().BindTarget(this, nullptr);
+    if (!DriverName() || IsDepth()) return picture;
+    RenderDevice::Current().BindSource(*this);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
     if (mFormat == TextureFormat::Rgba8 || mFormat == TextureFormat::Alpha8) {
         glReadPixels(0, 0, mWidth, mHeight, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
@@ -121,7 +117,7 @@ void Texture::Upload() const {
     glTexStorage2D(GL_TEXTURE_2D, levels, GLenum(row.internal), mWidth, mHeight);
     if (mPicture.pixels.empty()) {
         const std::size_t size = std::size_t(mWidth) * std::size_t(mHeight) * std::size_t(row.bytes);
-        SendPixels(0, 0, mWidth, mHeight, row, std::string(size, IsDepth(mFormat) ? '\xFF' : '\0').data());
+        SendPixels(0, 0, mWidth, mHeight, row, std::string(size, IsDepth() ? '\xFF' : '\0').data());
     } else {
         SendPixels(0, 0, mWidth, mHeight, row, mPicture.pixels.data());
         mPicture.pixels = {};

@@ -32,6 +32,7 @@ public:
     int Width() const { return mWidth; }
     int Height() const { return mHeight; }
     TextureFormat Format() const { return mFormat; }
+    bool IsDepth() const { return mFormat >= TextureFormat::Depth16; }
     TextureFilter Filter() const { return mFilter; }
     TextureWrap Wrap() const { return mWrap; }
     void SetFilter(TextureFilter filter);

@@ -191,4 +191,27 @@ void main() { outColor = uv.x < 0.5 ? texture(_MainTex, uv) : texture(_MainTex, 
     EXPECT_EQ(target->Read().At(6, 2), ByteColor(0, 100, 200));
 }
 
+TEST_F(Drawing, ADepthMapAndAPictureCanBeReadInTheMiddle) {
+    // A pass draws squares into a depth map, then shows it; reading pixels between two draws moves neither.
+    const auto map = std::make_shared<RenderTexture>(320, 180, 0, TextureFormat::Depth16);
+    const auto square = AddSquare({20, 20, 0}, 10, Red);
+    RenderContext& context = display.Pipeline().Context();
+    context.SetTarget(map);
+    context.Clear(std::nullopt, true);
+    context.SetCamera(camera->WorldToCamera(), camera->Projection());
+    context.DrawMesh(*square->mesh, square->GetNode().WorldMatrix(), *square->SharedMaterial());
+    const auto copy = std::make_shared<RenderTexture>(320, 180);
+    context.Blit(map, copy);
+    // The square is 10 in front of the camera, whose range is 0.3 to 1000: (10 - 0.3) / 999.7 of the way.
+    EXPECT_NEAR(copy->Read().At(20, 20).r, 2, 1);
+    EXPECT_EQ(copy->Read().At(40, 20).r, 255);
+
+    context.SetTarget(copy);
+    context.Clear(Green, false);
+    map->Read();
+    std::make_shared<RenderTexture>(4, 4)->Read();
+    context.Clear(Blue, false);
+    EXPECT_EQ(copy->Read().At(0, 0), ByteColor(0, 0, 255));
+}
+
 }  // namespace
