@@ -38,6 +38,8 @@ void WidgetEventDelegate::Execute(List& list, std::span<const Value> arguments) 
 
 void WidgetEventDelegate::RunClicks() {
     for (List& list : std::exchange(ClickList, {})) Execute(list);
+    // What they put off in turn is dropped: it would run on a screen that has changed.
+    ClickList.clear();
 }
 
 }  // namespace engine

@@ -24,7 +24,7 @@ public:
     static void Execute(List& list, std::span<const Value> arguments = {});
 
     /// Clicks of this frame, run after all per-frame work. The root object of an application runs and clears them;
-    /// what is left is run before the panels are updated.
+    /// what is left is run before the panels are updated. Clicks that they cause themselves are dropped.
     static inline std::vector<List> ClickList;
     static void RunClicks();
 
