@@ -1,5 +1,6 @@
 #include "client/core/CoreTypes.h"
 
+#include "client/core/Bright.h"
 #include "client/core/CoroutineMgr.h"
 #include "client/core/CurveSriptable.h"
 #include "client/core/Deployment.h"
@@ -17,6 +18,7 @@ void RegisterCoreTypes(engine::Types& types) {
     types.Add<Deployment>("Deployment");
     types.Add<CurveSriptable>("CurveSriptable");
     types.Add<Game>("Game");
+    types.Add<bright>("bright");
     types.Add<GameLogic>("GameLogic");
     types.Add<CoroutineProxy>("CoroutineProxy");
     types.Add<CoroutineMgr>("CoroutineMgr");

@@ -6,6 +6,7 @@
 #include "client/core/GameSetting.h"
 #include "client/core/IManager.h"
 #include "client/core/Logger.h"
+#include "engine/input/Input.h"
 #include "engine/run/Loop.h"
 
 namespace client {
@@ -17,6 +18,9 @@ void Game::OnCreate() {
     }
     Instance = this;
     GameSteps::Set(GameStep::Managers, &Game::TickManagers);
+    GameSteps::Set(GameStep::BackKey, [](Game& game) {
+        if (engine::Input::Current().IsPressed(engine::Key::Escape)) GameSteps::Run(GameStep::ExitPlatform, game);
+    });
 
     GameSteps::Run(GameStep::ClearBundleCache, *this);
     EventSystem::Instance();

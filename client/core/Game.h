@@ -1,7 +1,6 @@
 #pragma once
 
 #include <boost/describe/class.hpp>
-#include <functional>
 #include <string>
 #include <vector>
 

@@ -8,6 +8,12 @@
 #include <string>
 #include <vector>
 
+#include "engine/object/Ref.h"
+
+namespace engine {
+class Node;
+}
+
 namespace client {
 
 class Game;
@@ -25,7 +31,7 @@ enum class GameStep {
     StartPlatform,
 
     // Each frame.
-    BackKey,
+    BackKey,   ///< asks the platform to leave, when the player does
     Managers,  ///< the root object's own list
     Grids,
     RoundGrids,
@@ -45,6 +51,7 @@ enum class GameStep {
     // When the game asks for them.
     OpenDownload,
     CloseDownload,
+    ExitPlatform,
     LogoutUser,
     LoadStartupScene,  ///< as the only scene
     BindCutScene,      ///< to the objects of a new game scene
@@ -55,7 +62,7 @@ enum class GameStep {
 BOOST_DESCRIBE_ENUM(GameStep, ClearBundleCache, CreateCameraStack, AttachScriptHost, AttachInput, StartPlatform,
                     BackKey, Managers, Grids, RoundGrids, RoundScaleGrids, RoundSectorGrids, Objects, Input,
                     IrregularGrids, LipSync, LateInput, LateObjects, HeadHeights, Clicks, OpenDownload, CloseDownload,
-                    LogoutUser, LoadStartupScene, BindCutScene, ClearTracks)
+                    ExitPlatform, LogoutUser, LoadStartupScene, BindCutScene, ClearTracks)
 
 class GameSteps {
 public:
@@ -103,6 +110,11 @@ struct GameLinks {
     std::function<void(std::int32_t result)> onDirectoryCheck;
     std::function<void(std::int32_t sceneId)> createSceneOver;
     std::function<std::int32_t()> sceneId;
+    /// The node that carries all windows; nothing while there is none.
+    std::function<engine::Ref<engine::Node>()> windowRoot;
+    /// How bright the device's screen is, from 0 to 1.
+    std::function<float()> screenBrightness;
+    std::function<void(float)> setScreenBrightness;
     /// Loads what the next fight needs, then calls back.
     std::function<void(std::function<void()> done)> preloadFight;
 };

@@ -4,11 +4,13 @@
 #include <filesystem>
 #include <string>
 
+#include "engine/math/Types.h"
 #include "engine/object/Ref.h"
 
 namespace engine {
+class Camera;
 class Node;
-}
+}  // namespace engine
 
 namespace client::GameUtils {
 
@@ -27,7 +29,18 @@ constexpr float DividePrecision(std::int32_t value) {
     return static_cast<float>(value) * 0.01f;
 }
 
+/// Whether a point of the world falls into the picture, edges included; also when it lies behind the camera.
+bool CheckLook(const engine::Camera& camera, glm::vec3 point);
+
 /// Removes all children: they leave at once and go at the end of the frame.
 void CleanGrid(engine::Ref<engine::Node> node);
 
 }  // namespace client::GameUtils
+
+namespace client::GameObjectExtension {
+
+/// Packs the render queues of all materials below a node into consecutive ones from `queue` on, in their old order.
+/// Nothing for -1.
+void SetRenderQueue(engine::Ref<engine::Node> node, int queue);
+
+}  // namespace client::GameObjectExtension

@@ -11,6 +11,8 @@
 #include "client/core/TTF.h"
 #include "engine/object/Layers.h"
 #include "engine/platform/Device.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
 #include "engine/run/Loop.h"
 #include "tests/client/core/LogCapture.h"
 
@@ -117,6 +119,37 @@ TEST(Places, AreFoundLevelByLevel) {
     EXPECT_EQ(root->ChildCount(), 0);
     loop.Step();
     EXPECT_FALSE(deep);
+}
+
+TEST(RenderQueues, ArePackedInTheirOrder) {
+    engine::Loop loop;
+    const auto root = engine::NewNode("root");
+    std::vector<engine::Ref<engine::MeshRenderer>> renderers;
+    for (const int queue : {3100, 3000, 3000}) {
+        auto material = std::make_shared<engine::Material>();
+        material->SetQueue(queue);
+        renderers.push_back(engine::NewNode("part", root)->Add<engine::MeshRenderer>());
+        renderers.back()->SetSharedMaterial(material);
+    }
+    const auto queues = [&] {
+        std::vector<int> all;
+        for (const auto& renderer : renderers) all.push_back(renderer->OwnMaterial()->Queue());
+        return all;
+    };
+    GameObjectExtension::SetRenderQueue(root, -1);
+    EXPECT_THAT(queues(), ElementsAre(3100, 3000, 3000));
+    GameObjectExtension::SetRenderQueue(root, 4000);
+    EXPECT_THAT(queues(), ElementsAre(4001, 4000, 4000));
+}
+
+TEST(Cameras, SeeTheirEdges) {
+    engine::Loop loop;
+    const auto camera = engine::NewNode("camera")->Add<engine::Camera>();
+    camera->fieldOfView = 90;
+    camera->SetAspect(1);
+    EXPECT_TRUE(GameUtils::CheckLook(*camera, {0, 0, 5}));
+    EXPECT_TRUE(GameUtils::CheckLook(*camera, {0, 0, -5}));
+    EXPECT_FALSE(GameUtils::CheckLook(*camera, {5.1f, 0, 5}));
 }
 
 TEST(Device, IsJudgedByWhatIsKnown) {

@@ -4,6 +4,7 @@
 #include "client/core/Game.h"
 #include "client/core/GameLogic.h"
 #include "client/core/IManager.h"
+#include "engine/input/Input.h"
 #include "engine/run/Loop.h"
 #include "tests/client/core/LogCapture.h"
 
@@ -48,10 +49,12 @@ protected:
 TEST_F(RootObject, RunsTheFrameInOrderWhateverThrows) {
     EXPECT_THAT(steps, ElementsAre("0", "1", "2", "3", "4"));
     steps.clear();
+    engine::Input::Current().Push({.kind = engine::InputEvent::Kind::KeyDown, .key = engine::Key::Escape});
+    engine::Input::Current().NextFrame();
     GameSteps::Set(GameStep::Objects, [](Game&) { throw std::runtime_error("objects"); });
     loop.Step();
     const auto grids = static_cast<int>(GameStep::Grids);
-    EXPECT_THAT(steps, ElementsAre(Name(GameStep::BackKey), "tick", std::to_string(grids), std::to_string(grids + 1),
+    EXPECT_THAT(steps, ElementsAre(Name(GameStep::ExitPlatform), "tick", std::to_string(grids), std::to_string(grids + 1),
                                    std::to_string(grids + 2), std::to_string(grids + 3), Name(GameStep::Input),
                                    Name(GameStep::IrregularGrids), Name(GameStep::LipSync), Name(GameStep::LateInput),
                                    Name(GameStep::LateObjects), Name(GameStep::HeadHeights), Name(GameStep::Clicks)));

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <boost/describe/class.hpp>
+#include <cstdint>
+#include <memory>
+#include <optional>
+
+#include "engine/base/DateTime.h"
+#include "engine/object/Component.h"
+
+namespace engine {
+class Asset;
+}
+
+namespace client {
+
+/// Saves power while nobody touches the device: darkens the screen, leaves out costly effects, and lays a layer over
+/// all windows whose touch brings everything back. Templates know it as "bright".
+class bright : public engine::Component {
+public:
+    enum class BrightnessState : std::int32_t { Low = 0, Normal = 1 };
+    BrightnessState GetBrightnessState() const { return mState; }
+
+    void OnTouchOrMouseRelease();
+    void ResetTimer();
+
+    /// Seconds without a touch.
+    float mLowLightTimeInterval = 60;
+    /// How bright the dark screen is, from 0 to 1.
+    float mLowValue = 0.1f;
+
+protected:
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    static constexpr const char* LayerPath = "UI/BlockLayer.prefab";
+
+    void Dim();
+    /// Whether the screen can get darker at all.
+    bool CanDim() const;
+    void LoadBlockingLayer();
+    void ShowBlockingLayer(const std::shared_ptr<engine::Asset>& layer);
+
+    BrightnessState mState = BrightnessState::Normal;
+    float mSysValue = 1;
+    /// When it gets dark; never, while it is.
+    std::optional<engine::DateTime> mLowLightTime;
+    bool mOrignalPostEffect = true;
+    bool mOrignalHdr = true;
+    engine::Ref<engine::Node> BlockingLayer;
+
+    BOOST_DESCRIBE_CLASS(bright, (Component), (mLowLightTimeInterval, mLowValue), (), ())
+};
+
+}  // namespace client
