@@ -68,7 +68,11 @@ TEST_F(Touches, TheReleaseGoesToWhoeverWasPressed) {
 TEST_F(Touches, ClicksOfButtonsWaitForTheEndOfTheFrame) {
     const auto pad = AddPad("pad");
     const auto button = pad->GetNode().Add<WidgetButton>();
-    button->onClick.emplace_back([this] { heard.push_back("button"); });
+    button->onClick.emplace_back([this] {
+        heard.push_back("button");
+        // What a click puts off in turn is dropped.
+        WidgetEventDelegate::ClickList.push_back({{[this] { heard.push_back("never"); }}});
+    });
     Tap({0, 0});
     EXPECT_THAT(heard, ElementsAre("pad press", "pad release", "pad click", "button"));
     button->SetIsEnabled(false);
