@@ -1,15 +1,31 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
-#include "client/app/Options.h"
+#include <filesystem>
+
+#include "client/app/Application.h"
+#include "client/app/StartupLogic.h"
+#include "client/core/Game.h"
+#include "client/core/GameSetting.h"
+#include "client/lua/LuaManager.h"
+#include "client/lua/ScriptValues.h"
+#include "engine/asset/Packer.h"
+#include "engine/base/Files.h"
+#include "engine/object/World.h"
+#include "engine/widget/WidgetProgressBar.h"
+
+using namespace client;
+using testing::ElementsAre;
+using testing::StartsWith;
+namespace fs = std::filesystem;
 
 namespace {
 
-std::optional<client::Options> Read(std::vector<const char*> arguments) {
+std::optional<Options> Read(std::vector<const char*> arguments) {
     arguments.insert(arguments.begin(), "game");
-    return client::ReadOptions(static_cast<int>(arguments.size()), arguments.data());
+    return ReadOptions(static_cast<int>(arguments.size()), arguments.data());
 }
 
-TEST(Options, AreReadOrRefusedWhole) {
+TEST(ProgramOptions, AreReadOrRefusedWhole) {
     const auto options = Read({"--size", "640x360", "--frames", "5", "--log", "info", "--headless", "--seed", "7"});
     ASSERT_TRUE(options);
     EXPECT_EQ(options->width, 640);
@@ -17,10 +33,108 @@ TEST(Options, AreReadOrRefusedWhole) {
     EXPECT_EQ(options->frames, 5);
     EXPECT_EQ(options->seed, 7u);
     EXPECT_TRUE(options->headless);
-    EXPECT_EQ(options->logLevel, client::Logger::LogLevelType::Info);
+    EXPECT_EQ(options->logLevel, Logger::LogLevelType::Info);
     for (const std::vector<const char*>& bad :
          {std::vector<const char*>{"--size", "640"}, {"--frames"}, {"--frames", "-1"}, {"--log", "loud"}, {"extra"}})
         EXPECT_FALSE(Read(bad)) << bad[0];
+}
+
+/// Writes down who was called with what.
+constexpr std::string_view RecordingScripts = R"(
+calls = ''
+local function Record(name)
+    return function(...)
+        calls = calls .. name
+        for i = 1, select('#', ...) do calls = calls .. ' ' .. tostring(select(i, ...)) end
+        calls = calls .. '\n'
+    end
+end
+for _, name in ipairs{'LoadTable', 'LoadFight', 'LoadLogic', 'LoadMain', 'GameStart', 'GameInit', 'OnGetPushToken',
+                      'OnGetPackageName'} do
+    _G[name] = Record(name)
+end
+function GameUpdata() calls = calls .. 'GameUpdata\n' end
+GameSetting = {SetVersion = Record('SetVersion')}
+)";
+
+/// The demo's windows with scripts of the test's own.
+class Starting : public testing::Test {
+protected:
+    void SetUp() override {
+        engine::SetLogToConsole(false);
+        fs::remove_all(folder);
+        fs::create_directories(folder);
+        fs::copy("demo/content/Assets", folder / "Assets", fs::copy_options::recursive);
+        fs::remove_all(folder / "Assets/Res/Lua");
+    }
+    void TearDown() override {
+        fs::remove_all(folder);
+        engine::SetLogToConsole(true);
+    }
+
+    void Open(std::string_view scripts) {
+        ASSERT_TRUE(engine::WriteFile(folder / "Assets/Res/Lua/Global/Main.lua.bytes", scripts));
+        ASSERT_TRUE(engine::Pack(folder, folder / "packed"));
+        ASSERT_TRUE(engine::WriteFile(folder / "packed/Game.ver", "Cn,Android,Demo,1.2.3,7"));
+        ASSERT_TRUE(engine::WriteFile(folder / "packed/SVN.ver", "99"));
+        Options options;
+        options.content = folder / "packed";
+        options.data = folder / "data";
+        options.width = 320;
+        options.height = 180;
+        options.headless = true;
+        application.emplace(options);
+        application->GetLoop().Add(engine::Phase::Render, [this] {
+            if (!StartupLogic::Instance) return;
+            const float value = StartupLogic::Instance->loadingProgress->Value();
+            if (shown.empty() || value != shown.back()) shown.push_back(value);
+        });
+    }
+
+    /// Steps until the scripts have taken over.
+    void StepThroughLoading() {
+        shown.clear();
+        for (int frame = 0; frame < 300 && (shown.empty() || StartupLogic::Instance); ++frame) {
+            GameSetting::Instance->UpdateEnable = false;
+            application->GetLoop().Step();
+        }
+    }
+
+    static std::vector<std::string> Calls() {
+        lua_State* lua = LuaManager::State()->Current();
+        const StackGuard guard(lua);
+        lua_getglobal(lua, "calls");
+        std::vector<std::string> calls;
+        std::istringstream text(ToText(lua, -1).value_or(""));
+        for (std::string line; std::getline(text, line);) calls.push_back(line);
+        return calls;
+    }
+
+    const fs::path folder = fs::temp_directory_path() / "client-starting";
+    std::optional<Application> application;
+    /// What the progress bar has shown.
+    std::vector<float> shown;
+};
+
+TEST_F(Starting, ScriptsTakeOverAfterTheLoadingStepsAndAgainAfterEachReturn) {
+    Open(RecordingScripts);
+    for (int run = 0; run < 3; ++run) {
+        StepThroughLoading();
+        EXPECT_THAT(shown, ElementsAre(0.15f, 0.3f, 0.45f, 0.6f, 0.7f, 0.75f, 0.8f, 0.85f, 0.9f, 0.95f, 0.975f, 1.0f));
+        EXPECT_THAT(Calls(), ElementsAre("LoadTable", "LoadFight", "LoadLogic", "LoadMain", "GameUpdata", "GameUpdata",
+                                         "GameStart", "SetVersion Cn Android Demo 1.2.3 7 99",
+                                         StartsWith("GameInit 6."), "OnGetPushToken ", "OnGetPackageName game-client"));
+        Game::Instance->EnterStartup();
+    }
+}
+
+TEST_F(Starting, AFailureIsShownAndNotWaitedOutForEver) {
+    Open("error('broken')");
+    StepThroughLoading();
+    ASSERT_TRUE(StartupLogic::Instance);
+    EXPECT_TRUE(StartupLogic::Instance->failure->Active());
+    StartupLogic::Instance->Quit();
+    EXPECT_TRUE(application->GetLoop().IsQuitting());
 }
 
 }  // namespace

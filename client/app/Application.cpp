@@ -1,0 +1,103 @@
+#include "client/app/Application.h"
+
+#include <stdexcept>
+#include <thread>
+
+#include "client/app/Connections.h"
+#include "client/app/Registration.h"
+#include "client/core/GameSetting.h"
+#include "client/core/Random.h"
+#include "engine/asset/Bundle.h"
+#include "engine/asset/Content.h"
+#include "engine/asset/Scenes.h"
+#include "engine/base/Files.h"
+#include "engine/input/Input.h"
+#include "engine/platform/Preferences.h"
+#include "engine/platform/SimulatedPlugin.h"
+#include "engine/render/Shader.h"
+#include "engine/widget/WidgetCamera.h"
+
+namespace client {
+namespace {
+
+using namespace engine;
+
+constexpr std::string_view ApplicationName = "game-client";
+constexpr const char* StartScene = "Scene/Startup";
+
+/// Where there is no platform SDK, a file that came with the content answers in its place.
+void OpenPlugin(const Options& options, Loop& loop) {
+    if (const auto answers = ReadFile(options.content / "platform.json"))
+        Plugin::SetCurrent(std::make_unique<SimulatedPlugin>(*answers));
+    Plugin::DeliverIn(loop);
+}
+
+}  // namespace
+
+Application::Preparation::Preparation(const Options& options) {
+    Folders folders = DefaultFolders(options.content, ApplicationName);
+    if (!options.data.empty()) {
+        folders.persistent = options.data / "Android/data" / ApplicationName / "files";
+        folders.cache = options.data / "Android/data" / ApplicationName / "cache";
+    }
+    SetAppFolders(std::move(folders));
+    RegisterEverything();
+    ConnectParts();
+}
+
+Application::Application(const Options& options)
+    : mPreparation(options),
+      mDisplay(mLoop,
+               {options.headless ? DeviceKind::Headless : DeviceKind::Window, options.width, options.height, "Game"}),
+      mHasWindow(mDisplay.Device().Window() != nullptr),
+      mAudio(mLoop, mHasWindow ? AudioDevice::Output::Speakers : AudioDevice::Output::Silent),
+      mGui(mLoop) {
+    Input::Current().RunIn(mLoop);
+    WidgetCamera::RunIn(mLoop);
+    OpenPlugin(options, mLoop);
+    ConnectSettings();
+    if (options.seed) RandomSeed::SetSeed(*options.seed);
+    OpenStartScene(options);
+    if (options.logLevel) GameSetting::Instance->LogLevel = *options.logLevel;
+}
+
+Application::~Application() {
+    Preferences::Current().Save();
+}
+
+/// The scene's own bundle is all that start-up needs before the bundle loader runs.
+void Application::OpenStartScene(const Options& options) {
+    Content::Current().SetLooseFolder(options.loose);
+    if (options.loose.empty()) mStartBundle = Bundle::Open(options.content / "scene_startup.bundle");
+    const auto scene = LoadSceneLater(StartScene, SceneMode::Single);
+    scene->Finish();
+    if (!scene->Result().IsLoaded()) throw std::runtime_error("There is no start-up scene in the content.");
+}
+
+/// What the player's settings change in the engine.
+void Application::ConnectSettings() {
+    QualitySink& sink = GameSetting::Sink;
+    RenderSettings& render = mDisplay.Pipeline().settings;
+    sink[Quality::TargetFrameRate] = [this](float rate) {
+        if (rate > 0) mFrameTime = std::chrono::microseconds(static_cast<int>(1'000'000 / rate));
+    };
+    sink[Quality::LodBias] = [&render](float bias) { render.lodBias = bias; };
+    sink[Quality::MaximumLODLevel] = [&render](float level) { render.maximumLod = static_cast<int>(level); };
+    sink[Quality::PixelLightCount] = [&render](float count) { render.pixelLightCount = static_cast<int>(count); };
+    sink[Quality::MultiTouch] = [](float on) { Input::Current().SetMultiTouch(on != 0); };
+    sink[Quality::Gyroscope] = [](float on) { Input::Current().SetGyroscope(on != 0); };
+    sink.shaderKeyword = [](std::string_view keyword, bool on) { SetGlobalKeyword(std::string(keyword), on); };
+}
+
+void Application::Run(int frames) {
+    mLoop.FollowMachineClock();
+    auto due = std::chrono::steady_clock::now();
+    for (int frame = 0; !mLoop.IsQuitting() && (frames == 0 || frame < frames); ++frame) {
+        mLoop.StepNow();
+        // A late frame is not made up for.
+        due = std::max(due + mFrameTime, std::chrono::steady_clock::now() - mFrameTime);
+        std::this_thread::sleep_until(due);
+    }
+}
+
+}  // namespace client

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <chrono>
+#include <memory>
+
+#include "client/app/Options.h"
+#include "engine/audio/AudioDevice.h"
+#include "engine/gui/Gui.h"
+#include "engine/render/Display.h"
+#include "engine/run/Loop.h"
+
+namespace engine {
+class Bundle;
+}
+
+namespace client {
+
+/// The running program: the engine with its devices, and the client in its start-up scene. One exists at a time.
+class Application {
+public:
+    /// Throws when the start-up scene cannot be loaded.
+    explicit Application(const Options& options);
+    ~Application();
+
+    engine::Loop& GetLoop() { return mLoop; }
+    engine::Display& GetDisplay() { return mDisplay; }
+    bool HasWindow() const { return mHasWindow; }
+
+    /// Runs until the player quits, or for so many frames, at the pace that the settings ask for.
+    void Run(int frames);
+
+private:
+    /// Folders and everything that is registered stand before the first part of the engine.
+    struct Preparation {
+        explicit Preparation(const Options& options);
+    };
+
+    void OpenStartScene(const Options& options);
+    void ConnectSettings();
+
+    Preparation mPreparation;
+    engine::Loop mLoop;
+    engine::Display mDisplay;
+    bool mHasWindow;
+    engine::AudioDevice mAudio;
+    engine::Gui mGui;
+    /// Open for the whole run: the client may come back to its first scene.
+    std::shared_ptr<engine::Bundle> mStartBundle;
+    std::chrono::microseconds mFrameTime{1'000'000 / 60};
+};
+
+}  // namespace client
