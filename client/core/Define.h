@@ -65,6 +65,11 @@ struct Directory {
 /// By channel and language. No address and port -1 for an unknown type.
 Directory GetDirectory(DirectoryType type);
 
+/// Where builds of the test channel get their updates; others ask the platform.
+inline std::string UpdateBase;
+/// Without it updates come over "https://" only: they bring scripts that run here.
+inline bool IsPlainHttpAllowed = false;
+
 // Files.
 
 inline constexpr std::string_view CacheResDir = "temporaryCacheRes";

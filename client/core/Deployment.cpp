@@ -7,6 +7,8 @@ namespace client {
 void Deployment::OnCreate() {
     Define::directoryAddresses = directoryAddresses;
     Define::AgreementChannel = agreementChannel;
+    Define::UpdateBase = updateBase;
+    Define::IsPlainHttpAllowed = isPlainHttpAllowed;
     EncryptyAndDecryptyFromMD5::key = cipherKey;
     EncryptyAndDecryptyFromMD5::iv = cipherVector;
 }

@@ -13,6 +13,8 @@ class Deployment : public engine::Component {
 public:
     Define::DirectoryAddresses directoryAddresses;
     std::string agreementChannel;
+    std::string updateBase;
+    bool isPlainHttpAllowed = false;
     /// Eight characters each; without them nothing is encrypted with EncryptyAndDecryptyFromMD5.
     std::string cipherKey;
     std::string cipherVector;
@@ -21,7 +23,10 @@ protected:
     void OnCreate() override;
 
 private:
-    BOOST_DESCRIBE_CLASS(Deployment, (Component), (directoryAddresses, agreementChannel, cipherKey, cipherVector), (), ())
+    BOOST_DESCRIBE_CLASS(Deployment, (Component),
+                         (directoryAddresses, agreementChannel, updateBase, isPlainHttpAllowed, cipherKey,
+                          cipherVector),
+                         (), ())
 };
 
 }  // namespace client

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 
+#include "client/core/Define.h"
 #include "client/core/Logger.h"
 #include "engine/base/Log.h"
 
@@ -13,7 +14,7 @@ namespace {
 
 bool IsTrusted(const std::string& base) {
     if (base.starts_with("https://")) return true;
-    if (!base.starts_with("http://") || !CdnBases::IsPlainHttpAllowed) {
+    if (!base.starts_with("http://") || !Define::IsPlainHttpAllowed) {
         engine::LogError("Updates are not taken from " + base);
         return false;
     }

@@ -26,13 +26,6 @@ public:
     static inline std::size_t URLIndex = 0;
     /// The platform has answered.
     static inline bool getCDNPath = false;
-
-    // Settings of the deployment.
-
-    /// Builds of the studio's own channel ask no platform.
-    static inline std::string StudioBase = "https://localhost";
-    /// Without it bases must begin with "https://": updates bring scripts that run here.
-    static inline bool IsPlainHttpAllowed = false;
 };
 
 }  // namespace client

@@ -182,7 +182,7 @@ void Updater::ShowBigUpdateTip(const std::string& url) {
 
 Routine Updater::CheckGetUpdateCDNPath() {
     if (GameSetting::Channel == Define::TestChannel) {
-        CdnBases::SetUpdateCDNPath({CdnBases::StudioBase});
+        CdnBases::SetUpdateCDNPath({Define::UpdateBase});
         co_return;
     }
     CdnBases::getCDNPath = false;

@@ -60,7 +60,7 @@ protected:
         Pack(folder / "new");
         engine::NewNode("Game")->Add<Game>();
         CdnBases::URLIndex = 0;
-        CdnBases::IsPlainHttpAllowed = true;
+        Define::IsPlainHttpAllowed = true;
         GameSetting::Channel = "chan";
         Define::SetGameVersion("Cn", "Android", "chan", "1.2.3", "5", "77");
         Game::Links = {};
@@ -231,7 +231,7 @@ TEST_F(Updating, WhatCannotGoOnSaysSo) {
         {"new application", [&] { check->reply->hasNewVersion = 1; }, "671000/671005"},
         {"no path", [&] { check->reply->resourceUrls.clear(); }, "671007/6710280"},
         {"no servers", [&] { bases.clear(); }, "671008/671009"},
-        {"plain servers are not allowed", [&] { CdnBases::IsPlainHttpAllowed = false; }, "671008/671009"},
+        {"plain servers are not allowed", [&] { Define::IsPlainHttpAllowed = false; }, "671008/671009"},
         {"no list", [&] { fs::remove(served / list); }, "671008/671009"},
         {"an archive outside", [&] { Offer("x", "../a.zip"); }, "671008/671009"},
         {"the platform is silent", [&] { UpdateLinks::Current().GetUpdateCDNPath = [] {}; }, "671008/671009"},
@@ -248,7 +248,7 @@ TEST_F(Updating, WhatCannotGoOnSaysSo) {
         Offer(archive);
         UpdateLinks::Current() = links;
         bases = {BaseOf(server)};
-        CdnBases::IsPlainHttpAllowed = true;
+        Define::IsPlainHttpAllowed = true;
         Define::smallVersion = "5";
     }
 }
