@@ -201,4 +201,73 @@ TEST_F(Pipeline, HalfResolutionIsScaledUpBeforeTheOverlay) {
     EXPECT_THAT(display.Pipeline().TraceText(), testing::HasSubstr("Top: Opaques 250 -> Color2D (1)"));
 }
 
+/// Fills a small square of the target that it is given, or of the camera's.
+class StampPass : public RenderPass {
+public:
+    StampPass(std::string name, int event, Color color) : RenderPass(std::move(name), event), mColor(color) {}
+    std::function<std::shared_ptr<Texture>(RenderingData&)> target;
+
+    void Configure(RenderContext& context, RenderingData& data) override {
+        if (target) context.SetTarget(target(data), data.targets.depth2D);
+    }
+    void Execute(RenderContext& context, RenderingData&) override {
+        context.SetScissor(Rect{0, 0, 4, 4});
+        context.Clear(mColor, false);
+    }
+    void Cleanup() override { calls.push_back("clean " + Name()); }
+
+private:
+    Color mColor;
+};
+
+class StampFeature : public RenderFeature {
+public:
+    std::vector<StampPass*> passes;
+    void AddRenderPasses(ForwardRenderer& renderer, RenderingData&) override {
+        for (StampPass* pass : passes) renderer.Enqueue(*pass);
+    }
+};
+
+TEST_F(Pipeline, FeaturesAddPassesToTheRendererThatACameraNames) {
+    StampPass first("First", 450, Red), second("Second", 450, Green), early("Early", 50, Blue),
+        late("Late", 1000, Blue);
+    late.target = [](RenderingData& data) { return data.targets.color2D; };
+    const auto feature = std::make_shared<StampFeature>();
+    feature->passes = {&first, &late, &second, &early};
+    ForwardRendererConfig config;
+    config.opaqueLayerMask = config.transparentLayerMask = 0;
+    const auto renderer = std::make_shared<ForwardRenderer>(config);
+    renderer->features.push_back(feature);
+
+    AddSquare({100, 100, 0}, 20, Red);
+    const auto data = camera->GetNode().Add<CameraPipelineData>();
+    data->m_OverrideRenderer = renderer;
+    data->renderPostProcessing = true;
+    data->m_ResolutionType = CameraResolutionType::All;
+    data->m_HalfWidth = 160;
+    data->m_HalfHeight = 90;
+    ByteColor captured;
+    display.Pipeline().onCapture.Add(
+        this, [&](Camera&, const std::shared_ptr<Texture>& color) { captured = color->Read().At(1, 1); });
+    const Picture picture = Draw();
+    EXPECT_EQ(display.Pipeline().TraceText(),
+              "Main: Early 50 -> Color (0)\n"
+              "Main: Opaques 250 -> Color (0)\n"
+              "Main: Skybox 400 -> Color (0)\n"
+              "Main: Transparents 450 -> Color (0)\n"
+              "Main: First 450 -> Color (0)\n"
+              "Main: Second 450 -> Color (0)\n"
+              "Main: Post 550 -> Color (0)\n"
+              "Main: Late 1000 -> Color2D (0)\n");
+    EXPECT_THAT(calls, ElementsAre("clean Early", "clean First", "clean Second", "clean Late"));
+    EXPECT_EQ(captured, ByteColor(0, 255, 0));
+    // The late stamp is small and blue, the one before the post effects was scaled up.
+    EXPECT_EQ(picture.At(1, 1), ByteColor(0, 0, 255));
+    EXPECT_EQ(picture.At(5, 5), ByteColor(0, 255, 0));
+    EXPECT_EQ(picture.At(100, 100), ByteColor(0, 0, 0));
+
+    feature->active = false;
+    EXPECT_EQ(Draw().At(1, 1), ByteColor(0, 0, 0));
+}
+
 }  // namespace

@@ -1,0 +1,59 @@
+#include <gmock/gmock.h>
+
+#include "engine/asset/AssetKinds.h"
+#include "engine/base/Log.h"
+#include "engine/render/Tonemapping.h"
+#include "tests/engine/render/Stage.h"
+
+using namespace engine;
+
+namespace {
+
+class AssetFiles : public Stage {
+protected:
+    AssetFiles() : Stage(DeviceKind::Null) { RegisterRenderAssets(AssetKinds::All()); }
+
+    template <class T>
+    std::shared_ptr<T> Read(const std::string& name, std::string_view text) {
+        const auto assets = [this](const std::string& wanted, std::type_index) {
+            return wanted == "Dot.png" ? dot : nullptr;
+        };
+        return std::dynamic_pointer_cast<T>(AssetKinds::All().Read({name, text, assets}, typeid(T)));
+    }
+
+    std::shared_ptr<Asset> dot = std::make_shared<Texture>(Picture(1, 1));
+    std::vector<std::string> lines;
+    LogSubscription subscription{[this](const LogEntry& entry) { lines.push_back(entry.text); }};
+};
+
+TEST_F(AssetFiles, MaterialsNameTheirShaderValuesAndKeywords) {
+    const auto material = Read<Material>("Glow.mat", R"({"shader": "Blended", "queue": 3100, "keywords": ["_FADE"],
+        "properties": {"_MainTex": "Dot.png", "_Color": [1, 0.5, 0], "_DstBlend": 1}})");
+    ASSERT_TRUE(material);
+    EXPECT_EQ(material->Queue(), 3100);
+    EXPECT_TRUE(material->HasKeyword("_FADE"));
+    EXPECT_EQ(material->GetTexture("_MainTex"), dot);
+    EXPECT_EQ(material->GetColor("_Color"), (Color{1, 0.5f, 0, 1}));
+    EXPECT_EQ(material->GetFloat("_SrcBlend"), 5);
+    EXPECT_TRUE(lines.empty());
+
+    // It still shows something: the error colour.
+    EXPECT_TRUE(Read<Material>("Lost.mat", R"({"shader": "Lost.shader"})"));
+    EXPECT_FALSE(Read<Material>("Broken.mat", "{"));
+    EXPECT_EQ(lines.size(), 2u);
+}
+
+TEST_F(AssetFiles, ProfilesOverrideWhatTheyGive) {
+    const auto profile = Read<VolumeProfile>("Look.volume", R"({"Tonemapping": {"mode": "ACES"}})");
+    ASSERT_TRUE(profile);
+    EXPECT_EQ(profile->Find<Tonemapping>()->mode.value, TonemappingMode::ACES);
+    EXPECT_TRUE(profile->Find<Tonemapping>()->mode.overrideState);
+
+    const auto copy = profile->Copy();
+    copy->Find<Tonemapping>()->mode.Override(TonemappingMode::Neutral);
+    EXPECT_EQ(profile->Find<Tonemapping>()->mode.value, TonemappingMode::ACES);
+    EXPECT_FALSE(Read<VolumeProfile>("Wrong.volume", R"({"Tonemapping": {"colour": 1}})"));
+    EXPECT_THAT(lines, testing::ElementsAre("Wrong.volume: Tonemapping has no parameter colour"));
+}
+
+}  // namespace
