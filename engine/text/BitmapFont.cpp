@@ -9,6 +9,7 @@ const BitmapFont::Entry* BitmapFont::Look(char32_t character) {
     if (mEntries.empty() && texture && size > 0) {
         const float width = float(texture->Width()), height = float(texture->Height());
         for (const Character& row : characters) {
+            if (row.text.empty()) continue;
             const Rect& place = row.place;
             Entry entry;
             entry.advance = float(row.advance) / float(size);

@@ -1,10 +1,12 @@
 #include "engine/text/Font.h"
 
 #include "engine/asset/AssetKinds.h"
+#include "engine/base/Log.h"
 #include "engine/object/Template.h"
 #include "engine/object/Types.h"
 #include "engine/render/Texture.h"
 #include "engine/text/BitmapFont.h"
+#include "engine/text/Characters.h"
 #include "engine/text/DynamicFont.h"
 #include "engine/text/WidgetText.h"
 
@@ -17,6 +19,13 @@ const std::shared_ptr<Font>& Font::Default() {
         return made;
     }();
     return font;
+}
+
+void Font::TellMissing(char32_t character) {
+    if (!mMissing.insert(character).second) return;
+    std::string shown;
+    AppendCharacter(shown, character);
+    LogWarning("The font " + AssetName() + " has no character " + shown);
 }
 
 void RegisterTextAssets(AssetKinds& kinds) {

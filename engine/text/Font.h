@@ -3,6 +3,7 @@
 #include <boost/describe/class.hpp>
 #include <boost/describe/enum.hpp>
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -44,7 +45,12 @@ public:
     /// Changes when pictures moved in the texture: whoever shows some must ask for them again.
     virtual int Generation() const { return 0; }
 
+    /// Logs once that the font lacks a character.
+    void TellMissing(char32_t character);
+
 private:
+    std::set<char32_t> mMissing;
+
     BOOST_DESCRIBE_CLASS(Font, (DataRecord), (), (), ())
 };
 

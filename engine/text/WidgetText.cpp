@@ -267,7 +267,10 @@ void WidgetText::Print(std::string_view text, std::vector<GlyphQuad>& quads) {
 
     for (const PlacedCharacter& placed : Lay(text).characters) {
         const Glyph* glyph = settings.font->Find(placed.code, pixels, settings.fontStyle);
-        if (!glyph) continue;
+        if (!glyph) {
+            if (placed.advance == 0 && placed.code > ' ') settings.font->TellMissing(placed.code);
+            continue;
+        }
         const glm::vec2 pen(snap(placed.x), snap(-float(placed.line * settings.LineHeight()) - baseline));
         const Rect place{pen.x + glyph->place.x * scale, pen.y + glyph->place.y * scale, glyph->place.width * scale,
                          glyph->place.height * scale};

@@ -35,7 +35,8 @@ void UIWidgetBlend::OnInitWidgetList() {
         }
         uIWidgetList.push_back(widget);
         Hook(*widget);
-        if (widget->Panel()) panels.insert(widget->Panel());
+        // The widget itself finds its panel only when it is enabled.
+        if (const Ref<WidgetPanel> panel = widget->GetNode().GetAbove<WidgetPanel>()) panels.insert(panel);
     }
     for (Ref<WidgetPanel> panel : GetNode().GetAllBelow<WidgetPanel>(Search::All)) panels.insert(panel);
     for (const Ref<WidgetPanel>& panel : panels)

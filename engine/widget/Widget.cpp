@@ -162,7 +162,7 @@ bool Widget::UpdateGeometry(const WidgetPanel& panel, bool moved) {
 
 Ref<BoxCollider> Widget::Collider() {
     if (!mCollider) mCollider = GetNode().Get<BoxCollider>();
-    return *mCollider;
+    return mCollider;
 }
 
 void Widget::ResizeCollider() {

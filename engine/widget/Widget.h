@@ -1,7 +1,6 @@
 #pragma once
 
 #include <memory>
-#include <optional>
 
 #include "engine/base/Signal.h"
 #include "engine/object/Types.h"
@@ -54,7 +53,7 @@ public:
     /// For whoever bends its vertices.
     WidgetGeometry& Geometry() { return mGeometry; }
 
-    /// Looked for once and remembered.
+    /// Remembered once it is found.
     bool HasBoxCollider() { return Collider() != nullptr; }
     Ref<BoxCollider> Collider();
     /// Makes the collider as large as the widget.
@@ -117,7 +116,7 @@ private:
 
     Ref<WidgetPanel> mPanel;
     Ref<WidgetDrawCall> mDrawCall;
-    std::optional<Ref<BoxCollider>> mCollider;
+    Ref<BoxCollider> mCollider;
     WidgetGeometry mGeometry;
     glm::mat4 mToPanel{0};
     unsigned mPoseVersion = 0;
