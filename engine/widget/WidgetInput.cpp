@@ -110,6 +110,13 @@ void WidgetInput::SetIsSelected(bool selected) {
     if (selected != isSelected()) WidgetCamera::SetSelectedObject(selected ? Ref<Node>(GetNode()) : Ref<Node>());
 }
 
+void WidgetInput::OnDisable() {
+    if (!isSelected()) return;
+    SetIsSelected(false);
+    // Disabled components hear of no events.
+    if (!Enabled()) OnSelect(false);
+}
+
 void WidgetInput::OnSelect(bool selected) {
     Init();
     Input::Current().SetTextInput(selected);

@@ -87,7 +87,7 @@ public:
 protected:
     void OnCreate() override { Init(); }
     void OnFrame() override;
-    void OnDisable() override { SetIsSelected(false); }
+    void OnDisable() override;
 
 private:
     void Init();

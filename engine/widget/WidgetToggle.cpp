@@ -35,14 +35,7 @@ void WidgetToggle::SetValue(bool value) {
 }
 
 void WidgetToggle::Set(bool state, bool notify) {
-    if (validator && !validator(state)) return;
-    if (!mStarted) {
-        mIsActive = startsActive = state;
-        if (activeSprite) activeSprite->SetAlpha(state ? 1 : 0);
-        return;
-    }
-    if (state == mIsActive) return;
-    Take(state);
+    if (!Take(state)) return;
     if (activeSprite) {
         const float alpha = state ? 1 : 0;
         if (instantTween || !activeSprite->GetNode().ActiveInHierarchy())
@@ -61,14 +54,7 @@ void WidgetToggle::SetValueEx(bool value) {
 }
 
 void WidgetToggle::SetEx(bool state) {
-    if (validator && !validator(state)) return;
-    if (!mStarted) {
-        mIsActive = startsActive = state;
-        if (activeSprite) activeSprite->SetAlpha(state ? 1 : 0);
-        return;
-    }
-    if (state == mIsActive) return;
-    Take(state);
+    if (!Take(state)) return;
     if (aa && aa->Enabled()) aa->Finish();
     if (activeSprite) {
         Node& sprite = activeSprite->GetNode();
@@ -79,13 +65,21 @@ void WidgetToggle::SetEx(bool state) {
     Notify();
 }
 
-void WidgetToggle::Take(bool state) {
+bool WidgetToggle::Take(bool state) {
+    if (validator && !validator(state)) return false;
+    if (!mStarted) {
+        mIsActive = startsActive = state;
+        if (activeSprite) activeSprite->SetAlpha(state ? 1 : 0);
+        return false;
+    }
+    if (state == mIsActive) return false;
     if (group != 0 && state) {
         const auto toggles = sAll;
         for (const Ref<WidgetToggle>& toggle : toggles)
             if (toggle && toggle.Get() != this && toggle->group == group) toggle->Set(false);
     }
     mIsActive = state;
+    return true;
 }
 
 void WidgetToggle::Notify() {

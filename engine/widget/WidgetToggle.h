@@ -59,8 +59,8 @@ protected:
 
 private:
     bool MayBecome(bool state) const { return group == 0 || state || optionCanBeNone; }
-    /// Switches the others of the group off and stores the state.
-    void Take(bool state);
+    /// Stores the state and switches the others of the group off; true when there is a change to show.
+    bool Take(bool state);
     void Notify();
 
     static inline std::vector<Ref<WidgetToggle>> sAll;

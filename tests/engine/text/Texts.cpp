@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/base/Log.h"
 #include "engine/text/DynamicFont.h"
 #include "engine/text/WidgetText.h"
 #include "tests/engine/text/SquareFont.h"
@@ -124,6 +125,13 @@ TEST(Fonts, DrawWhatTheFirstFamilyLacksWithTheNext) {
     EXPECT_EQ(font.Advance(0xE123, FontStyle::Normal), 0);
     // Armenian is in no Chinese font.
     ASSERT_NE(font.Find(U'\u0531', 30, FontStyle::Normal), nullptr);
+    int told = 0;
+    LogSubscription subscription([&](const LogEntry&) { ++told; });
+    WidgetText::settings = {.font = Font::Default()};
+    std::vector<GlyphQuad> quads;
+    for (int i = 0; i < 2; ++i) WidgetText::Print("a\uE123", quads);
+    EXPECT_EQ(quads.size(), 2u);
+    EXPECT_EQ(told, 1);
     EXPECT_EQ(font.Find(U' ', 30, FontStyle::Normal), nullptr);
     const Glyph* glyph = font.Find(U'海', 30, FontStyle::Normal);
     ASSERT_NE(glyph, nullptr);
