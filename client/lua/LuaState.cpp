@@ -177,7 +177,7 @@ ScriptFunction LuaState::FindFunction(std::string_view name) {
     return {mGeneration, luaL_ref(mCurrent, LUA_REGISTRYINDEX)};
 }
 
-bool LuaState::Invoke(ScriptFunction function, FailureLine line, const std::function<void()>& push) {
+bool LuaState::Invoke(ScriptFunction function, FailureLine line, const std::function<void()>& push, bool* answer) {
     if (!function || function.mGeneration != mGeneration) return false;
     std::string error;
     try {
@@ -188,7 +188,10 @@ bool LuaState::Invoke(ScriptFunction function, FailureLine line, const std::func
         lua_rawgeti(mCurrent, LUA_REGISTRYINDEX, function.mReference);
         const int called = lua_gettop(mCurrent);
         push();
-        if (lua_pcall(mCurrent, lua_gettop(mCurrent) - called, 0, called - 1) == 0) return true;
+        if (lua_pcall(mCurrent, lua_gettop(mCurrent) - called, answer ? 1 : 0, called - 1) == 0) {
+            if (answer) *answer = lua_toboolean(mCurrent, -1);
+            return true;
+        }
         error = TextAt(mCurrent, -1);
     } catch (...) {
         error = engine::CaughtText();

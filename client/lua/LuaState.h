@@ -77,6 +77,14 @@ public:
         return Invoke(function, line, std::ref(push));
     }
 
+    /// The same for a function that answers a question: whether its first result was true.
+    template <class... Arguments>
+    bool Ask(ScriptFunction function, FailureLine line, const Arguments&... arguments) {
+        const auto push = [&] { (PushArgument(mCurrent, arguments), ...); };
+        bool answer = false;
+        return Invoke(function, line, std::ref(push), &answer) && answer;
+    }
+
     /// Calls the global function that has this name now, with the values that push leaves on the stack. Throws its
     /// error.
     void CallGlobal(const std::string& name, const std::function<void(lua_State*)>& push);
@@ -98,7 +106,7 @@ public:
     };
 
 private:
-    bool Invoke(ScriptFunction function, FailureLine line, const std::function<void()>& push);
+    bool Invoke(ScriptFunction function, FailureLine line, const std::function<void()>& push, bool* answer = nullptr);
 
     template <class T>
     static void PushArgument(lua_State* state, const T& value) {

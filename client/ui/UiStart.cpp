@@ -8,6 +8,7 @@
 #include "client/tables/TableHelper.h"
 #include "client/ui/UIFunction.h"
 #include "client/ui/UIRootLua.h"
+#include "client/ui/binding/LuaInputBinding.h"
 #include "client/ui/binding/WidgetBindings.h"
 #include "engine/object/Node.h"
 #include "engine/widget/WidgetEventDelegate.h"
@@ -31,6 +32,9 @@ void ConnectUi() {
 
     engine::WidgetHooks& widgets = engine::WidgetHooks::Current();
     widgets.localText = TTF::getLocalText;
+    widgets.checkNameBox = [](char32_t character) {
+        return LuaInputBinding::CheckInputBox(character, "UI_FontLimit.NameBoxLimit");
+    };
     widgets.load = [](const std::string& path, auto loaded) { MBundleManager::Instace->LoadSync(path, loaded); };
     widgets.unload = [](const std::string& path) {
         if (MBundleManager::Instace) MBundleManager::Instace->Unload(path);

@@ -5,6 +5,7 @@
 #include "client/ui/binding/LuaBindIndex.h"
 #include "client/ui/binding/LuaBindInit.h"
 #include "client/ui/binding/LuaBindRoot.h"
+#include "client/ui/binding/LuaInputBinding.h"
 #include "client/ui/events/DragForwarders.h"
 #include "client/ui/events/Notifiers.h"
 #include "client/ui/events/TouchForwarders.h"
@@ -24,6 +25,10 @@ void RegisterUiTypes(engine::Types& types) {
     types.Add<LuaBindIndex>("LuaBindIndex");
     types.Add<LuaBindRoot>("LuaBindRoot");
     types.Add<LuaBindInit>("LuaBindInit");
+
+    types.Add<LuaInputForwarder>("LuaInputForwarder");
+    types.Add<LuaInputBinding>("LuaInputBinding");
+    types.Add<LuaInputBindingCellIndex>("LuaInputBindingCellIndex");
 
     types.Add<UIRootLua>("UIRootLua");
     types.Add<UiLoadPrefab>("UiLoadPrefab");

@@ -1,4 +1,5 @@
 #include "client/ui/binding/LuaBindIndex.h"
+#include "client/ui/binding/LuaInputBinding.h"
 #include "client/ui/events/DragForwarders.h"
 #include "client/ui/events/Notifiers.h"
 #include "client/ui/events/TouchForwarders.h"
@@ -6,6 +7,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/widget/Widget.h"
 #include "engine/widget/WidgetEventListener.h"
+#include "engine/widget/WidgetInput.h"
 #include "engine/widget/WidgetProgressBar.h"
 #include "tests/client/ui/Windows.h"
 
@@ -170,6 +172,32 @@ TEST_F(Events, AWindowsLifeIsToldToScriptsThatWantIt) {
     EXPECT_EQ(log.Take().size(), 1u);
     Run("calls = asked");
     EXPECT_THAT(Calls(), testing::Contains("Shop_Update").Times(1));
+}
+
+TEST_F(Events, ScriptsHearWhatIsTyped) {
+    const auto input = node->Add<WidgetInput>();
+    input->SetValue("abc");
+    node->SetActive(false);
+    const auto single = node->Add<LuaInputBinding>();
+    single->funcName = "Tap";
+    const auto inCell = node->Add<LuaInputBindingCellIndex>();
+    inCell->funcName = "Drag";
+    inCell->endEditorFuncName = "Free";
+    node->SetActive(true);
+    EXPECT_THAT(Calls(), ElementsAre("Tap abc true", "Drag -1 abc true"));
+    input->Submit();
+    for (const char* text : {"abc", "abcd"}) {
+        single->ChangeStr(text);
+        inCell->ChangeStr(text);
+    }
+    single->EndEditor("abcd");
+    inCell->EndEditor("x");
+    EXPECT_THAT(Calls(), ElementsAre("Tap abc false", "Drag -1 abcd false", "Free -1 x false"));
+
+    EXPECT_FALSE(input->CheckNameBox('_'));
+    Run("UI_FontLimit = {NameBoxLimit = function(code) return code == 95 end}");
+    EXPECT_TRUE(input->CheckNameBox('_'));
+    EXPECT_FALSE(input->CheckNameBox('-'));
 }
 
 TEST_F(Events, ValuesAndPlacesAreTold) {
