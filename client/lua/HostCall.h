@@ -21,6 +21,9 @@ struct StackValue {
     int index;
 };
 
+/// As a parameter: a table, which must be there, to be read by other means.
+struct TableValue : StackValue {};
+
 /// As a result: values that the function has pushed itself.
 struct Pushed {
     int count;
@@ -29,8 +32,9 @@ struct Pushed {
 /// One call from a script, and the arguments that came with it.
 class HostCall {
 public:
-    HostCall(LuaState& owner, lua_State* state, const char* function)
-        : mOwner(owner), mState(state), mFunction(function), mCount(lua_gettop(state)) {}
+    /// See HostTable::isLiteral.
+    HostCall(LuaState& owner, lua_State* state, const char* function, bool isLiteral)
+        : mOwner(owner), mState(state), mFunction(function), mCount(lua_gettop(state)), mIsLiteral(isLiteral) {}
 
     LuaState& Owner() const { return mOwner; }
     lua_State* State() const { return mState; }
@@ -46,7 +50,7 @@ public:
     ///     std::vector<T>                the values of that kind in a table, which must be there
     ///     std::shared_ptr<T>            a native object of exactly that type, which must be there
     ///     Strict<T>                     a value of just that kind, which must be there
-    ///     StackValue                    anything
+    ///     StackValue, TableValue        anything; any table
     template <class T>
     T Read(int position) const {
         return Read(position, static_cast<T*>(nullptr));
@@ -62,15 +66,21 @@ private:
     // The second parameter only names the type.
     bool Read(int position, bool*) const { return lua_toboolean(mState, position); }
     std::uint64_t Read(int position, std::uint64_t*) const { return ToId(mState, position); }
-    std::string Read(int position, std::string*) const { return ToText(mState, position).value_or(""); }
+    std::string Read(int position, std::string*) const {
+        return Read<std::optional<std::string>>(position).value_or("");
+    }
     std::optional<std::string> Read(int position, std::optional<std::string>*) const {
-        return ToText(mState, position);
+        return IsTakenAs(LUA_TSTRING, position) ? ToText(mState, position) : std::nullopt;
     }
     StackValue Read(int position, StackValue*) const { return {mState, position}; }
+    TableValue Read(int position, TableValue*) const {
+        if (!lua_istable(mState, position)) Refuse(position, "table");
+        return {{mState, position}};
+    }
 
     template <Number T>
     T Read(int position, T*) const {
-        const double number = lua_tonumber(mState, position);
+        const double number = IsTakenAs(LUA_TNUMBER, position) ? lua_tonumber(mState, position) : 0;
         if constexpr (std::is_integral_v<T>)
             return static_cast<T>(engine::ToInteger(number));
         else
@@ -79,8 +89,7 @@ private:
 
     template <class T>
     std::vector<T> Read(int position, std::vector<T>*) const {
-        if (!lua_istable(mState, position)) Refuse(position, "table");
-        return ToList<T>(mState, position);
+        return ToList<T>(mState, Read<TableValue>(position).index);
     }
 
     template <class T>
@@ -98,10 +107,13 @@ private:
         return {Read<T>(position)};
     }
 
+    bool IsTakenAs(int type, int position) const { return !mIsLiteral || lua_type(mState, position) == type; }
+
     LuaState& mOwner;
     lua_State* mState;
     const char* mFunction;
     int mCount;
+    bool mIsLiteral;
 };
 
 }  // namespace client

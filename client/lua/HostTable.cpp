@@ -38,7 +38,7 @@ int Fail(const HostCall& call, const HostRules& rules, const char* log, OnError 
 int Run(lua_State* state, LuaState& owner, const HostTable& table, const HostFunction& function) {
     const LuaState::Entered entered(owner, state);
     const HostRules& rules = function.rules;
-    HostCall call(owner, state, function.name);
+    HostCall call(owner, state, function.name, table.isLiteral);
     OnError onError = rules.onError.value_or(table.onError);
     const char* log = rules.log;
     try {

@@ -121,6 +121,8 @@ struct HostTable {
     /// For entries that do not say it themselves.
     OnError onError;
     std::vector<HostFunction> functions;
+    /// A number is never read as a text, nor a text as a number: the argument counts as missing.
+    bool isLiteral = false;
 };
 
 /// Makes the global table, or adds to it. The table must live as long as the state.

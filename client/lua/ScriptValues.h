@@ -134,14 +134,6 @@ void PushValue(lua_State* state, const std::shared_ptr<T>& object) {
         lua_pushnil(state);
 }
 
-template <class T>
-void PushValue(lua_State* state, const std::optional<T>& value) {
-    if (value)
-        PushValue(state, *value);
-    else
-        lua_pushnil(state);
-}
-
 /// A new table with the elements at 1, 2, 3 …
 template <class T>
 void PushValue(lua_State* state, const std::vector<T>& list) {
@@ -153,14 +145,23 @@ void PushValue(lua_State* state, const std::vector<T>& list) {
     }
 }
 
-template <class T>
-void PushValue(lua_State* state, const std::map<int, T>& entries) {
+template <class Key, class T>
+void PushValue(lua_State* state, const std::map<Key, T>& entries) {
     ReserveStack(state, 4);
     lua_createtable(state, 0, static_cast<int>(entries.size()));
     for (const auto& [key, value] : entries) {
+        PushValue(state, key);
         PushValue(state, value);
-        lua_rawseti(state, -2, key);
+        lua_rawset(state, -3);
     }
+}
+
+template <class T>
+void PushValue(lua_State* state, const std::optional<T>& value) {
+    if (value)
+        PushValue(state, *value);
+    else
+        lua_pushnil(state);
 }
 
 }  // namespace client
