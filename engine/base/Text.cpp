@@ -1,5 +1,7 @@
 #include "engine/base/Text.h"
 
+#include <boost/locale/encoding_utf.hpp>
+
 namespace engine {
 
 std::string Lower(std::string_view text) {
@@ -17,6 +19,18 @@ std::vector<std::string> Split(std::string_view text, char separator) {
         if (end == std::string_view::npos) return parts;
         start = end + 1;
     }
+}
+
+std::string DecodeText(std::string_view bytes) {
+    if (bytes.starts_with("\xEF\xBB\xBF")) bytes.remove_prefix(3);
+    const bool isBigEnded = bytes.starts_with("\xFE\xFF");
+    if (!isBigEnded && !bytes.starts_with("\xFF\xFE")) return std::string(bytes);
+    std::u16string units;
+    for (std::size_t i = 2; i + 1 < bytes.size(); i += 2) {
+        const auto first = static_cast<unsigned char>(bytes[i]), second = static_cast<unsigned char>(bytes[i + 1]);
+        units.push_back(static_cast<char16_t>(isBigEnded ? first << 8 | second : second << 8 | first));
+    }
+    return boost::locale::conv::utf_to_utf<char>(units);
 }
 
 }  // namespace engine

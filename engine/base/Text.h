@@ -12,4 +12,7 @@ std::string Lower(std::string_view text);
 /// The parts between the separators, empty ones too; one empty part for an empty text.
 std::vector<std::string> Split(std::string_view text, char separator);
 
+/// The text of a file, without the mark that it may begin with. One in UTF-16 becomes UTF-8.
+std::string DecodeText(std::string_view bytes);
+
 }  // namespace engine

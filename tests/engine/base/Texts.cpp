@@ -10,6 +10,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Format.h"
 #include "engine/base/Signal.h"
+#include "engine/base/Text.h"
 
 using namespace engine;
 
@@ -33,6 +34,15 @@ TEST(Numbers, TextsAreTheShortestThatReadBack) {
     EXPECT_EQ(ParseReal("1,5"), std::nullopt);
     EXPECT_EQ(ParseInteger("12a"), std::nullopt);
     EXPECT_EQ(ParseInteger("+-1"), std::nullopt);
+}
+
+TEST(TextFiles, AreReadByTheMarkAtTheirStart) {
+    const std::string text = "a\u00e9\U0001F600";
+    using namespace std::string_literals;
+    EXPECT_EQ(DecodeText(text), text);
+    EXPECT_EQ(DecodeText("\xEF\xBB\xBF" + text), text);
+    EXPECT_EQ(DecodeText("\xFF\xFE" "a\0\xE9\0\x3D\xD8\x00\xDE"s), text);
+    EXPECT_EQ(DecodeText("\xFE\xFF" "\0a\0\xE9\xD8\x3D\xDE\x00"s), text);
 }
 
 TEST(Digests, AreThePublishedOnes) {
