@@ -7,6 +7,7 @@
 #include "client/resources/LoadingLogic.h"
 #include "client/resources/MBundleManager.h"
 #include "client/resources/update/UpdateLinks.h"
+#include "client/scriptapi/EngineFunction.h"
 #include "client/tables/Table.h"
 #include "client/ui/UiStart.h"
 #include "engine/asset/AssetKinds.h"
@@ -68,6 +69,7 @@ void ConnectParts() {
     ConnectTexts();
     ConnectUpdater();
     ConnectUi();
+    ConnectScriptApi();
 }
 
 }  // namespace client

@@ -12,9 +12,6 @@ class NetManager;
 /// The client's connection. Gives each received frame to whom it concerns: a waiting request or the scripts.
 class NetClient : public ClientBase {
 public:
-    /// The one frame that all requests of the scripts fill and send.
-    static inline MessageFrame sendTemp;
-
     static std::shared_ptr<NetClient> Create(engine::Ref<NetManager> netManager);
 
     /// Connects the network manager's client. The actions replace those of the connection before; one of them tells

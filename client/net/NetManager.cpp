@@ -101,7 +101,6 @@ void NetManager::SendClientErrorMsg(std::int32_t errorType, const std::string& e
     Contract error("__RPC_Logic_ClientErrorMessage_ARG_int32_errorType_string_errorMsg__");
     error.SetNumber("ErrorType", errorType);
     error.SetText("ErrorMsg", errorMsg);
-    // Not the shared frame: a script's request may be half filled in.
     SendMessage({.Type = ServiceBase::CS,
                  .ServiceType = ServiceBase::Logic,
                  .FuncId = ClientErrorFunction,

@@ -8,6 +8,7 @@
 
 #include "client/net/NetClient.h"
 #include "client/net/OutMessage.h"
+#include "client/net/VoiceClips.h"
 #include "engine/object/Component.h"
 
 namespace client {
@@ -20,6 +21,8 @@ public:
     static inline std::shared_ptr<NetClient> client;
     /// Stores a voice clip. The voice recorder fills it in.
     static inline std::function<void(const std::string& key, std::string pcm)> AddSoundData;
+    /// What was recorded last; it fills this in, too.
+    static inline std::function<VoiceClip()> GetClipData;
 
     bool Connected() const { return client && client->isConnected(); }
     void SendMessage(const MessageFrame& frame);

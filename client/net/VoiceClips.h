@@ -7,6 +7,12 @@
 
 namespace client {
 
+struct VoiceClip {
+    /// 16-bit samples; empty when nothing was recorded.
+    std::string pcm;
+    double seconds = 0;
+};
+
 /// Whether messages of this function may bring a voice clip.
 bool BringsVoiceClip(std::uint32_t funcId);
 

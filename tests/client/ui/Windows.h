@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/resources/MBundleManager.h"
+#include "client/resources/vessa/Asset.h"
 #include "client/ui/UIRootLua.h"
 #include "client/ui/UiStart.h"
 #include "client/ui/UiTypes.h"
@@ -28,7 +29,7 @@ public:
         ++held[std::string(name)];
         mWaiting.emplace(name, std::move(callback));
         if (!isSlow) Arrive(name);
-        return nullptr;
+        return std::make_shared<vessa::Asset>();
     }
     void Unload(std::string_view name) override { --held[std::string(name)]; }
     /// The oldest load of that path is done.

@@ -1,0 +1,63 @@
+#include "client/scriptapi/CacheFiles.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <stdexcept>
+#include <vector>
+
+#include "engine/base/Files.h"
+#include "engine/base/Text.h"
+
+namespace client::CacheFiles {
+namespace {
+
+namespace fs = std::filesystem;
+
+fs::path Resolve(const std::string& path) {
+    fs::path relative;
+    bool climbs = false;
+    for (const std::string& piece : engine::Split(path, '/')) {
+        if (!piece.empty()) relative /= piece;
+        climbs |= piece == "..";
+    }
+    const auto full = climbs ? std::nullopt : engine::PathBelow(engine::AppFolders().cache, relative);
+    if (!full) throw std::invalid_argument("The path leads out of the cache folder: " + path);
+    return *full;
+}
+
+std::vector<fs::path> FilesIn(const std::string& folder) {
+    std::vector<fs::path> files;
+    const fs::path full = Resolve(folder);
+    if (!fs::is_directory(full)) return files;
+    for (const fs::directory_entry& entry : fs::directory_iterator(full))
+        if (!entry.is_directory()) files.push_back(entry.path());
+    return files;
+}
+
+}  // namespace
+
+void Write(const std::string& path, const std::string& text, bool append) {
+    const fs::path file = Resolve(path);
+    fs::create_directories(file.parent_path());
+    using Content = engine::OutputFile::Content;
+    engine::OutputFile(file, append ? Content::Kept : Content::Dropped).Write(text);
+}
+
+std::optional<std::string> Read(const std::string& path) {
+    const fs::path file = Resolve(path);
+    if (!fs::is_regular_file(file)) return std::nullopt;
+    const auto bytes = engine::ReadFile(file);
+    if (!bytes) throw std::runtime_error("The file cannot be read: " + path);
+    return engine::DecodeText(*bytes);
+}
+
+int CountScripts(const std::string& folder) {
+    const auto files = FilesIn(folder);
+    return static_cast<int>(std::ranges::count(files, ".lua", &fs::path::extension));
+}
+
+void DeleteFiles(const std::string& folder) {
+    for (const fs::path& file : FilesIn(folder)) fs::remove(file);
+}
+
+}  // namespace client::CacheFiles

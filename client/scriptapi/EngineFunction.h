@@ -1,0 +1,14 @@
+#pragma once
+
+namespace client {
+
+struct HostTable;
+
+/// The general table of the scripts: connections and messages, windows and loading screens, files, time and settings,
+/// and what they ask of the platform.
+extern const HostTable EngineFunction;
+
+/// Gives the scripts that table, and the updater its way to the platform's log. Once, at start-up.
+void ConnectScriptApi();
+
+}  // namespace client

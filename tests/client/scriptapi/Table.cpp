@@ -1,0 +1,121 @@
+#include "client/resources/update/UpdateLinks.h"
+#include "engine/platform/Device.h"
+#include "engine/platform/SimulatedPlugin.h"
+#include "tests/client/scriptapi/Api.h"
+
+using namespace client;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+namespace {
+
+using Api = WithApi;
+
+TEST(ApiNames, AreThoseOfTheScriptsInTheirOrder) {
+    std::string names;
+    for (const HostFunction& function : EngineFunction.functions) names += std::string(function.name) + " ";
+    EXPECT_EQ(names,
+              "SetChanges LuaBindErrors IncludeLua ForceIncludeLua ConnectToGate ConnectToDirectory "
+              "ConnectToServerList StopToGate SendMessage ShowUI CloseUI FightStartPreLoad FightEndUnLoad "
+              "PreLoadCallCavalier UnLoadCallCavalier ShowLoadingNormalMode ShowLoadingCharacterMode SetPreLoad "
+              "HideLoading CreateTrigger GetInt GetTickCount SaveData2File GetData2File FirstLoginSetting "
+              "CBToDateTime RealtimeSinceStartup GetTimeSynInfo TicksToBinary BinaryToTicks SBToDateTime DoString "
+              "GameSettingChange GetGameSetting ProtoBufSerialize NewNetCall NewNetCallChat SetLogSendServer "
+              "LuaToProtoBuff ReadVersionInfo PlayPostEffect ReplayGameClear WriteFileData ReadFileData "
+              "IsLBExistsFile GetFilesCount DeleteDirectoryFiles ShowGuidNode ShowGuidTip ShowImageGuide "
+              "CloseGuidCell ExcuteGuidBtn CloseGuidNode CloseSubGuidNode SetNodeDic SetNodeActiveTrue "
+              "SetOnlyDragObj SendSailLine SendBoat SendWorlDMapMove CpoyText UserCenter StopLip GetInfoByPath "
+              "GetGameSettingData OpenDebugMode SetKnightCarema UserLogin UserLogout GameNotice CheckGiftCode "
+              "UploadPlayerInfo EnterGameSuccessHideSDKData OpenURL ScreenShotTextureSave SetMultiTouchEnableState "
+              "FightSeedRandom GetLuaTable GetScreenSize OpenKnightSceneSwitchTween StopKnightSceneSwitchTween "
+              "ImmediatelyBeginKnightSceneSwitch UpLoadToSDK GetChannelData SyncTransforms EngineLog UpLoadGameInfo "
+              "OnSetIosMaskActive UnLoadLoadHandBook PreLoadHandBook CloseTouchEffect UnloadUnusedAssets "
+              "LBOpenDownload LBCloseDownload LBIsOpenDownload LBTwiceLoad LBSingleDownload LBIsSmallPackage "
+              "LBIsDownloadFinished GetNetworkType IsEditorPlatform ");
+}
+
+TEST(ApiNames, TwentyEntriesCountTheirArguments) {
+    std::map<int, std::string> byCount;
+    for (const HostFunction& function : EngineFunction.functions)
+        if (function.rules.count != HostRules::AnyCount)
+            byCount[function.rules.count] += std::string(function.name) + " ";
+    const std::map<int, std::string> expected = {
+        {0, "StopToGate GetTickCount ReadVersionInfo "},
+        {1,
+         "IncludeLua ForceIncludeLua SendMessage GetInt GetData2File CBToDateTime GetTimeSynInfo TicksToBinary "
+         "BinaryToTicks SBToDateTime DoString GetGameSetting "},
+        {2, "ConnectToGate SaveData2File "},
+        {3, "LuaToProtoBuff "},
+        {4, "CreateTrigger "},
+        {5, "CloseUI "}};
+    EXPECT_EQ(byCount, expected);
+}
+
+TEST_F(Api, FailuresFollowThePolicyOfTheEntry) {
+    const struct {
+        const char* call;
+        bool isRaised;
+        const char* logged;
+    } cases[] = {
+        {"ShowUI('w', '1', 0, 0, 0, 0, 0, 0, 0)", true, "bad argument #2 to 'ShowUI'"},
+        {"LuaBindErrors('x')", false, "bad argument #1 to 'LuaBindErrors'"},
+        {"StopToGate(1)", true, "'StopToGate' takes 0 arguments"},
+        {"CBToDateTime()", true, "error [Error] 'CBToDateTime' takes 1"},
+        {"CBToDateTime('x')", false, "CBToDateTime  Ex= bad argument"},
+        {"CBToDateTime(4000000000000000000)", false, "CBToDateTime  Ex= There is no such date"},
+        {"TicksToBinary(1, 2)", false, "TicksToBinary  Ex= 'TicksToBinary' takes 1"},
+        {"GetGameSetting()", true, "'GetGameSetting' takes 1"},
+        {"FightSeedRandom(1)", false, "获取随机数参数数量不够"},
+        {"GetNetworkType()", false, "bad_function_call"},
+        {"ShowGuidTip()", false, "This client has no tutorial guide yet."},
+        {"ReplayGameClear()", true, "This client has no scene objects yet."},
+        {"SetChanges()", false, "table expected"},
+    };
+    engine::ThisDevice().network = nullptr;
+    for (const auto& test : cases) {
+        EXPECT_EQ(Raises(test.call), test.isRaised) << test.call;
+        const auto lines = log.Take();
+        ASSERT_EQ(lines.size(), 1u) << test.call;
+        EXPECT_THAT(lines[0], HasSubstr(test.logged));
+    }
+    EXPECT_EQ(Call("GetNetworkType()"), "0");
+}
+
+TEST_F(Api, AThousandFailuresLeaveTheStackAsItWas) {
+    const int before = lua_gettop(manager->Lua()->Current());
+    Run(R"(
+        for i = 1, 1000 do
+            EngineFunction.NewNetCall(1, 2, 3, 'None', {a = {b = 1}})
+            EngineFunction.CBToDateTime('x')
+            pcall(EngineFunction.ShowUI, 'w')
+        end)");
+    EXPECT_EQ(lua_gettop(manager->Lua()->Current()), before);
+}
+
+TEST_F(Api, TextsAndNumbersAreNotTakenForEachOther) {
+    EXPECT_EQ(Call("SaveData2File('5', 'kept')"), "");
+    EXPECT_EQ(Call("GetData2File('5')"), "kept");
+    EXPECT_EQ(Call("GetData2File(5)"), "");
+    EXPECT_EQ(Call("FightSeedRandom(0, '9', 7)").size(), 1u);
+}
+
+TEST_F(Api, GameEventsReachThePlatformAsOneText) {
+    auto own = std::make_unique<engine::SimulatedPlugin>();
+    const engine::SimulatedPlugin& plugin = *own;
+    engine::Plugin::SetCurrent(std::move(own));
+    ConnectScriptApi();
+    UpdateLinks::Current().SendGameInfoLog(Define::SDKLogId::resource_update_success, {"dataPath", "detail"},
+                                           {"U", "success"});
+    Call("UpLoadGameInfo(4001, 'begin', {}, {}, 'Log', '7')");
+    Call("UpLoadGameInfo(4001, 'begin', {'a'}, {}, 'Log', '7')");
+    std::vector<std::string> sent;
+    for (const auto& call : plugin.Calls()) sent.push_back(call.function + " " + call.argument);
+    EXPECT_THAT(sent, ElementsAre("UpLoadGameInfo 4002|resource-update-success;logType|ThridLog;serverId|;dataPath|U;"
+                                  "detail|success;",
+                                  "UpLoadGameInfo 4001|begin;logType|Log;serverId|7;"));
+    EXPECT_THAT(log.Take(), ElementsAre("plain __1__SDK  UpLoadGameInfo logicid = 4001 logicname = begin"));
+    engine::Plugin::SetCurrent(std::make_unique<engine::SimulatedPlugin>());
+}
+
+}  // namespace
