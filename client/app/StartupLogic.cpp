@@ -9,7 +9,6 @@
 #include "client/lua/LuaCall.h"
 #include "client/lua/LuaManager.h"
 #include "client/lua/ProxyLuaCall.h"
-#include "client/net/NetClient.h"
 #include "client/resources/MBundleManager.h"
 #include "client/tables/Table.h"
 #include "client/tables/TableHelper.h"
@@ -162,7 +161,6 @@ void StartupLogic::ResolveScripts() {
 }
 
 void StartupLogic::LoadTables() {
-    NetClient::sendTemp = {};
     Table::Init();
     TableHelper::InitDictionary();
     TarvoProtocol::Instance().Init();

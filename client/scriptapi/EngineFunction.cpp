@@ -22,6 +22,7 @@
 #include "client/scriptapi/Connecting.h"
 #include "client/scriptapi/Dates.h"
 #include "client/scriptapi/GameInfoLog.h"
+#include "client/tables/TableDataMangaer.h"
 #include "client/ui/UIRootLua.h"
 #include "client/ui/binding/LuaBindManager.h"
 #include "engine/base/Text.h"
@@ -393,7 +394,12 @@ const HostTable EngineFunction = {
              return 0;
          }},
         // row = EngineFunction.GetLuaTable(tableName, id), or nil
-        {"GetLuaTable", Quiet, [](std::string, int) { Missing("stored tables"); }},
+        {"GetLuaTable", Quiet,
+         [](HostCall& call, std::string tableName, int id) {
+             TableDataMangaer::LuaGetValues(call.State(), tableName, id);
+             if (lua_gettop(call.State()) == call.Count()) lua_pushnil(call.State());
+             return Pushed{1};
+         }},
 
         // size = EngineFunction.GetScreenSize(): {width, height} in the units of windows
         {"GetScreenSize", Quiet,
