@@ -1,6 +1,7 @@
 #include "engine/widget/WidgetMaterial.h"
 
 #include "engine/render/Material.h"
+#include "engine/render/RenderPipeline.h"
 
 namespace engine {
 namespace {
@@ -81,6 +82,16 @@ void main() {
 const std::shared_ptr<Material>& DefaultWidgetMaterial() {
     static const auto material = std::make_shared<Material>(Shader::Parse(WidgetShader, "Widget"));
     return material;
+}
+
+void WarmUpWidgetMaterial() {
+    RenderPipeline* pipeline = RenderPipeline::Find();
+    if (!pipeline) return;
+    for (const bool isClipped : {false, true}) {
+        Material material(*DefaultWidgetMaterial());
+        material.SetKeyword("_CLIP", isClipped);
+        pipeline->Context().WarmUp(material);
+    }
 }
 
 }  // namespace engine

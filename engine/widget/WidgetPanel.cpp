@@ -145,7 +145,8 @@ void WidgetPanel::UpdateAll() {
 
 void WidgetPanel::UpdateSelf() {
     FollowNode();
-    if (enableBlendPoint && (mMoved || mResized)) OnSetPanelVert2Drawcall();
+    mBendsAnew = enableBlendPoint && (mMoved || mResized);
+    if (mBendsAnew) OnSetPanelVert2Drawcall();
     mResized = false;
     if (mSort) SortNow();
     for (std::size_t i = 0; i < mWidgets.size(); ++i)
@@ -163,7 +164,7 @@ void WidgetPanel::FollowNode() {
 
 void WidgetPanel::UpdateWidget(Widget& widget) {
     const bool moved = widget.UpdateTransform(mWorldToLocal, mMoved);
-    if (moved && enableBlendPoint) widget.OnRefreshChildBox(mCorners);
+    if (enableBlendPoint && (moved || mBendsAnew)) widget.OnRefreshChildBox(mCorners);
     UpdateGeometry(widget, moved);
     widget.layerOffset = false;
     widget.skippedRenderQueue = 0;

@@ -138,6 +138,8 @@ private:
     unsigned mPoseVersion = 0;
     bool mMoved = false;
     bool mResized = true;
+    /// The warp is another one since this update.
+    bool mBendsAnew = false;
     bool mRebuild = true;
     bool mSort = true;
 

@@ -2,8 +2,14 @@
 
 #include "engine/object/Node.h"
 #include "engine/widget/WidgetCamera.h"
+#include "engine/widget/WidgetMaterial.h"
 
 namespace engine {
+
+void WidgetRoot::OnCreate() {
+    ApplyScale();
+    WarmUpWidgetMaterial();
+}
 
 void WidgetRoot::SetActiveHeight(int height) {
     mActiveHeight = height;

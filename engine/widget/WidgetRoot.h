@@ -14,7 +14,7 @@ public:
     float PixelSizeAdjustment() const;
 
 protected:
-    void OnCreate() override { ApplyScale(); }
+    void OnCreate() override;
 
 private:
     void ApplyScale();

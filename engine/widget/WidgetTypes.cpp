@@ -8,6 +8,7 @@
 #include "engine/widget/WidgetButton.h"
 #include "engine/widget/WidgetCamera.h"
 #include "engine/widget/WidgetCenterOnChild.h"
+#include "engine/widget/WidgetDragDropItem.h"
 #include "engine/widget/WidgetDrawCall.h"
 #include "engine/widget/WidgetEventListener.h"
 #include "engine/widget/WidgetGrid.h"
@@ -77,6 +78,7 @@ void RegisterControls(Types& types) {
     types.Add<WidgetScrollView::DragEffect>("WidgetScrollView.DragEffect");
     types.Add<WidgetScrollView>("WidgetScrollView");
     types.Add<WidgetDragScrollView>("WidgetDragScrollView");
+    types.Add<WidgetDragDropItem>("WidgetDragDropItem");
     types.Add<WidgetSpringPanel>("WidgetSpringPanel");
     types.Add<WidgetCenterOnChild>("WidgetCenterOnChild");
     types.Add<WidgetContainer>("WidgetContainer");

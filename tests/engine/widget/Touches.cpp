@@ -1,4 +1,5 @@
 #include "engine/widget/WidgetButton.h"
+#include "engine/widget/WidgetDragDropItem.h"
 #include "engine/widget/WidgetEventListener.h"
 #include "engine/widget/WidgetHooks.h"
 #include "engine/widget/WidgetPlaySound.h"
@@ -150,6 +151,29 @@ TEST_F(Touches, APopupListGivesWhatIsChosen) {
     Tap({0, -20 - 40 - 20});
     EXPECT_EQ(chosen, "two");
     EXPECT_FALSE(list->IsOpen());
+}
+
+TEST_F(Touches, ADraggedItemFindsWhatIsBelowItAndGoesBack) {
+    static Ref<Node> surface;
+    class Item : public WidgetDragDropItem {
+    protected:
+        void OnDragDropRelease(Ref<Node> below) override {
+            surface = below;
+            WidgetDragDropItem::OnDragDropRelease(below);
+        }
+    };
+    const auto target = AddPad("target", 0, {200, 0, 0});
+    const auto item = AddPad("item", 1);
+    item->GetNode().Add<Item>();
+    Press({0, 0});
+    Move({200, 10});
+    EXPECT_EQ(glm::round(item->GetNode().LocalPosition()), glm::vec3(200, 10, 0));
+    Release({200, 10});
+    EXPECT_EQ(surface, target->GetNode());
+    EXPECT_EQ(item->GetNode().LocalPosition(), glm::vec3(0));
+    heard.clear();
+    Tap({0, 0});
+    EXPECT_EQ(heard.back(), "item click");
 }
 
 TEST_F(Touches, SoundsArePlayedOnTheirTrigger) {
