@@ -1,8 +1,19 @@
 #include "engine/widget/WidgetRect.h"
 
+#include "engine/widget/Widget.h"
+#include "engine/widget/WidgetPanel.h"
 #include "engine/widget/WidgetRoot.h"
 
 namespace engine {
+namespace {
+
+/// A panel and a widget may share a node: then the widget stands below the panel.
+Ref<WidgetRect> RectOf(const Node& node) {
+    const Ref<Widget> widget = node.Get<Widget>();
+    return widget ? Ref<WidgetRect>(widget) : node.Get<WidgetPanel>();
+}
+
+}  // namespace
 
 bool WidgetRect::IsAnchored() const {
     return leftAnchor.target || rightAnchor.target || bottomAnchor.target || topAnchor.target;
@@ -28,7 +39,7 @@ float WidgetRect::PlaceOf(const WidgetAnchor& anchor, int axis, float present) c
     if (!anchor.target) return present;
     const Ref<Node> parent = GetNode().Parent();
     const auto toParent = [&](glm::vec3 point) { return parent ? parent->ToLocal(point) : point; };
-    const Ref<WidgetRect> rect = anchor.target->Get<WidgetRect>();
+    const Ref<WidgetRect> rect = RectOf(*anchor.target);
     if (!rect) return toParent(anchor.target->Position())[axis] + float(anchor.absolute);
     const auto corners = rect->WorldCorners();
     const float low = toParent(corners[BottomLeft])[axis], high = toParent(corners[TopRight])[axis];
@@ -50,8 +61,10 @@ std::array<glm::vec3, 4> WidgetRect::WorldCorners() const {
 }
 
 void WidgetRect::ParentHasChanged() {
-    const Ref<Node> parent = GetNode().Parent();
-    mParentRect = parent ? parent->GetAbove<WidgetRect>() : nullptr;
+    mParentRect = GetNode().Get<WidgetPanel>();
+    if (mParentRect.Find() == this) mParentRect = nullptr;
+    for (Ref<Node> above = GetNode().Parent(); above && !mParentRect; above = above->Parent())
+        mParentRect = RectOf(*above);
 }
 
 void WidgetRect::ParentHasChanged(Node& node) {

@@ -48,6 +48,25 @@ TEST_F(Drawing, NeighboursShareADrawCall) {
     EXPECT_THAT(Queues(), ElementsAre());
 }
 
+TEST_F(Drawing, AnythingAboveDimsAWidget) {
+    // A window often has its size and its panel on one node.
+    const auto size = panel->GetNode().Add<Widget>();
+    const auto group = AddWidget<Widget>("group");
+    const auto picture = Make("picture", group->GetNode())->Add<WidgetTexture>();
+    picture->SetMainTexture(texture);
+    const auto shown = [&] {
+        loop.Step();
+        return picture->Geometry().colors.empty() ? 0 : int(picture->Geometry().colors[0].a);
+    };
+    EXPECT_EQ(shown(), 255);
+    panel->SetAlpha(0.8f);
+    group->SetAlpha(0.5f);
+    EXPECT_EQ(shown(), 102);
+    size->SetAlpha(0);
+    EXPECT_EQ(shown(), 0);
+    EXPECT_THAT(Queues(), ElementsAre());
+}
+
 TEST_F(Drawing, RoomIsLeftAfterOrBeforeADrawCall) {
     AddPicture(0);
     const auto middle = AddPicture(1);
