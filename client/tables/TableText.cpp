@@ -12,14 +12,16 @@ namespace {
 /// Calls back for each piece, empty ones included.
 template <class Piece>
 void ForEachPiece(std::string_view text, char separator, const Piece& piece) {
-    for (;;) {
-        const auto end = text.find(separator);
-        piece(text.substr(0, end));
-        if (end == text.npos) return;
-        text.remove_prefix(end + 1);
+    std::size_t begin = 0;
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        if (text[i] != separator) continue;
+        piece(text.substr(begin, i - begin));
+        begin = i + 1;
     }
+    piece(text.substr(begin));
 }
 
+/// Takes the next line off the text.
 std::string_view TakeLine(std::string_view& text, TableEnd end) {
     // A pair "\r\n" then ends two lines, the second of which is empty: a comment.
     const auto length = end == TableEnd::Text ? text.find_first_of("\r\n") : text.find('\n');
