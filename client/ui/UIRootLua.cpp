@@ -46,6 +46,7 @@ void OpenSceneCamera(const std::string& cameraType) {
 void UIRootLua::OnCreate() {
     Instance = this;
     engine::World::Current().KeepThroughLoads(GetNode());
+    mTouchEffects.Load(ParticleRoot, particleBackgroundWidget);
     if (PopMask) PopMask->SetActive(true);
     if (!UIRoot) return Logger::Error("root not find");
     const glm::vec2 pixels = engine::WidgetCamera::ScreenSize();

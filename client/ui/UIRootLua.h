@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "client/core/TimeDispatcher.h"
+#include "client/ui/TouchEffects.h"
 #include "engine/math/Types.h"
 #include "engine/object/Component.h"
 
@@ -80,6 +81,10 @@ public:
     void StopKnightSceneSwitch();
     void ImmediatelyBeginKnightSceneSwitch();
 
+    /// Sparks follow a finger on the UI.
+    void ShowTouchEffect(bool isTouch) { mTouchEffects.Show(isTouch); }
+    void CloseTouchEffect() { mTouchEffects.Close(); }
+
     // The camera.
 
     engine::Ref<engine::Camera> GetUICamara() const;
@@ -109,6 +114,7 @@ public:
 
 protected:
     void OnCreate() override;
+    void OnFrame() override { mTouchEffects.Follow(); }
 
 private:
     void ReferenceBgColider(int type, int swallow, int isShowBg);
@@ -119,6 +125,7 @@ private:
 
     std::map<std::string, UIObject> UIFrames;
     TimeDispatcher::Handle closeSwitchMask;
+    TouchEffects mTouchEffects;
 
     BOOST_DESCRIBE_CLASS(UIRootLua, (Component),
                          (NetBlock, BlockImage, PopMask, CavaSwitchMask, UiCamera, UIRoot, list, HeadBoardRoot,

@@ -8,6 +8,7 @@
 
 namespace engine {
 class Node;
+class Widget;
 }
 
 namespace client {
@@ -23,6 +24,9 @@ struct UiLinks {
     std::function<std::string(const std::string& text)> evaluate = [](const auto& text) { return text; };
     /// Lets the adapters below a node fit it to the screen.
     std::function<void(engine::Node& node)> fitToScreen = [](auto&) {};
+
+    /// Draws the particles and models below a node right above a widget.
+    std::function<void(engine::Node& effect, engine::Widget& background)> drawAbove = [](auto&, auto&) {};
 
     // The nodes below a window that the tutorial can point at.
     std::function<void(engine::Node& window)> addGuideNodes = [](auto&) {};

@@ -35,6 +35,9 @@ void ConnectUi() {
     widgets.checkNameBox = [](char32_t character) {
         return LuaInputBinding::CheckInputBox(character, "UI_FontLimit.NameBoxLimit");
     };
+    widgets.showTouchEffect = [](bool isTouch) {
+        if (UIRootLua::Instance) UIRootLua::Instance->ShowTouchEffect(isTouch);
+    };
     widgets.load = [](const std::string& path, auto loaded) { MBundleManager::Instace->LoadSync(path, loaded); };
     widgets.unload = [](const std::string& path) {
         if (MBundleManager::Instace) MBundleManager::Instace->Unload(path);

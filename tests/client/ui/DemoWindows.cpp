@@ -148,6 +148,11 @@ TEST_F(DemoWindows, ThePlayerLogsIn) {
     Run("Set('Login/CanEnter', true) Set('Login/Message', '正在起锚…… Weighing anchor…')");
     Tap("UI2/Login", "Enter");
     Run("assert(told[1] == 'enter')");
+    Input::Current().Push({.kind = InputEvent::Kind::TouchBegan, .position = {1000, 200}});
+    for (int i = 0; i < 12; ++i) {
+        Input::Current().Push({.kind = InputEvent::Kind::TouchMoved, .position = {1000 + i * 20, 200 + i * 15}});
+        loop.Step(0.016f);
+    }
     Compare("login.png",
             {{"beside the window", 100, 100, {89, 128, 153}}, {"its golden edge", 360, 375, {232, 196, 118}}});
 }

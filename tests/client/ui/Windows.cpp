@@ -5,6 +5,7 @@
 #include "client/ui/UiLoadPrefab.h"
 #include "client/ui/fit/LoadPrefabSize.h"
 #include "engine/physics/Collider.h"
+#include "engine/render/ParticleSystem.h"
 #include "engine/widget/WidgetSprite.h"
 #include "engine/widget/WidgetTweens.h"
 
@@ -162,6 +163,31 @@ TEST_F(Windows, TheSwitchMaskFadesOutAndGoesUnlessItIsNeededAgain) {
     root->ImmediatelyBeginKnightSceneSwitch();
     EXPECT_TRUE(root->CavaSwitchMask->Active());
     EXPECT_EQ(tween->Value(), 1);
+}
+
+TEST_F(Windows, SparksTakeTurnsAtTheFingers) {
+    for (const char* effect : {"jiemiandianji", "jiemiantuowei_01"})
+        AddTemplate("Effect_/UI/Effect_UI_" + std::string(effect) + ".prefab",
+                    R"({"name": "Spark", "components": [{"ParticleSystem": {}}]})");
+    const Ref<Node> place = engine::NewNode("Sparks", root->GetNode());
+    TouchEffects effects;
+    effects.Load(place, nullptr);
+    const auto touch = [&](float seconds) {
+        effects.Show(true);
+        effects.Show(false);
+        loop.Step(seconds);
+    };
+    loop.Step(1);
+    for (int i = 0; i < 3; ++i) touch(0.9f);
+    EXPECT_EQ(place->ChildCount(), 2);  // one spark, and the trail
+    const auto trail = place->Child(1)->Get<engine::ParticleSystem>();
+    EXPECT_FALSE(trail->loop);
+    for (int i = 0; i < 12; ++i) touch(0.05f);
+    EXPECT_EQ(place->ChildCount(), 9);
+    effects.Show(true);
+    EXPECT_TRUE(trail->loop);
+    effects.Close();
+    for (const auto& child : place->Children()) EXPECT_FALSE(child->Active());
 }
 
 TEST_F(Windows, ScriptsSwitchTheBlocksAndTurnTheCamera) {
