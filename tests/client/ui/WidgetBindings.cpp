@@ -1,6 +1,7 @@
 #include "client/tables/Table.h"
 #include "client/ui/UiLinks.h"
 #include "client/ui/binding/LuaBindData.h"
+#include "client/ui/binding/TargetBindingProperty.h"
 #include "engine/object/World.h"
 #include "engine/render/Texture.h"
 #include "engine/widget/WidgetAtlas.h"
@@ -148,6 +149,24 @@ TEST_F(WidgetBindings, Rectangles) {
     EXPECT_EQ(node->LocalPosition(), glm::vec3(5, 6, 0));
     Set("AlphaSet", 0.5);
     EXPECT_EQ(widget->Alpha(), 0.5f);
+}
+
+TEST_F(WidgetBindings, TemplatesNameTheMemberThatTakesAValue) {
+    const auto sprite = node->Add<WidgetSprite>();
+    const auto set = [&](const char* member, const Value& value) {
+        return TargetBindingProperty{sprite, member}.Set(value);
+    };
+    EXPECT_TRUE(set("width", "64") && set("height", 2.5) && set("fillAmount", "0.5") && set("spriteName", 7.0));
+    EXPECT_EQ(sprite->Width(), 64);
+    EXPECT_EQ(sprite->Height(), 2);
+    EXPECT_EQ(sprite->FillAmount(), 0.5f);
+    EXPECT_EQ(sprite->SpriteName(), "7");
+    EXPECT_TRUE(set("enabled", "0") && set("active", "FALSE"));
+    EXPECT_FALSE(sprite->Enabled() || node->Active());
+    EXPECT_FALSE(set("unknown", "1"));
+    EXPECT_THAT(log.Take(), IsEmpty());
+    EXPECT_FALSE(set("autoResizeBoxCollider", "yes"));
+    EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("Property:[WidgetSprite.autoResizeBoxCollider],Unable to convert")));
 }
 
 TEST_F(WidgetBindings, Controls) {

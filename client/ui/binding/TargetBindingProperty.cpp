@@ -1,0 +1,93 @@
+#include "client/ui/binding/TargetBindingProperty.h"
+
+#include "client/core/Logger.h"
+#include "engine/base/Log.h"
+#include "engine/base/Numbers.h"
+#include "engine/base/Text.h"
+#include "engine/object/Node.h"
+
+namespace client {
+
+using namespace engine;
+
+namespace {
+
+std::optional<bool> ToFlag(const Value& value) {
+    if (const auto* flag = std::get_if<bool>(&value)) return *flag;
+    const auto* text = std::get_if<std::string>(&value);
+    if (!text) return std::nullopt;
+    if (const auto number = ParseInteger(*text)) return *number != 0;
+    const std::string word = Lower(*text);
+    return word == "true" || word == "false" ? std::optional(word == "true") : std::nullopt;
+}
+
+std::optional<double> ToReal(const Value& value) {
+    if (const auto* text = std::get_if<std::string>(&value)) return ParseReal(*text);
+    if (const auto* whole = std::get_if<std::int64_t>(&value)) return static_cast<double>(*whole);
+    if (const auto* real = std::get_if<double>(&value)) return *real;
+    return std::nullopt;
+}
+
+std::optional<std::int64_t> ToWhole(const Value& value) {
+    if (const auto* text = std::get_if<std::string>(&value)) return ParseInteger(*text);
+    if (const auto* real = std::get_if<double>(&value)) return ToInteger(RoundToEven(*real));
+    if (const auto* whole = std::get_if<std::int64_t>(&value)) return *whole;
+    return std::nullopt;
+}
+
+}  // namespace
+
+bool TargetBindingProperty::Convert(const Value& value, const ValueType& kind, void* result) {
+    switch (kind.kind) {
+        case ValueKind::Text:
+            *static_cast<std::string*>(result) = value.index() == 0 ? "null" : engine::ToText(value);
+            return true;
+        case ValueKind::Bool:
+            if (const auto flag = ToFlag(value)) return *static_cast<bool*>(result) = *flag, true;
+            return false;
+        case ValueKind::Integer:
+            if (const auto whole = ToWhole(value)) return kind.SetInteger(result, *whole);
+            return false;
+        case ValueKind::Real:
+            if (const auto real = ToReal(value)) return kind.SetReal(result, *real), true;
+            return false;
+        case ValueKind::Enumeration:
+            if (const auto* whole = std::get_if<std::int64_t>(&value)) return kind.SetInteger(result, *whole);
+            return false;
+        default:
+            return false;
+    }
+}
+
+bool TargetBindingProperty::Set(const Value& value) const {
+    if (mName.empty() || mTarget == nullptr) return false;
+    const TypeInfo* type = Types::All().Of(*mTarget);
+    const bool isActive = mName == "active", isEnabled = mName == "enabled";
+    const Property* property = type ? type->FindProperty(mName) : nullptr;
+    const Field* field = type && !property ? type->FindField(mName) : nullptr;
+    if (!isActive && !isEnabled && !(property && property->set) && !(field && field->isPublic)) return false;
+
+    const ValueType& kind = property ? *property->type : field ? *field->type : ValueTypeOf<bool>();
+    const std::unique_ptr<void, void (*)(void*)> converted(kind.create(), kind.destroy);
+    if (!Convert(value, kind, converted.get())) {
+        LogError("Target:[" + mTarget->Description() + "],Property:[" + ToString() + "],Unable to convert " +
+                 engine::ToText(value));
+        return false;
+    }
+    if (property)
+        property->set(mTarget.Get(), converted.get());
+    else if (field)
+        kind.copy(field->In(mTarget.Get()), converted.get());
+    else if (isEnabled)
+        mTarget->SetEnabled(*static_cast<bool*>(converted.get()));
+    else
+        mTarget->GetNode().SetActive(*static_cast<bool*>(converted.get()));
+    return true;
+}
+
+std::string TargetBindingProperty::ToString() const {
+    const TypeInfo* type = mTarget ? Types::All().Of(*mTarget) : nullptr;
+    return type ? std::string(type->SimpleName()) + "." + (mName.empty() ? "[property]" : mName) : std::string();
+}
+
+}  // namespace client
