@@ -9,7 +9,7 @@
 namespace engine {
 class Node;
 class Widget;
-}
+}  // namespace engine
 
 namespace client {
 

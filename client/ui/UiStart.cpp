@@ -9,6 +9,7 @@
 #include "client/ui/UIFunction.h"
 #include "client/ui/UIRootLua.h"
 #include "client/ui/binding/LuaInputBinding.h"
+#include "client/ui/binding/ObjectBindings.h"
 #include "client/ui/binding/WidgetBindings.h"
 #include "engine/object/Node.h"
 #include "engine/widget/WidgetEventDelegate.h"
@@ -19,6 +20,7 @@ namespace client {
 
 void ConnectUi() {
     ProvideWidgetBindings();
+    ProvideObjectBindings();
     LuaBinder::Provide("UIFunction", [](LuaState& scripts) { Register(scripts, UIFunction); });
     ResourceLinks::Current().UIRoot = [] {
         return UIRootLua::Instance ? engine::Ref(UIRootLua::Instance->GetNode()) : nullptr;

@@ -7,6 +7,8 @@
 #include "client/ui/binding/LuaBindRoot.h"
 #include "client/ui/binding/LuaInputBinding.h"
 #include "client/ui/events/DragForwarders.h"
+#include "client/ui/events/LuaPercent.h"
+#include "client/ui/events/LuaTimeDiff.h"
 #include "client/ui/events/Notifiers.h"
 #include "client/ui/events/TouchForwarders.h"
 #include "client/ui/events/UiCommen.h"
@@ -15,7 +17,9 @@
 #include "engine/object/Types.h"
 #include "engine/widget/UIWidgetBlend.h"
 #include "engine/widget/Widget.h"
+#include "engine/widget/WidgetLabel.h"
 #include "engine/widget/WidgetRoot.h"
+#include "engine/widget/WidgetSprite.h"
 
 namespace client {
 
@@ -61,6 +65,9 @@ void RegisterUiTypes(engine::Types& types) {
     types.Add<DragForwarder>("DragForwarder");
     types.Add<Ui2LuaDrag>("Ui2LuaDrag");
     types.Add<Ui2LuaDragBindCellIndex>("Ui2LuaDragBindCellIndex");
+
+    types.Add<LuaPercent>("LuaPercent");
+    types.Add<LuaTimeDiff>("LuaTimeDiff");
 
     types.Add<UINotifyPos>("UINotifyPos");
     types.Add<UINotifyLocalPos>("UINotifyLocalPos");

@@ -39,6 +39,8 @@ public:
     /// The further values of the node. A part of one blank stands for the empty text too.
     const std::set<std::string>& SubValues() const { return mSubValues; }
     engine::Ref<engine::Node> GetGameObj() const { return mObject; }
+    /// It has asked for its object to be shown.
+    bool isShowed = false;
 
     // How a value is read. What is no number counts as 0, what is no "True" or "False" as false; only GetValueString
     // and GetValue follow the format of the node.

@@ -8,6 +8,11 @@ bool BoundValue::IsTrue() const {
     return engine::Lower(Text()) == "true";
 }
 
+bool BoundValue::Flag() const {
+    const ScriptScalar value = binding.GetValue(raw);
+    return !std::holds_alternative<double>(value) && engine::Lower(BaseBinding::TextOf(value)) == "true";
+}
+
 void BoundValue::ResetLayout() const {
     if (const auto cell = binding.GetGameObj()->Get<LuaBindCell>()) cell->ResetLayout();
 }

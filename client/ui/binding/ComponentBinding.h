@@ -13,23 +13,25 @@ namespace client {
 /// A value on its way to a component, read as the binding of its property reads it.
 class BoundValue {
 public:
-    BoundValue(const BaseBinding& binding, const ScriptScalar& raw) : binding(binding), raw(raw) {}
+    BoundValue(BaseBinding& binding, const ScriptScalar& raw) : binding(binding), raw(raw) {}
 
     std::string Text() const { return binding.GetValueString(raw); }
     int Int() const { return BaseBinding::GetValueInt(raw); }
     float Float() const { return BaseBinding::GetValueFloat(raw); }
     /// Whether the text is "true", in any letter case.
     bool IsTrue() const;
+    /// Whether it is the boolean true or the text "true". Numbers are neither.
+    bool Flag() const;
     /// Whether the text is one of the further values of the node.
     bool IsSubValue() const { return binding.SubValues().contains(Text()); }
     /// What stacks the object with others makes room for its new size.
     void ResetLayout() const;
 
-    const BaseBinding& binding;
+    BaseBinding& binding;
     const ScriptScalar& raw;
 };
 
-/// What scripts can change about one kind of component:
+/// What scripts can change about one kind of component, or about an object itself (engine::Node):
 ///
 ///     const BindingClass<WidgetPanel> UIPanelBinding = {"UIPanelBinding", {
 ///         {"PanelDepath", [](WidgetPanel& panel, const BoundValue& value) { panel.SetDepth(value.Int()); }},
@@ -54,7 +56,7 @@ public:
     using Property = typename BindingClass<T>::Property;
 
     ComponentBinding(LuaBindData& node, const BindingClass<T>& kind, const Property& property)
-        : BaseBinding(node), mKind(kind), mProperty(property), mComponent(node.GetNode().Get<T>()) {
+        : BaseBinding(node), mKind(kind), mProperty(property), mComponent(Find(node.GetNode())) {
         if (!mComponent && kind.missing) Logger::Error(kind.missing, node.GetNode().Name());
     }
     void DoChange(const ScriptScalar& value) override {
@@ -64,6 +66,13 @@ public:
     std::string ClassName() const override { return mKind.name; }
 
 private:
+    static engine::Ref<T> Find(engine::Node& object) {
+        if constexpr (std::is_same_v<T, engine::Node>)
+            return object;
+        else
+            return object.Get<T>();
+    }
+
     const BindingClass<T>& mKind;
     const Property& mProperty;
     engine::Ref<T> mComponent;

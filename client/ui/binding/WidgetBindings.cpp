@@ -6,6 +6,8 @@
 #include "client/tables/TableHelper.h"
 #include "client/ui/binding/ComponentBinding.h"
 #include "client/ui/binding/UITextureBinding.h"
+#include "client/ui/events/LuaPercent.h"
+#include "client/ui/events/LuaTimeDiff.h"
 #include "engine/base/Text.h"
 #include "engine/widget/WidgetButton.h"
 #include "engine/widget/WidgetInput.h"
@@ -193,6 +195,18 @@ const BindingClass<WidgetPopupList> PopListBinding = {
                             list.SetValue(text ? std::optional(*text) : std::nullopt);
                         }}}};
 
+// Times.
+
+const BindingClass<LuaPercent> PercentBinding = {
+    "PercentBinding",
+    {{"PercentNow", [](LuaPercent& percent, const BoundValue& value) { percent.SetNowData(value.Float()); }},
+     {"PercentMax", [](LuaPercent& percent, const BoundValue& value) { percent.SetMaxData(value.Float()); }}}};
+
+const BindingClass<LuaTimeDiff> UITimeDiffBinding = {"UITimeDiffBinding",
+                                                     {{"TimeDiff", [](LuaTimeDiff& time, const BoundValue& value) {
+                                                           time.SetTime(value.Int(), value.binding.FormatStr());
+                                                       }}}};
+
 }  // namespace
 
 void ProvideWidgetBindings() {
@@ -207,6 +221,8 @@ void ProvideWidgetBindings() {
     Provide(UIToggleBinding);
     Provide(UIInputBinding);
     Provide(PopListBinding);
+    Provide(PercentBinding);
+    Provide(UITimeDiffBinding);
 }
 
 }  // namespace client

@@ -1,9 +1,12 @@
 #include "client/tables/Table.h"
 #include "client/ui/UiLinks.h"
-#include "client/ui/binding/LuaBindData.h"
+#include "client/ui/binding/LuaBindIndex.h"
 #include "client/ui/binding/TargetBindingProperty.h"
+#include "client/ui/events/LuaPercent.h"
+#include "client/ui/events/LuaTimeDiff.h"
 #include "engine/object/World.h"
 #include "engine/render/Texture.h"
+#include "engine/run/Clock.h"
 #include "engine/widget/WidgetAtlas.h"
 #include "engine/widget/WidgetButton.h"
 #include "engine/widget/WidgetInput.h"
@@ -12,6 +15,7 @@
 #include "engine/widget/WidgetSprite.h"
 #include "engine/widget/WidgetTexture.h"
 #include "engine/widget/WidgetToggle.h"
+#include "engine/widget/WidgetTweens.h"
 #include "engine/widget/WidgetTypewriterEffect.h"
 #include "tests/client/ui/Windows.h"
 
@@ -149,6 +153,103 @@ TEST_F(WidgetBindings, Rectangles) {
     EXPECT_EQ(node->LocalPosition(), glm::vec3(5, 6, 0));
     Set("AlphaSet", 0.5);
     EXPECT_EQ(widget->Alpha(), 0.5f);
+}
+
+TEST_F(WidgetBindings, Visibility) {
+    subValue = "1|2";
+    Set("SubEnable", 3.0);
+    EXPECT_FALSE(node->Active());
+    Set("SubEnable", 1.0);
+    EXPECT_TRUE(node->Active());
+    Set("Enable", 1.0);
+    EXPECT_FALSE(node->Active());
+    Set("Enable", true);
+    EXPECT_TRUE(node->Active());
+
+    const auto cell = NewNode("Cell")->Add<LuaBindIndex>();
+    cell->SetIndex(2);
+    node->SetParent(cell->GetNode());
+    subValue = "ModifyIndex";
+    Set("SubNotEnable", 3.0);
+    EXPECT_FALSE(node->Active());
+    Set("SubNotEnable", 2.0);
+    EXPECT_TRUE(node->Active());
+}
+
+TEST_F(WidgetBindings, PlacesAndMovements) {
+    Set("LocalPosition", "1,2");
+    EXPECT_EQ(node->LocalPosition(), glm::vec3(1, 2, 0));
+    Set("LocalPosition", "11,2,0,4,0.5");  // a jump
+    loop.Step(0.25f);
+    EXPECT_NEAR(node->LocalPosition().y, 6, 1e-4);
+    loop.Step(0.3f);
+    EXPECT_EQ(node->LocalPosition(), glm::vec3(11, 2, 0));
+    Set("LocalPosition", "21,2,0,1,1,0.3");  // overshoots
+    loop.Step(0.7f);
+    EXPECT_GT(node->LocalPosition().x, 21.5f);
+    loop.Step(0.4f);
+    EXPECT_EQ(node->LocalPosition().x, 21);
+    Set("Position", "");
+    EXPECT_EQ(node->LocalPosition(), glm::vec3(0));
+    EXPECT_THAT(log.Take(), IsEmpty());
+    Set("Position", "1");
+    EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("posError name=Widget,value=1")));
+
+    for (const char* name : {"0", "1", "x", "2"}) NewNode(name, node);
+    const auto order = [&] {
+        std::string names;
+        for (const auto& child : node->Children()) names += child->Name();
+        return names;
+    };
+    Set("ChildOrder", 1.0);
+    EXPECT_EQ(order(), "210x");
+    Set("ChildOrder", 0.0);
+    EXPECT_EQ(order(), "x012");
+}
+
+TEST_F(WidgetBindings, Tweens) {
+    const auto tween = node->Add<WidgetTweenPosition>();
+    tween->SetEnabled(false);
+    Set("TweenPostionSet", "0|0|0|10|0|0");
+    Set("TweenDuration", 0.5);
+    Set("Tween", 1.0);
+    EXPECT_FALSE(tween->Enabled());
+    Set("Tween", "true");
+    for (int i = 0; i < 3; ++i) loop.Step(0.1f);
+    EXPECT_GT(node->LocalPosition().x, 1);
+    Set("TweenSetToEnd", true);
+    EXPECT_EQ(node->LocalPosition().x, 10);
+    EXPECT_FALSE(tween->Enabled());
+}
+
+TEST_F(WidgetBindings, Times) {
+    const auto label = node->Add<WidgetLabel>();
+    const auto percent = node->Add<LuaPercent>();
+    percent->second = label;
+    percent->Sprites = {NewNode("fill")->Add<WidgetSprite>()};
+    Set("PercentMax", 10.0);
+    Set("PercentNow", engine::Time().game + 4.6);
+    loop.Step(0.1f);
+    EXPECT_NEAR(percent->Sprites[0]->FillAmount(), 0.45f, 1e-4);
+    EXPECT_EQ(label->Text(), "5");
+    Set("PercentMax", 0.0);
+    loop.Step(0.1f);
+    EXPECT_NEAR(percent->Sprites[0]->FillAmount(), 0.45f, 1e-4);
+
+    DateTime now = DateTime(DateTime::UnixEpoch, DateKind::Utc);
+    SetDateSource({[&] { return now; }, [](DateTime) { return 0; }});
+    const auto time = node->Add<LuaTimeDiff>();
+    time->lable = label;
+    const std::pair<int, const char*> cases[] = {
+        {59, "<59s>"}, {330, "<5m:30s>"}, {3600, "<1h:0m>"}, {90061, "<1d:1h>"}};
+    for (const auto& [seconds, text] : cases) {
+        time->SetTime(seconds, "<{0}>");
+        EXPECT_EQ(label->Text(), text);
+    }
+    now = now + 90062 * DateTime::TicksPerSecond;
+    for (int i = 0; i < 15; ++i) loop.Step();
+    EXPECT_EQ(label->Text(), "<0s>");
+    SetDateSource(MachineDates());
 }
 
 TEST_F(WidgetBindings, TemplatesNameTheMemberThatTakesAValue) {

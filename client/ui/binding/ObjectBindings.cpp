@@ -1,0 +1,290 @@
+#include "client/ui/binding/ObjectBindings.h"
+
+#include "client/ui/binding/ComponentBinding.h"
+#include "client/ui/binding/LuaBindIndex.h"
+#include "client/ui/binding/NodeAnimation.h"
+#include "engine/base/Text.h"
+#include "engine/math/Space.h"
+#include "engine/object/Types.h"
+#include "engine/render/ParticleSystem.h"
+#include "engine/widget/WidgetPanel.h"
+#include "engine/widget/WidgetPlaySound.h"
+#include "engine/widget/WidgetTweens.h"
+
+namespace client {
+
+using namespace engine;
+
+namespace {
+
+/// The numbers of "1,2.5,3"; none for an empty text. Throws for a part that is no number.
+std::vector<float> Numbers(const std::string& text, char separator = ',') {
+    std::vector<float> numbers;
+    if (text.empty()) return numbers;
+    for (const std::string& part : Split(text, separator)) {
+        const auto number = ParseReal(part);
+        if (!number) throw FormatError("no number: " + part);
+        numbers.push_back(static_cast<float>(*number));
+    }
+    return numbers;
+}
+
+glm::vec3 Vector(const std::vector<float>& numbers, std::size_t first = 0) {
+    return {numbers[first], numbers[first + 1], numbers.size() > first + 2 ? numbers[first + 2] : 0};
+}
+
+// Visibility.
+
+void Show(Node& object, const BoundValue& value, bool isShown) {
+    object.SetActive(isShown);
+    value.ResetLayout();
+}
+
+constexpr const char* ByCell = "ModifyIndex";
+
+/// Whether the value is the place of the list cell around the object, counted from 1.
+bool IsPlaceOfCell(const Node& object, const BoundValue& value) {
+    const auto cell = object.GetAbove<LuaBindIndex>();
+    return cell && value.Int() == cell->GetIndex() + 1;
+}
+
+/// Waits for the end of the batch, so that an object is switched once however many values change.
+void SubEnable(Node& object, const BoundValue& value) {
+    if (value.binding.SubValues().contains(ByCell)) return Show(object, value, IsPlaceOfCell(object, value));
+    if (!value.IsSubValue()) {
+        if (object.Active()) LuaBindManager::GameActiveFalse.push_back(object);
+    } else {
+        if (!object.Active()) LuaBindManager::GameActiveTrue.push_back(object);
+        if (!std::exchange(value.binding.isShowed, true))
+            LuaBindManager::PannleRefresh.push_back(object.GetAbove<WidgetPanel>());
+    }
+    value.ResetLayout();
+}
+
+void SubNotEnable(Node& object, const BoundValue& value) {
+    if (value.binding.SubValues().contains(ByCell))
+        object.SetActive(!IsPlaceOfCell(object, value));
+    else
+        Show(object, value, !value.IsSubValue());
+}
+
+/// "Component" switches the component whose type the format names.
+void EnableComponent(Node& object, const BoundValue& value) {
+    const auto* text = std::get_if<std::string>(&value.raw);
+    for (const auto& component : object.Components()) {
+        const TypeInfo* type = Types::All().Of(*component);
+        if (!type || type->SimpleName() != value.binding.FormatStr()) continue;
+        return component->SetEnabled(text && Lower(*text) == "true");
+    }
+}
+
+// Place.
+
+void LogCount(const char* format, const Node& object, const BoundValue& value) {
+    Logger::Error(format, object.Name(), value.Text());
+}
+
+void SetPosition(Node& object, const BoundValue& value) {
+    const auto place = Numbers(value.Text());
+    if (place.empty())
+        object.SetLocalPosition(glm::vec3(0));
+    else if (place.size() == 2 || place.size() == 3)
+        object.SetPosition(Vector(place));
+    else
+        LogCount("TransformBinding:Position posError name={0},value={1}", object, value);
+}
+
+/// x,y[,z], or x,y,z with: seconds; the power of a jump and seconds; 1, seconds and anything for a move that
+/// overshoots.
+void SetLocalPosition(Node& object, const BoundValue& value) {
+    const auto place = Numbers(value.Text());
+    switch (place.size()) {
+        case 0:
+            return object.SetLocalPosition(glm::vec3(0));
+        case 2:
+        case 3:
+            return object.SetLocalPosition(Vector(place));
+        case 4:
+            return Animate(object, {.to = Vector(place), .seconds = place[3]});
+        case 5:
+            return Animate(object, {.to = Vector(place), .seconds = place[4], .jump = place[3]});
+        case 6:
+            if (place[3] == 1) Animate(object, {.to = Vector(place), .seconds = place[4], .overshoots = true});
+            return;
+        default:
+            LogCount("TransformBinding:LocalPosition posError name={0},value={1}", object, value);
+    }
+}
+
+void SetRotation(Node& object, const BoundValue& value) {
+    const auto angles = Numbers(value.Text());
+    if (angles.empty() || angles.size() == 3)
+        object.SetLocalEuler(angles.empty() ? glm::vec3(0) : Vector(angles));
+    else
+        LogCount("TransformBinding Rotation name={0},value={1}", object, value);
+}
+
+void SetScale(Node& object, const BoundValue& value) {
+    const auto scale = Numbers(value.Text());
+    if (scale.size() == 4) Animate(object, {.isScale = true, .to = Vector(scale), .seconds = scale[3]});
+    if (scale.size() == 2 || scale.size() == 3) object.SetLocalScale(Vector(scale));
+}
+
+/// Children named "0", "1", … come in that order for 0, else in the opposite one.
+void SetChildOrder(Node& object, const BoundValue& value) {
+    const auto order = ParseInteger(value.Text());
+    const int count = object.ChildCount();
+    if (!order || count < 2 || object.Child(*order == 0 ? 0 : count - 1)->Name() == "0") return;
+    for (int i = 0; i < count; ++i) {
+        const auto child = object.FindPath(std::to_string(i));
+        if (child) *order == 0 ? child->SetLastSibling() : child->SetFirstSibling();
+    }
+}
+
+const BindingClass<Node> TransformBinding = {
+    "TransformBinding",
+    {{"Enable", [](Node& object, const BoundValue& value) { Show(object, value, value.IsTrue()); }},
+     {"NotEnable", [](Node& object, const BoundValue& value) { Show(object, value, !value.IsTrue()); }},
+     {"SubEnable", SubEnable},
+     {"SubNotEnable", SubNotEnable},
+     {"Position", SetPosition},
+     {"LocalPosition", SetLocalPosition},
+     {"Rotation", SetRotation},
+     {"Scale", SetScale},
+     {"ChildOrder", SetChildOrder},
+     {"Component", EnableComponent}}};
+
+// Tweens: all of the object.
+
+template <class Action>
+void ForTweens(const Node& object, const Action& action) {
+    for (const auto& tween : object.GetAll<WidgetTweener>()) action(*tween);
+}
+
+void PlayFromStart(WidgetTweener& tween) {
+    tween.ResetPlay();
+    tween.GetNode().SetActive(true);
+    tween.SetEnabled(true);
+}
+
+/// "x|y|z|x|y|z": where the tweens of that kind begin and end.
+template <class Tween>
+void SetEnds(Node& object, const BoundValue& value) {
+    const auto ends = Numbers(value.Text(), '|');
+    if (ends.size() != 6) return;
+    for (const auto& tween : object.GetAll<Tween>()) {
+        tween->from = Vector(ends);
+        tween->to = Vector(ends, 3);
+    }
+}
+
+const BindingClass<Node> TweenBinding = {
+    "TweenBinding",
+    {{"Tween",
+      [](Node& object, const BoundValue& value) {
+          const bool isPlayed = value.Flag();
+          ForTweens(object, [&](WidgetTweener& tween) {
+              if (isPlayed) return PlayFromStart(tween);
+              tween.SetEnabled(false);
+              tween.ResetForPlay();
+          });
+      }},
+     {"TweenReset",
+      [](Node& object, const BoundValue& value) {
+          if (!value.Flag()) return;
+          ForTweens(object, [](WidgetTweener& tween) {
+              tween.SetEnabled(false);
+              tween.SetCurrentValueFrom();
+          });
+      }},
+     {"TweenDuration",
+      [](Node& object, const BoundValue& value) {
+          const auto duration = ParseReal(BaseBinding::TextOf(value.binding.GetValue(value.raw)));
+          if (!duration) return LogError("TweenDuration DoChange parameter wrong type");
+          ForTweens(object, [&](WidgetTweener& tween) { tween.duration = static_cast<float>(*duration); });
+      }},
+     {"TweenReverse",
+      [](Node& object, const BoundValue& value) {
+          if (!value.Flag()) return;
+          ForTweens(object, [](WidgetTweener& tween) {
+              tween.SetCurrentValueTo();
+              tween.SetTweenFactor(1);
+              tween.PlayReverse();
+              tween.GetNode().SetActive(true);
+          });
+      }},
+     {"TweenSetToEnd",
+      [](Node& object, const BoundValue& value) {
+          if (!value.Flag()) return;
+          ForTweens(object, [](WidgetTweener& tween) {
+              tween.SetCurrentValueTo();
+              tween.SetEnabled(false);
+          });
+      }},
+     {"TweenPostionSet", SetEnds<WidgetTweenPosition>},
+     {"TweenScaleSet", SetEnds<WidgetTweenScale>},
+     {"TweenRotationSet", SetEnds<WidgetTweenRotation>},
+     // Templates may name these; they change nothing.
+     {"TweenRedChannelSet", [](Node&, const BoundValue&) {}},
+     {"TweenSetFrom2Cur", [](Node&, const BoundValue&) {}}}};
+
+const BindingClass<Node> SpecailTweenBinding = {"SpecailTweenBinding",
+                                                {{"SpecailTween", [](Node& object, const BoundValue& value) {
+                                                      const bool isPlayed = value.Flag();
+                                                      ForTweens(object, [&](WidgetTweener& tween) {
+                                                          if (!isPlayed)
+                                                              tween.SetEnabled(false);
+                                                          else if (!dynamic_cast<WidgetTweenColor*>(&tween))
+                                                              PlayFromStart(tween);
+                                                      });
+                                                  }}}};
+
+// Particles and sounds.
+
+/// "r,g,b,a" in 0..255, for living particles too.
+void SetStartColor(Node& object, const BoundValue& value) {
+    const auto parts = Numbers(value.Text());
+    if (parts.size() != 4) return Logger::Error("ParticleStartColorBinding 参数个数不对");
+    const Color color{parts[0] / 255, parts[1] / 255, parts[2] / 255, parts[3] / 255};
+    for (const auto& system : object.GetAllBelow<ParticleSystem>(Search::All)) {
+        system->startColor = color;
+        for (Particle& particle : system->Particles()) particle.startColor = color;
+    }
+}
+
+const BindingClass<ParticleSystem> ParticleBinding = {
+    "ParticleSystem", {{"ParticleSystemPlay", [](ParticleSystem& system, const BoundValue&) { system.Play(); }}}};
+
+const BindingClass<Node> ParticleObjectBinding = {
+    "ParticleBindong",
+    {{"ParticlePlay",
+      [](Node& object, const BoundValue& value) {
+          const bool isPlayed = value.Flag() || value.Int() == 1;
+          for (const auto& system : object.GetAllBelow<ParticleSystem>()) {
+              system->Stop();
+              if (isPlayed) system->Play();
+          }
+      }},
+     {"ParticlePause",
+      [](Node& object, const BoundValue& value) {
+          const bool isPaused = value.Flag();
+          for (const auto& system : object.GetAllBelow<ParticleSystem>()) isPaused ? system->Pause() : system->Play();
+      }},
+     {"ParticleStartColor", SetStartColor}}};
+
+const BindingClass<WidgetPlaySound> UIPlaySoundBinding = {
+    "UIPlaySoundBinding",
+    {{"UISoundId", [](WidgetPlaySound& sound, const BoundValue& value) { sound.PlaySoundById(value.Int()); }}}};
+
+}  // namespace
+
+void ProvideObjectBindings() {
+    Provide(TransformBinding);
+    Provide(TweenBinding);
+    Provide(SpecailTweenBinding);
+    Provide(ParticleBinding);
+    Provide(ParticleObjectBinding);
+    Provide(UIPlaySoundBinding);
+}
+
+}  // namespace client
