@@ -7,6 +7,7 @@
 #include "client/app/Registration.h"
 #include "client/core/GameSetting.h"
 #include "client/core/Random.h"
+#include "client/resources/update/AutoUpdateLogic.h"
 #include "engine/asset/Bundle.h"
 #include "engine/asset/Content.h"
 #include "engine/asset/Scenes.h"
@@ -30,6 +31,13 @@ void OpenPlugin(const Options& options, Loop& loop) {
     if (const auto answers = ReadFile(options.content / "platform.json"))
         Plugin::SetCurrent(std::make_unique<SimulatedPlugin>(*answers));
     Plugin::DeliverIn(loop);
+}
+
+void AnswerUpdater(Loop& loop) {
+    loop.Add(Phase::Input, [] {
+        const auto updater = AutoUpdateLogic::Instance;
+        if (updater && updater->IsAsking()) updater->onClickMessageBoxYes();
+    });
 }
 
 }  // namespace
@@ -57,6 +65,7 @@ Application::Application(const Options& options)
     OpenPlugin(options, mLoop);
     ConnectSettings();
     if (options.seed) RandomSeed::SetSeed(*options.seed);
+    if (options.yes) AnswerUpdater(mLoop);
     OpenStartScene(options);
     if (options.logLevel) GameSetting::Instance->LogLevel = *options.logLevel;
 }

@@ -58,6 +58,8 @@ const Row rows[] = {
      [](Options& o, const std::string& v) { return o.picture = v, !v.empty(); }},
     {"--headless", "", "open no window even where there is a display",
      [](Options& o, const std::string&) { return o.headless = true; }},
+    {"--yes", "", "answer the updater's questions with yes",
+     [](Options& o, const std::string&) { return o.yes = true; }},
 };
 
 void PrintHelp() {

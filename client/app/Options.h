@@ -27,6 +27,8 @@ struct Options {
     std::optional<std::uint32_t> seed;
     std::optional<Logger::LogLevelType> logLevel;
     bool headless = false;
+    /// Nobody is there to answer the updater.
+    bool yes = false;
 };
 
 /// Nothing, after a line on the error stream, when something cannot be understood. "--help" prints the list and gives

@@ -95,8 +95,9 @@ void FileServer::Serve(Connection& connection) {
         answer = Head("200 OK", part.size());
     }
     if (!connection.Write(answer) || request->isHead) return;
-    const std::int64_t cut = mCut.exchange(-1);
-    connection.Write(cut < 0 ? part : part.substr(0, static_cast<std::size_t>(cut)));
+    std::int64_t cut = mCut;
+    const bool isCut = cut >= 0 && cut < std::ssize(part) && mCut.compare_exchange_strong(cut, -1);
+    connection.Write(isCut ? part.substr(0, static_cast<std::size_t>(cut)) : part);
 }
 
 }  // namespace demo

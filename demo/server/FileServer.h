@@ -17,7 +17,7 @@ public:
     FileServer(int port, std::filesystem::path folder);
     int Port() const { return mListener.Port(); }
 
-    /// The next GET breaks off after so many bytes of the file.
+    /// The next GET that brings more than so many bytes breaks off after them.
     void CutNext(std::int64_t bytes) { mCut = bytes; }
     /// What was asked for so far: "GET a.zip", "GET a.zip 5-10".
     std::vector<std::string> Requests() const;

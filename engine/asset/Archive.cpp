@@ -40,7 +40,8 @@ private:
 
 Archive::Archive(const fs::path& file) : mFile(file) {
     int code = 0;
-    mArchive = zip_open(file.c_str(), ZIP_RDONLY | ZIP_CHECKCONS, &code);
+    // Not with the library's consistency check: it refuses archives that were written as a stream.
+    mArchive = zip_open(file.c_str(), ZIP_RDONLY, &code);
     if (mArchive) return;
     zip_error_t error;
     zip_error_init_with_code(&error, code);

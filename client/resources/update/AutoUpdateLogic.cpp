@@ -63,6 +63,7 @@ void AutoUpdateLogic::CloseMessageBox() {
 }
 
 void AutoUpdateLogic::Close(std::function<void()> action) {
+    question = {};
     CloseMessageBox();
     if (action) action();
 }

@@ -25,6 +25,9 @@ public:
     /// Set right after the template is instantiated: whether the platform has started.
     bool sdkSuccess = false;
 
+    /// A question waits for the player.
+    bool IsAsking() const { return static_cast<bool>(question.yesAction); }
+
     // The buttons.
 
     void onClickMessageBoxYes() { Close(question.yesAction); }
