@@ -9,6 +9,8 @@
 #include "client/resources/update/UpdateLinks.h"
 #include "client/scriptapi/EngineFunction.h"
 #include "client/tables/Table.h"
+#include "client/tables/TableDataMangaer.h"
+#include "client/tables/TableProtocol.h"
 #include "client/ui/UiStart.h"
 #include "engine/asset/AssetKinds.h"
 #include "engine/asset/Scenes.h"
@@ -51,6 +53,10 @@ void ConnectTexts() {
 
 void ConnectUpdater() {
     UpdateLinks& links = UpdateLinks::Current();
+    links.ForgetFiles = [] {
+        TableDataMangaer::Close();
+        TableProtocol::DestroyInstance();
+    };
     links.SetStartTip = [](const std::string& text) {
         if (GameStart::Instance) GameStart::Instance->SetStartTip(text);
     };

@@ -15,6 +15,8 @@ namespace {
 constexpr int MostFreshTimers = 100;
 
 constexpr double LongestDelay = 922337203685477;
+/// The system cannot wait much longer at once.
+constexpr TimeDispatcher::Delay LongestSleep = std::chrono::hours(24);
 
 struct Later {
     bool operator()(const TimeDispatcher::Handle& a, const TimeDispatcher::Handle& b) const {
@@ -132,7 +134,7 @@ void TimeDispatcher::RunThread(const std::stop_token& stop) {
         const auto registered = mRegistered;
         const auto isNew = [&] { return mRegistered != registered; };
         if (first)
-            mWake.wait_for(lock, stop, Delay((*first)->mTick - mClock()), isNew);
+            mWake.wait_for(lock, stop, std::min(Delay((*first)->mTick - mClock()), LongestSleep), isNew);
         else
             mWake.wait(lock, stop, isNew);
     }

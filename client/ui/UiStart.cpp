@@ -1,6 +1,6 @@
 #include "client/ui/UiStart.h"
 
-#include "client/core/GameSteps.h"
+#include "client/core/Game.h"
 #include "client/lua/HostTable.h"
 #include "client/lua/LuaBinder.h"
 #include "client/resources/MBundleManager.h"
@@ -25,6 +25,7 @@ void ConnectUi() {
     ResourceLinks::Current().UIRoot = [] {
         return UIRootLua::Instance ? engine::Ref(UIRootLua::Instance->GetNode()) : nullptr;
     };
+    Game::Links.windowRoot = ResourceLinks::Current().UIRoot;
 
     GameSteps::Set(GameStep::Clicks, [](Game&) { engine::WidgetEventDelegate::RunClicks(); });
     TableHelper::SetAtlas = [](engine::Ref<engine::Component> sprite, const std::string& atlas,

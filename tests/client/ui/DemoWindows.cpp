@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "client/core/CoreTypes.h"
 #include "client/core/GameLayer.h"
 #include "client/core/GameSetting.h"
 #include "client/lua/HostTable.h"
@@ -48,6 +49,7 @@ protected:
         RegisterPhysicsTypes(types);
         RegisterTextTypes(types);
         RegisterWidgetTypes(types);
+        RegisterCoreTypes(types);
         RegisterUiTypes(types);
         RegisterBasicAssets(AssetKinds::All());
         RegisterRenderAssets(AssetKinds::All());
