@@ -30,8 +30,8 @@ std::string Shortest(T value) {
     const T size = std::fabs(value);
     const bool plain = size == 0 || (size >= T(1e-5) && size < T(1e15));
     char buffer[64];
-    const auto result =
-        std::to_chars(buffer, buffer + sizeof buffer, value, plain ? std::chars_format::fixed : std::chars_format::scientific);
+    const auto result = std::to_chars(buffer, buffer + sizeof buffer, value,
+                                      plain ? std::chars_format::fixed : std::chars_format::scientific);
     return {buffer, result.ptr};
 }
 
@@ -44,14 +44,26 @@ std::int64_t ToInteger(double value) {
     return 0;
 }
 
-double RoundToEven(double value) { return value - std::remainder(value, 1.0); }
+double RoundToEven(double value) {
+    return value - std::remainder(value, 1.0);
+}
 
-std::string ToText(double value) { return Shortest(value); }
-std::string ToText(float value) { return Shortest(value); }
-std::string ToText(std::int64_t value) { return std::to_string(value); }
+std::string ToText(double value) {
+    return Shortest(value);
+}
+std::string ToText(float value) {
+    return Shortest(value);
+}
+std::string ToText(std::int64_t value) {
+    return std::to_string(value);
+}
 
-std::optional<std::int64_t> ParseInteger(std::string_view text) { return Parse<std::int64_t>(text); }
-std::optional<std::int32_t> ParseInt32(std::string_view text) { return Parse<std::int32_t>(text); }
+std::optional<std::int64_t> ParseInteger(std::string_view text) {
+    return Parse<std::int64_t>(text);
+}
+std::optional<std::int32_t> ParseInt32(std::string_view text) {
+    return Parse<std::int32_t>(text);
+}
 std::optional<double> ParseReal(std::string_view text) {
     const auto value = Parse<double>(text);
     return value && std::isfinite(*value) ? value : std::nullopt;

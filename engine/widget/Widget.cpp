@@ -53,9 +53,9 @@ void Widget::SetAlpha(float alpha) {
     mColor.a = alpha;
 }
 
-glm::vec2 Widget::PivotOffset() const {
-    const int pivot = static_cast<int>(mPivot);
-    return {float(pivot % 3) * 0.5f, 1 - float(pivot / 3) * 0.5f};
+glm::vec2 OffsetOf(WidgetPivot pivot) {
+    const int place = static_cast<int>(pivot);
+    return {float(place % 3) * 0.5f, 1 - float(place / 3) * 0.5f};
 }
 
 void Widget::SetPivot(WidgetPivot pivot) {

@@ -18,6 +18,9 @@ struct WarpCorners;
 enum class WidgetPivot { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight };
 BOOST_DESCRIBE_ENUM(WidgetPivot, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight)
 
+/// From 0, 0 for the bottom left to 1, 1.
+glm::vec2 OffsetOf(WidgetPivot pivot);
+
 /// A rectangle of the UI, and the base of everything that is drawn there. Of itself it draws nothing: as a plain one it
 /// gives a size or a place to touch.
 class Widget : public WidgetRect {
@@ -39,8 +42,7 @@ public:
     /// The rectangle stays where it is: the node moves.
     void SetPivot(WidgetPivot pivot);
 
-    /// From 0, 0 for a pivot at the bottom left to 1, 1.
-    glm::vec2 PivotOffset() const;
+    glm::vec2 PivotOffset() const { return OffsetOf(mPivot); }
     std::array<glm::vec3, 4> LocalCorners() const override;
 
     /// The panel that draws it: the nearest one above.
@@ -54,7 +56,6 @@ public:
     WidgetGeometry& Geometry() { return mGeometry; }
 
     /// Remembered once it is found.
-    bool HasBoxCollider() { return Collider() != nullptr; }
     Ref<BoxCollider> Collider();
     /// Makes the collider as large as the widget.
     void ResizeCollider();

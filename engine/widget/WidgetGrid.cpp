@@ -24,9 +24,7 @@ void WidgetArrangement::Reposition() {
 }
 
 void WidgetArrangement::MovePivot(const std::vector<Ref<Node>>& children, glm::vec2 low, glm::vec2 high) const {
-    const int place = static_cast<int>(pivot);
-    const glm::vec2 part(float(place % 3) * 0.5f, 1 - float(place / 3) * 0.5f);
-    const glm::vec3 shift(-(low + (high - low) * part), 0);
+    const glm::vec3 shift(-(low + (high - low) * OffsetOf(pivot)), 0);
     for (const Ref<Node>& child : children) child->SetLocalPosition(child->LocalPosition() + shift);
 }
 

@@ -1,7 +1,5 @@
 #include "engine/widget/WidgetSprite.h"
 
-#include <cmath>
-
 #include "engine/base/Log.h"
 #include "engine/render/Texture.h"
 #include "engine/widget/WidgetAtlas.h"
@@ -84,14 +82,6 @@ std::shared_ptr<Material> WidgetSprite::GetMaterial() const {
 
 std::shared_ptr<Texture> WidgetSprite::GetTexture() const {
     return mAtlas ? mAtlas->texture : nullptr;
-}
-
-void WidgetSprite::MakePixelPerfect() {
-    const WidgetSpriteData* sprite = mAtlas ? mAtlas->GetSprite(mSpriteName) : nullptr;
-    if (!sprite) return;
-    const auto units = [&](int pixels) { return int(std::lround(float(pixels) * mAtlas->pixelSize)); };
-    SetSize(units(sprite->width + sprite->paddingLeft + sprite->paddingRight),
-            units(sprite->height + sprite->paddingTop + sprite->paddingBottom));
 }
 
 void WidgetSprite::DescribeProperties(PropertyList<WidgetSprite>& list) {

@@ -17,8 +17,6 @@ public:
     void SetAtlas(std::shared_ptr<WidgetAtlas> atlas);
     const std::string& SpriteName() const { return mSpriteName; }
     void SetSpriteName(std::string name) { Change(mSpriteName, std::move(name)); }
-    /// Gives the widget the size of the picture.
-    void MakePixelPerfect();
 
     /// Loads an atlas by its name and holds it until the next one is there. An empty sprite name keeps the present one.
     void SetAtlas(const std::string& _atlas, const std::string& _spriteName);

@@ -133,6 +133,55 @@ TEST_F(Writing, AnInputTakesWhatIsTyped) {
     EXPECT_EQ(input->label->Text(), "Your name");
 }
 
+TEST_F(Writing, ALongLineMovesWithTheCaret) {
+    const auto input = AddInput();
+    const auto label = input->label;
+    label->SetOverflow(WidgetLabel::Overflow::ClampContent);
+    label->SetSize(102, 20);
+    MakeTouchable(label);
+    input->SetIsSelected(true);
+    Type("abcdefghijklmno");
+    EXPECT_EQ(label->Text(), "fghijklmno");
+    Hit(Key::Home);
+    EXPECT_EQ(label->Text(), "abcdefghij");
+    // Between the third and the fourth letter.
+    Tap({-22, 0});
+    EXPECT_EQ(input->Caret(), 3u);
+    Press({-22, 0});
+    Move({8, 0});
+    Release({8, 0});
+    Type("_");
+    EXPECT_EQ(input->Value(), "abc_ghijklmno");
+
+    input->inputType = WidgetInput::InputType::Password;
+    input->SetValue("海ab");
+    EXPECT_EQ(label->Text(), "***");
+    Hit(Key::Left);
+    Hit(Key::Backspace);
+    EXPECT_EQ(input->Value(), "海b");
+}
+
+TEST_F(Writing, LinesBreakWhereverTheyAreWritten) {
+    const auto input = AddInput();
+    const auto label = input->label;
+    label->SetOverflow(WidgetLabel::Overflow::ResizeHeight);
+    label->SetWidth(50);
+    label->SetPivot(WidgetPivot::TopLeft);
+    label->GetNode().SetLocalPosition({0, 0, 0});
+    input->multiLine = true;
+    input->SetIsSelected(true);
+    Type("one two\nsix");
+    Hit(Key::Return);
+    EXPECT_EQ(input->Value(), "one two\nsix\n");
+    EXPECT_EQ(label->Height(), 80);
+    MakeTouchable(label);
+    // In the second line, which begins behind the blank.
+    Tap({11, -30});
+    EXPECT_EQ(input->Caret(), 5u);
+    Tap({49, -50});
+    EXPECT_EQ(input->Caret(), 11u);
+}
+
 TEST_F(Writing, InputsRefuseWhatDoesNotBelong) {
     using enum WidgetInput::Validation;
     struct Case {
