@@ -125,6 +125,13 @@ void WidgetPanel::SortNow() {
     });
 }
 
+/// Widgets may come and go meanwhile.
+template <class Visit>
+void WidgetPanel::ForEachWidget(const Visit& visit) {
+    for (std::size_t i = 0; i < mWidgets.size(); ++i)
+        if (Widget* widget = mWidgets[i].Get()) Guarded(*widget, [&] { visit(*widget); });
+}
+
 void WidgetPanel::UpdateAll() {
     ++sRound;
     if (std::exchange(sSort, false))
@@ -135,9 +142,7 @@ void WidgetPanel::UpdateAll() {
         if (panel) Guarded(*panel, [&] { panel->UpdateSelf(); });
     if (std::exchange(sAgain, false))
         for (const Ref<WidgetPanel>& panel : panels)
-            if (panel)
-                for (std::size_t i = 0; i < panel->mWidgets.size(); ++i)
-                    if (Widget* widget = panel->mWidgets[i].Get()) panel->UpdateGeometry(*widget, false);
+            if (panel) panel->ForEachWidget([&](Widget& widget) { panel->UpdateGeometry(widget, false); });
     for (const Ref<WidgetPanel>& panel : panels)
         if (panel && panel->IsRunning()) Guarded(*panel, [&] { panel->UpdateDrawCalls(); });
     AssignQueues();
@@ -149,8 +154,7 @@ void WidgetPanel::UpdateSelf() {
     if (mBendsAnew) OnSetPanelVert2Drawcall();
     mResized = false;
     if (mSort) SortNow();
-    for (std::size_t i = 0; i < mWidgets.size(); ++i)
-        if (Widget* widget = mWidgets[i].Get()) Guarded(*widget, [&] { UpdateWidget(*widget); });
+    ForEachWidget([this](Widget& widget) { UpdateWidget(widget); });
 }
 
 void WidgetPanel::FollowNode() {

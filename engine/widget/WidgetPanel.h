@@ -113,6 +113,8 @@ private:
     void Join(Widget& widget);
     void Leave(Widget& widget);
 
+    template <class Visit>
+    void ForEachWidget(const Visit& visit);
     void UpdateSelf();
     void FollowNode();
     void SortNow();
