@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include <unistd.h>
 
 #include <filesystem>
 
@@ -110,7 +111,7 @@ protected:
         return calls;
     }
 
-    const fs::path folder = fs::temp_directory_path() / "client-starting";
+    const fs::path folder = fs::temp_directory_path() / ("client-starting-" + std::to_string(getpid()));
     std::optional<Application> application;
     /// What the progress bar has shown.
     std::vector<float> shown;

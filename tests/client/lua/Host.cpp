@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include <unistd.h>
 
 #include <filesystem>
 
@@ -81,7 +82,7 @@ TEST_F(Host, ScriptsComeFromBundlesByTheirNames) {
 TEST_F(Host, ScriptsComeFromTheContentFolderWithoutBundles) {
     const engine::Folders before = engine::AppFolders();
     engine::Folders folders = before;
-    folders.packaged = std::filesystem::path(testing::TempDir()) / "lua-content";
+    folders.packaged = std::filesystem::path(testing::TempDir()) / ("lua-content-" + std::to_string(getpid()));
     engine::SetAppFolders(folders);
     engine::WriteFile(folders.packaged / "Assets/Lua/Global/Main.lua", "from = 'slash'");
     engine::NewNode("settings")->Add<GameSetting>()->assetBundleMode = false;

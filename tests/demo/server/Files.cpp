@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include "demo/server/FileServer.h"
 #include "engine/base/Files.h"
@@ -26,7 +27,7 @@ protected:
         }
     }
 
-    std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "served";
+    std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / ("served-" + std::to_string(getpid()));
     demo::FileServer server{0, folder};
 };
 

@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include <unistd.h>
 #include <zip.h>
 
 #include <filesystem>
@@ -48,7 +49,7 @@ protected:
         }
     }
 
-    const fs::path folder = fs::temp_directory_path() / "client-archives";
+    const fs::path folder = fs::temp_directory_path() / ("client-archives-" + std::to_string(getpid()));
     std::atomic<int> done = 0;
 };
 

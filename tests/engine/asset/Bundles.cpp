@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include <unistd.h>
 
 #include <filesystem>
 
@@ -63,7 +64,7 @@ protected:
     }
     void Write(const std::string& name, std::string_view text) { ASSERT_TRUE(WriteFile(folder / "Assets/Res" / name, text)); }
 
-    const fs::path folder = fs::temp_directory_path() / "client-bundles";
+    const fs::path folder = fs::temp_directory_path() / ("client-bundles-" + std::to_string(getpid()));
     Loop loop;
     std::vector<std::string> errors;
     LogSubscription log{[this](const LogEntry& entry) {

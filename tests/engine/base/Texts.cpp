@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <cmath>
 #include <filesystem>
@@ -107,7 +108,7 @@ TEST(Dates, TicksKindsAndPackedForm) {
 }
 
 TEST(Files, PathsStayBelowTheirFolder) {
-    const auto folder = std::filesystem::temp_directory_path() / "client-paths";
+    const auto folder = std::filesystem::temp_directory_path() / ("client-paths-" + std::to_string(getpid()));
     std::filesystem::create_directories(folder / "inside");
     std::error_code error;
     std::filesystem::create_directory_symlink("/", folder / "link", error);
