@@ -7,6 +7,7 @@
 #include "client/core/Game.h"
 #include "client/core/GameLogic.h"
 #include "client/core/GameSetting.h"
+#include "client/core/RandomAction.h"
 #include "engine/object/Node.h"
 #include "engine/object/Types.h"
 
@@ -19,6 +20,7 @@ void RegisterCoreTypes(engine::Types& types) {
     types.Add<CurveSriptable>("CurveSriptable");
     types.Add<Game>("Game");
     types.Add<bright>("bright");
+    types.Add<RandomAction>("RandomAction");
     types.Add<GameLogic>("GameLogic");
     types.Add<CoroutineProxy>("CoroutineProxy");
     types.Add<CoroutineMgr>("CoroutineMgr");
