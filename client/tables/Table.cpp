@@ -23,6 +23,11 @@ std::shared_ptr<const ProtocolRow> ReadProtocol(const TableCells& cells, const s
     return ReadRow<ProtocolRow, Strict>(cells, "Protocol.txt");
 }
 
+template <class... Tables>
+void LoadAll(Tables&... tables) {
+    (Load(tables), ...);
+}
+
 template <class Row>
 std::vector<Row> Copy(const RowTable<Row>& table) {
     std::vector<Row> rows;
@@ -74,39 +79,14 @@ void Load(AnyTable& table) {
 }
 
 void InitForLoading() {
-    for (AnyTable* table : {static_cast<AnyTable*>(&Dictionary), static_cast<AnyTable*>(&SkillUpgrading),
-                            static_cast<AnyTable*>(&LoadingData)})
-        Load(*table);
+    LoadAll(Dictionary, SkillUpgrading, LoadingData);
 }
 
 void Init() {
-    AnyTable* const all[] = {&ColorBase,
-                             &SkillUpgrading,
-                             &Sound,
-                             &Icon,
-                             &Effect,
-                             &CombatText,
-                             &LuckyCardEffect,
-                             &AttachPoint,
-                             &LoadingData,
-                             &GMCommand,
-                             &FightAction,
-                             &FightAniState,
-                             &FightAttAction,
-                             &FightDefAction,
-                             &FightEffect,
-                             &FightBullet,
-                             &FightCameraEx,
-                             &FightTexture,
-                             &FightTextureAction,
-                             &FightSplitScreen,
-                             &Dictionary,
-                             &DictionaryFight,
-                             &DictionaryItem,
-                             &DictionaryStory,
-                             &DictionaryLevel,
-                             &Protocol};
-    for (AnyTable* table : all) Load(*table);
+    LoadAll(ColorBase, SkillUpgrading, Sound, Icon, Effect, CombatText, LuckyCardEffect, AttachPoint, LoadingData,
+            GMCommand, FightAction, FightAniState, FightAttAction, FightDefAction, FightEffect, FightBullet,
+            FightCameraEx, FightTexture, FightTextureAction, FightSplitScreen, Dictionary, DictionaryFight,
+            DictionaryItem, DictionaryStory, DictionaryLevel, Protocol);
     TableProtocol::Instance();
     Load(ScCall);
     TarvoProtocol::Instance().SetRows(Copy(Protocol), Copy(ProtocolTable), Copy(ScCall));
