@@ -7,6 +7,7 @@
 #include "client/resources/LoadingLogic.h"
 #include "client/resources/MBundleManager.h"
 #include "client/resources/update/UpdateLinks.h"
+#include "client/resources/vessa/WebBundle.h"
 #include "client/scriptapi/EngineFunction.h"
 #include "client/tables/Table.h"
 #include "client/tables/TableDataMangaer.h"
@@ -32,6 +33,7 @@ std::shared_ptr<engine::TextAsset> LoadText(const std::string& path) {
 
 void ConnectGame() {
     GameSteps::Set(GameStep::AttachScriptHost, [](Game& game) { game.managerObj->Add<LuaManager>(); });
+    GameSteps::Set(GameStep::ClearBundleCache, [](Game&) { vessa::WebBundle::ClearCache(); });
     GameSteps::Set(GameStep::LoadStartupScene,
                    [](Game&) { engine::LoadSceneLater("Scene/Startup", engine::SceneMode::Single); });
     Game::Links.onDirectoryCheck = [](std::int32_t result) { LuaCall::Do(LuaFunc::OnDirectoryCheck, result); };

@@ -56,7 +56,9 @@ void LoadingLogic::ShowLoadingNormalMode(const std::string& picName, int dicId) 
 void LoadingLogic::ShowLoadingCharacterMode(bool switchCharacter, const Character& character) {
     switchGroup->SetActive(switchCharacter);
     const std::string before = std::exchange(FileName, character.portrait);
-    ShowCharacter(character);
+    Character shown = character;
+    shown.position.z = 1;
+    ShowCharacter(shown);
     LetGo(before);
     ShowLoading(true);
 }

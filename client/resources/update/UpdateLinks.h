@@ -43,9 +43,6 @@ struct UpdateLinks {
     /// Puts a new window below that scene's root and fills in its texts.
     std::function<void(engine::Ref<engine::Node> window)> PlaceWindow = [](auto&&) {};
 
-    /// New files are in place: whoever has read the old ones forgets them.
-    Action ForgetFiles = [] {};
-
     static UpdateLinks& Current();
 };
 

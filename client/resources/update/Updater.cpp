@@ -10,7 +10,9 @@
 #include "client/resources/update/UpdateLinks.h"
 #include "client/resources/update/UpdateView.h"
 #include "client/resources/vessa/Assets.h"
+#include "client/tables/TableDataMangaer.h"
 #include "client/tables/TableHelper.h"
+#include "client/tables/TableProtocol.h"
 #include "engine/base/Files.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
@@ -352,7 +354,8 @@ Routine Updater::UnzipFile() {
     mView.DisplayProgress(TextOf(UnpackingEnds), 1);
     co_await engine::EndOfFrame();
     Tell(SDKLogId::resource_unzip_success, "dataName", archive, "unzip-success");
-    UpdateLinks::Current().ForgetFiles();
+    TableDataMangaer::Close();
+    TableProtocol::DestroyInstance();
     RestartLoader();
 }
 

@@ -7,8 +7,21 @@
 
 namespace client::vessa {
 
+namespace {
+
+std::filesystem::path CacheFolder() {
+    return engine::AppFolders().cache / "bundles";
+}
+
+}  // namespace
+
+void WebBundle::ClearCache() {
+    std::error_code ignored;
+    std::filesystem::remove_all(CacheFolder(), ignored);
+}
+
 std::filesystem::path WebBundle::CacheFile() const {
-    return engine::AppFolders().cache / "bundles" / engine::Format("{0:X16}{1:X16}", {hash[0], hash[1]});
+    return CacheFolder() / engine::Format("{0:X16}{1:X16}", {hash[0], hash[1]});
 }
 
 void WebBundle::Load() {

@@ -17,6 +17,9 @@ class WebBundle : public Bundle {
 public:
     WebBundle(engine::BundleManifest::Hash hash, bool cache) : cache(cache), hash(hash) {}
 
+    /// Forgets what was kept.
+    static void ClearCache();
+
     void Load() override;
     void Unload() override;
     void Finish() override;
