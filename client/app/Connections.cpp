@@ -10,8 +10,6 @@
 #include "client/resources/vessa/WebBundle.h"
 #include "client/scriptapi/EngineFunction.h"
 #include "client/tables/Table.h"
-#include "client/tables/TableDataMangaer.h"
-#include "client/tables/TableProtocol.h"
 #include "client/ui/UiStart.h"
 #include "engine/asset/AssetKinds.h"
 #include "engine/asset/Scenes.h"
@@ -55,10 +53,6 @@ void ConnectTexts() {
 
 void ConnectUpdater() {
     UpdateLinks& links = UpdateLinks::Current();
-    links.ForgetFiles = [] {
-        TableDataMangaer::Close();
-        TableProtocol::DestroyInstance();
-    };
     links.SetStartTip = [](const std::string& text) {
         if (GameStart::Instance) GameStart::Instance->SetStartTip(text);
     };
