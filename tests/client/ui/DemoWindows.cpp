@@ -7,6 +7,7 @@
 #include "client/lua/LuaBinder.h"
 #include "client/lua/LuaCall.h"
 #include "client/resources/MBundleManager.h"
+#include "client/resources/Types.h"
 #include "client/ui/UIRootLua.h"
 #include "client/ui/UiStart.h"
 #include "client/ui/UiTypes.h"
@@ -50,6 +51,7 @@ protected:
         RegisterTextTypes(types);
         RegisterWidgetTypes(types);
         RegisterCoreTypes(types);
+        RegisterResourceTypes(types);
         RegisterUiTypes(types);
         RegisterBasicAssets(AssetKinds::All());
         RegisterRenderAssets(AssetKinds::All());
