@@ -206,6 +206,8 @@ void RenderDevice::BeginFrame() {
 }
 
 void RenderDevice::Present() {
+    // The driver keeps what it has not been told to draw.
+    if (mKind == DeviceKind::Headless) glFlush();
     if (!mWindow) return;
     BindSource(*mScreen);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
