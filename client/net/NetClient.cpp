@@ -50,7 +50,7 @@ void NetClient::GiveToScripts(const MessageFrame& frame) {
 }
 
 void NetClient::OnPingPacketBack(int milliseconds) {
-    LuaCall::Do(LuaFunc::OnPingPacketBack, milliseconds);
+    if (LuaCall::IsInit) LuaCall::Do(LuaFunc::OnPingPacketBack, milliseconds);
 }
 
 }  // namespace client
