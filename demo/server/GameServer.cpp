@@ -52,13 +52,15 @@ MessageWriter ServerListReply() {
 }
 
 /// Long enough to be compressed, with a field of every kind.
-MessageWriter ProfilePush() {
+MessageWriter ProfilePush(const std::string& account) {
     MessageWriter profile;
-    profile.Number(1, CharacterId).Text(2, "Mira").Number(3, static_cast<std::uint64_t>(-5)).Real(4, 1.5f).Number(5, 1);
+    profile.Number(1, CharacterId).Text(2, account).Number(3, 12800).Real(4, 1.5f).Number(5, 1);
     for (std::uint64_t item = 1; item <= 40; ++item)
         profile.Message(6, MessageWriter().Number(1, 100 + item).Number(2, item));
-    for (std::uint64_t attribute = 1; attribute <= 3; ++attribute)
-        profile.Message(7, MessageWriter().Number(1, attribute).Number(2, attribute * 10));
+    // Energy, the most there can be of it, and luck.
+    std::uint64_t attribute = 0;
+    for (const std::int64_t value : {65, 100, -5})
+        profile.Message(7, MessageWriter().Number(1, ++attribute).Number(2, static_cast<std::uint64_t>(value)));
     for (const char* title : {"Sailor", "Cook"}) profile.Text(8, title);
     constexpr char picture[] = {0, 0, 0, 1, -1, -1, -1, -1};
     return profile.Text(9, std::string_view(picture, sizeof picture));
@@ -120,7 +122,7 @@ private:
         reply.payload = MessageWriter().Number(1, CharacterId).Text(2, account).Number(3, 12).bytes;
         const std::string key = mCodec.WriteNewKey();
         return key + mCodec.Write(reply) +
-               mCodec.Write({.type = Reply, .function = Profile, .payload = ProfilePush().bytes});
+               mCodec.Write({.type = Reply, .function = Profile, .payload = ProfilePush(account).bytes});
     }
 
     const Versions& mVersions;

@@ -120,7 +120,7 @@ TEST_F(Conversation, IsSecretAfterTheLogin) {
     EXPECT_EQ(scripts.Get("table.concat({last.Name, last.Gold, last.Speed, tostring(last.IsNew), #last.Items,"
                           "last.Items[40].Count, last.Attributes[3], last.Titles[2]}, ' ') .. ' ' ..\n"
                           "table.concat(last.Picture, ',')"),
-              "Mira -5 1.5 true 40 40 30 Cook 8,1,-1");
+              "mira 12800 1.5 true 40 40 -5 Cook 8,1,-1");
 
     EXPECT_EQ(Ask(Echo, "EchoData", "{Text = ('e'):rep(100000), Numbers = {3, 1, 2}, Names = {[5] = 'five'}}"),
               "1003/9/0");

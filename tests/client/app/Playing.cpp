@@ -1,0 +1,182 @@
+#include <gmock/gmock.h>
+
+#include <malloc.h>
+
+#include <filesystem>
+#include <thread>
+
+#include "client/app/Application.h"
+#include "client/app/StartupLogic.h"
+#include "client/core/Define.h"
+#include "client/core/GameSetting.h"
+#include "client/lua/LuaManager.h"
+#include "client/lua/ScriptValues.h"
+#include "client/resources/vessa/Assets.h"
+#include "client/ui/UIRootLua.h"
+#include "demo/server/GameServer.h"
+#include "engine/asset/Packer.h"
+#include "engine/base/Files.h"
+#include "engine/input/Input.h"
+#include "engine/object/Node.h"
+#include "engine/render/Picture.h"
+#include "engine/widget/WidgetLabel.h"
+#include "engine/widget/WidgetSprite.h"
+#include "tests/client/core/LogCapture.h"
+
+using namespace client;
+namespace fs = std::filesystem;
+
+namespace {
+
+/// Somebody plays the demo: the packed content with its own scripts, and its server.
+class Playing : public testing::Test {
+protected:
+    void SetUp() override {
+        engine::SetLogToConsole(false);
+        fs::remove_all(folder);
+        const fs::path packed = folder / "packed";
+        ASSERT_TRUE(engine::Pack("demo/content", packed));
+        for (const char* file : {"Game.ver", "SVN.ver"}) fs::copy(fs::path("demo/content") / file, packed / file);
+        const fs::path writer = engine::AppFolders().application / "prototables";
+        ASSERT_EQ(std::system((writer.string() + " demo/content/ProtoTables.json " + packed.string()).c_str()), 0);
+
+        Options options;
+        options.content = packed;
+        options.data = folder / "data";
+        options.width = Width;
+        options.height = Height;
+        options.headless = true;
+        application.emplace(options);
+        Define::gameVersionAddress = "127.0.0.1:" + std::to_string(server->Port());
+    }
+    void TearDown() override {
+        application.reset();
+        vessa::Assets::Clear();
+        Define::gameVersionAddress.clear();
+        fs::remove_all(folder);
+        engine::SetLogToConsole(true);
+    }
+
+    /// Plays on until then; the server has a real second now and then.
+    bool Until(const std::function<bool()>& done) {
+        for (int frame = 0; frame < 3000; ++frame) {
+            if (GameSetting::Instance) GameSetting::Instance->UpdateEnable = false;
+            application->GetLoop().Step(0.05f);
+            if (done()) return true;
+            if (!StartupLogic::Instance) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return false;
+    }
+    void Pass(float seconds) {
+        for (float passed = 0; passed < seconds; passed += 0.05f) application->GetLoop().Step(0.05f);
+    }
+
+    /// Nothing while it is not open.
+    static engine::Ref<engine::Node> Find(const char* window, const char* path) {
+        const auto* frame = UIRootLua::Instance ? UIRootLua::Instance->GetUIFrame(window) : nullptr;
+        return frame && frame->UI ? frame->UI->FindPath(path) : nullptr;
+    }
+    static std::string Text(const char* window, const char* path) {
+        const auto node = Find(window, path);
+        return node ? node->Get<engine::WidgetLabel>()->Text() : "(none)";
+    }
+    void Tap(const char* window, const char* path) {
+        const glm::vec2 size(Width, Height);
+        const glm::vec2 fromMiddle(UIRootLua::ToScreen(Find(window, path)->Position()));
+        const glm::vec2 place = size * (fromMiddle / UIRootLua::Instance->ScreenSize + 0.5f);
+        for (const auto kind : {engine::InputEvent::Kind::TouchBegan, engine::InputEvent::Kind::TouchEnded}) {
+            engine::Input::Current().Push({.kind = kind, .position = place});
+            Pass(0.05f);
+        }
+    }
+    static void Run(const std::string& script) { LuaManager::State()->DoString(script, "test"); }
+    static double Get(const std::string& expression) {
+        Run("result = " + expression);
+        lua_State* lua = LuaManager::State()->Current();
+        const StackGuard guard(lua);
+        lua_getglobal(lua, "result");
+        return lua_tonumber(lua, -1);
+    }
+
+    void LogIn() {
+        ASSERT_TRUE(Until([] { return Text(Login, "Server") == "港口 Harbour"; }));
+        Tap(Login, "Account");
+        engine::Input::Current().Push({.kind = engine::InputEvent::Kind::Text, .text = "海燕 Petrel"});
+        Pass(0.1f);
+        Tap(Login, "Enter");
+        ASSERT_TRUE(Until([] { return Text(Main, "Purse/Gold") == "12800"; }));
+    }
+
+    static constexpr int Width = 667, Height = 375;
+    static constexpr const char* Login = "UI2/Login";
+    static constexpr const char* Main = "UI2/Main";
+    const fs::path folder = fs::temp_directory_path() / ("client-playing-" + std::to_string(getpid()));
+    std::optional<demo::GameServer> server{std::in_place, 0};
+    std::optional<Application> application;
+    LogCapture log;
+};
+
+/// Compares with a picture that a person has looked at. To accept a new one, look at it and put it there.
+void ExpectPicture(const engine::Picture& seen, const std::string& file) {
+    const std::string shown = testing::TempDir() + fs::path(file).filename().string();
+    engine::WriteFile(shown, engine::WritePng(seen));
+    const auto expected = engine::ReadPicture(engine::ReadFile(file).value_or(""), file);
+    ASSERT_TRUE(expected && expected->pixels.size() == seen.pixels.size()) << "The picture is in " << shown;
+    int different = 0;
+    for (std::size_t i = 0; i < seen.pixels.size(); ++i) {
+        const auto a = seen.pixels[i], b = expected->pixels[i];
+        different += std::max({std::abs(a.r - b.r), std::abs(a.g - b.g), std::abs(a.b - b.b)}) > 6;
+    }
+    EXPECT_EQ(different, 0) << "pixels differ from " << file << "; the picture is in " << shown;
+}
+
+TEST_F(Playing, ANameLeadsToTheMainWindow) {
+    LogIn();
+    EXPECT_FALSE(Find(Login, "Server"));
+    EXPECT_EQ(Text(Main, "Captain/Name"), "海燕 Petrel");
+    EXPECT_EQ(Text(Main, "Captain/Level"), "12 级");
+    EXPECT_EQ(Find(Main, "Captain/Badge")->Get<engine::WidgetSprite>()->SpriteName(), "Wheel");
+    EXPECT_FLOAT_EQ(Find(Main, "Captain/Energy/Fill")->Get<engine::WidgetSprite>()->FillAmount(), 0.65f);
+    Pass(3);
+    ExpectPicture(application->GetDisplay().LastFrame(), "tests/client/app/MainWindow.png");
+
+    Tap(Main, "Ports/Port3");
+    Pass(0.1f);
+    EXPECT_EQ(Text(Main, "Captain/Energy/Text"), "24/100");
+    Tap(Main, "Ports/Port4");
+    Tap(Main, "Rest");
+    Pass(0.1f);
+    EXPECT_EQ(Text(Main, "Captain/Energy/Text"), "100/100");
+    EXPECT_EQ(Text(Main, "Purse/Gold"), "13128");
+
+    for (const std::string& line : log.lines)
+        EXPECT_TRUE(!line.starts_with("e") || line.find("File Copy Ok") != line.npos) << line;
+}
+
+TEST_F(Playing, WindowsComeAndGoWithoutLeavingAnything) {
+    LogIn();
+    const auto openAndClose = [&](int times) {
+        for (int i = 0; i < times; ++i) {
+            Run("local windows = require 'Logic/Windows' windows.Close 'Main' windows.Open 'Main'");
+            Pass(0.05f);
+        }
+        // Compiled code would count, too.
+        Run("jit.off() jit.flush() collectgarbage() collectgarbage()");
+    };
+    openAndClose(20);
+    Pass(10);
+    const double scripts = Get("collectgarbage 'count'");
+    const std::size_t bytes = mallinfo2().uordblks;
+    openAndClose(200);
+    EXPECT_NEAR(Get("collectgarbage 'count'"), scripts, 4);
+    EXPECT_LT(mallinfo2().uordblks, bytes + 1'000'000);
+}
+
+TEST_F(Playing, ALostConnectionLeadsBackToTheLogin) {
+    LogIn();
+    server.reset();
+    EXPECT_TRUE(Until([] { return Text(Login, "Message") == "港口没有回应 No harbour answers"; }));
+    EXPECT_FALSE(Find(Main, "Captain"));
+}
+
+}  // namespace
