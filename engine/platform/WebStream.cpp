@@ -6,6 +6,7 @@
 #include <cstring>
 
 #include "engine/base/Numbers.h"
+#include "engine/base/Text.h"
 
 namespace engine {
 namespace {
@@ -13,12 +14,6 @@ namespace {
 constexpr long ConnectSeconds = 30;
 /// An answer that brings nothing for so long is given up.
 constexpr long SilentSeconds = 60;
-
-std::string Lower(std::string_view text) {
-    std::string lower(text);
-    std::transform(lower.begin(), lower.end(), lower.begin(), [](unsigned char c) { return std::tolower(c); });
-    return lower;
-}
 
 std::string_view Trimmed(std::string_view text) {
     const auto first = text.find_first_not_of(" \t\r\n");

@@ -125,11 +125,6 @@ std::shared_ptr<SceneAsset> Assets::LoadScene(const std::string& path, bool asyn
 
 void Assets::Unload(const std::shared_ptr<Asset>& asset) {
     asset->Release();
-    const auto waiting = std::find_if(_unusedAssets.begin(), _unusedAssets.end(),
-                                      [&](const auto& unused) { return unused->name == asset->name; });
-    if (waiting == _unusedAssets.end()) return;
-    (*waiting)->Unload();
-    _unusedAssets.erase(waiting);
 }
 
 void Assets::UnloadScene(const std::string& path) {
@@ -148,8 +143,7 @@ std::string Assets::Bundles_overrideBaseDownloadingURL(const std::string& bundle
 }
 
 void Assets::OnFrame() {
-    _assets.Sweep(_unusedAssets, [](Asset& asset) { return !asset.Update() && asset.IsUnused(); });
-    for (const auto& asset : std::exchange(_unusedAssets, {})) {
+    for (const auto& asset : _assets.Sweep([](Asset& asset) { return !asset.Update() && asset.IsUnused(); })) {
         asset->Unload();
         Log("Unload->" + asset->name);
     }
@@ -158,7 +152,6 @@ void Assets::OnFrame() {
 
 void Assets::Clear() {
     _assets.Clear();
-    _unusedAssets.clear();
     _bundles.clear();
     bundleAssets.clear();
     Utility::dataPath.clear();

@@ -69,7 +69,6 @@ private:
     static inline engine::Ref<Assets> sInstance;
     static inline std::vector<std::string> _bundles;
     static inline Registry<Asset> _assets;
-    static inline std::vector<std::shared_ptr<Asset>> _unusedAssets;
 
     BOOST_DESCRIBE_CLASS(Assets, (Component), (), (), ())
 };

@@ -103,11 +103,6 @@ void Bundles::LoadDependencies(Bundle& bundle, bool isAsync) {
 
 void Bundles::Unload(const std::shared_ptr<Bundle>& bundle) {
     bundle->Release();
-    const auto waiting = std::find_if(_unusedBundles.begin(), _unusedBundles.end(),
-                                      [&](const auto& unused) { return unused->name == bundle->name; });
-    if (waiting == _unusedBundles.end()) return;
-    (*waiting)->Unload();
-    _unusedBundles.erase(waiting);
 }
 
 void Bundles::Unload(const std::string& path) {
@@ -180,12 +175,12 @@ void Bundles::StartWaiting() {
 
 void Bundles::Update() {
     if (MAX_LOAD_SIZE_PERFREME > 0) StartWaiting();
-    _bundles.Sweep(_unusedBundles, [](Bundle& bundle) {
+    const auto unused = _bundles.Sweep([](Bundle& bundle) {
         if (bundle.Update() || !bundle.IsUnused()) return false;
         UnloadDependencies(bundle);
         return true;
     });
-    for (const auto& bundle : std::exchange(_unusedBundles, {})) {
+    for (const auto& bundle : unused) {
         bundle->Unload();
         Log("Unload->" + bundle->name);
     }
@@ -193,7 +188,6 @@ void Bundles::Update() {
 
 void Bundles::Clear() {
     _bundles.Clear();
-    _unusedBundles.clear();
     _ready2Load.clear();
     _loading.clear();
     OverrideBaseDownloadingUrl.clear();

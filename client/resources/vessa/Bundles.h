@@ -66,7 +66,6 @@ private:
     static void Log(const std::string& text);
 
     static inline Registry<Bundle> _bundles;
-    static inline std::vector<std::shared_ptr<Bundle>> _unusedBundles;
     static inline std::deque<std::shared_ptr<Bundle>> _ready2Load;
     static inline std::vector<std::shared_ptr<Bundle>> _loading;
 };

@@ -31,7 +31,8 @@ public:
 
     /// Takes out, in order, all for which `isUnused` answers true. It may add, and is asked about those too.
     template <class IsUnused>
-    void Sweep(std::vector<std::shared_ptr<T>>& unused, const IsUnused& isUnused) {
+    std::vector<std::shared_ptr<T>> Sweep(const IsUnused& isUnused) {
+        std::vector<std::shared_ptr<T>> unused;
         for (std::size_t i = 0; i < mItems.size();) {
             const std::shared_ptr<T> item = mItems[i].item;
             if (!isUnused(*item)) {
@@ -45,6 +46,7 @@ public:
             else
                 Remove(item);
         }
+        return unused;
     }
 
     void Remove(const std::shared_ptr<T>& item) {
