@@ -49,7 +49,6 @@ void LoadingLogic::ShowLoadingNormalMode(const std::string& picName, int dicId) 
     });
     LetGo(before);
     ResourceLinks::Current().ShowUICamera();
-    LoadScene = nullptr;
     ShowLoading(false);
 }
 

@@ -1,11 +1,9 @@
 #pragma once
 
-#include <memory>
 #include <string>
 
 #include "client/resources/CharacterShowcase.h"
 #include "client/resources/Preloads.h"
-#include "engine/run/Operation.h"
 
 namespace client {
 
@@ -19,9 +17,6 @@ public:
     /// `switchCharacter` also shows the buttons that change the character.
     void ShowLoadingCharacterMode(bool switchCharacter, const Character& character);
     void HideLoading();
-
-    /// The scene that is being loaded, if it takes the place of the game's.
-    std::shared_ptr<engine::Operation> LoadScene;
 
 protected:
     void OnCreate() override;
