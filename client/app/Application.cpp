@@ -10,8 +10,11 @@
 #include "client/resources/update/AutoUpdateLogic.h"
 #include "engine/asset/Bundle.h"
 #include "engine/asset/Content.h"
+#include "engine/asset/Manifest.h"
+#include "engine/asset/Packer.h"
 #include "engine/asset/Scenes.h"
 #include "engine/base/Files.h"
+#include "engine/gui/FramePanel.h"
 #include "engine/input/Input.h"
 #include "engine/platform/Preferences.h"
 #include "engine/platform/SimulatedPlugin.h"
@@ -24,7 +27,7 @@ namespace {
 using namespace engine;
 
 constexpr std::string_view ApplicationName = "game-client";
-constexpr const char* StartScene = "Scene/Startup";
+constexpr const char* StartScene = "Startup";
 
 /// Where there is no platform SDK, a file that came with the content answers in its place.
 void OpenPlugin(const Options& options, Loop& loop) {
@@ -66,21 +69,34 @@ Application::Application(const Options& options)
     ConnectSettings();
     if (options.seed) RandomSeed::SetSeed(*options.seed);
     if (options.yes) AnswerUpdater(mLoop);
-    OpenStartScene(options);
-    if (options.logLevel) GameSetting::Instance->LogLevel = *options.logLevel;
+    OpenScene(options);
+    if (!options.scene.empty()) NewNode("Frame")->Add<FramePanel>();
+    if (options.logLevel && GameSetting::Instance) GameSetting::Instance->LogLevel = *options.logLevel;
 }
 
 Application::~Application() {
     Preferences::Current().Save();
 }
 
-/// The scene's own bundle is all that start-up needs before the bundle loader runs.
-void Application::OpenStartScene(const Options& options) {
+void Application::OpenScene(const Options& options) {
+    const std::string name = options.scene.empty() ? StartScene : options.scene;
     Content::Current().SetLooseFolder(options.loose);
-    if (options.loose.empty()) mStartBundle = Bundle::Open(options.content / "scene_startup.bundle");
-    const auto scene = LoadSceneLater(StartScene, SceneMode::Single);
+    if (options.loose.empty()) OpenBundles(options.content, BundleOfScene("Scene/" + name));
+    const auto scene = LoadSceneLater("Scene/" + name, SceneMode::Single);
     scene->Finish();
-    if (!scene->Result().IsLoaded()) throw std::runtime_error("There is no start-up scene in the content.");
+    if (!scene->Result().IsLoaded()) throw std::runtime_error("The content has no scene " + name);
+}
+
+/// The bundle loader is not there yet: the scene's bundle is opened by hand, with those that it needs.
+void Application::OpenBundles(const std::filesystem::path& content, const std::string& name) {
+    const auto platform = Bundle::Open(content / "AssetBundles");
+    if (!platform) return;
+    const auto manifest =
+        std::dynamic_pointer_cast<BundleManifest>(platform->Load("AssetBundleManifest", typeid(BundleManifest)));
+    if (!manifest) return;
+    for (const std::string& needed : manifest->AllDependencies(name))
+        mBundles.push_back(Bundle::Open(content / needed));
+    mBundles.push_back(Bundle::Open(content / name));
 }
 
 /// What the player's settings change in the engine.

@@ -1,7 +1,10 @@
 #pragma once
 
 #include <chrono>
+#include <filesystem>
 #include <memory>
+#include <string>
+#include <vector>
 
 #include "client/app/Options.h"
 #include "engine/audio/AudioDevice.h"
@@ -35,7 +38,8 @@ private:
         explicit Preparation(const Options& options);
     };
 
-    void OpenStartScene(const Options& options);
+    void OpenScene(const Options& options);
+    void OpenBundles(const std::filesystem::path& content, const std::string& name);
     void ConnectSettings();
 
     Preparation mPreparation;
@@ -44,8 +48,8 @@ private:
     bool mHasWindow;
     engine::AudioDevice mAudio;
     engine::Gui mGui;
-    /// Open for the whole run: the client may come back to its first scene.
-    std::shared_ptr<engine::Bundle> mStartBundle;
+    /// Those of the first scene, open for the whole run: the client may come back to it.
+    std::vector<std::shared_ptr<engine::Bundle>> mBundles;
     std::chrono::microseconds mFrameTime{1'000'000 / 60};
 };
 

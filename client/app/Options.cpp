@@ -43,6 +43,8 @@ const Row rows[] = {
      [](Options& o, const std::string& v) { return o.loose = v, !v.empty(); }},
     {"--data", "FOLDER", "where the player's files are kept",
      [](Options& o, const std::string& v) { return o.data = v, !v.empty(); }},
+    {"--scene", "NAME", "look at a scene, such as Courtyard, instead of playing",
+     [](Options& o, const std::string& v) { return o.scene = v, !v.empty(); }},
     {"--size", "WxH", "of the window or picture, 1280x720 if not given", ReadSize},
     {"--frames", "N", "end after N frames; without a screen after 300 if not given",
      [](Options& o, const std::string& v) { return ReadWhole(v, 1, 1'000'000'000, o.frames); }},

@@ -18,6 +18,8 @@ struct Options {
     std::filesystem::path loose;
     /// Where the player's files are kept; the usual place when empty.
     std::filesystem::path data;
+    /// A scene to look at, such as "Courtyard", instead of the game.
+    std::string scene;
     /// The picture that a run without a screen leaves behind.
     std::filesystem::path picture = "picture.png";
     int width = 1280;

@@ -32,13 +32,19 @@ struct Plan {
     std::map<std::string, std::string> bundleOf;
 };
 
-/// "UI2/Widgets/Box.prefab" goes into "ui2_widgets.bundle", a scene into one of its own.
+/// "UI2/Widgets" becomes "ui2_widgets.bundle".
+std::string BundleName(std::string path) {
+    path = Lower(path);
+    std::replace_if(
+        path.begin(), path.end(), [](char c) { return c == '/' || c == '.' || c == ' '; }, '_');
+    return (path.empty() ? "root" : path) + ".bundle";
+}
+
+/// Files of one folder go into one bundle, a scene into one of its own.
 std::string BundleFor(const fs::path& relative) {
-    const bool isScene = Lower(relative.extension().string()) == ".scene";
-    std::string name = Lower(isScene ? fs::path(relative).replace_extension().generic_string()
-                                     : relative.parent_path().generic_string());
-    std::replace_if(name.begin(), name.end(), [](char c) { return c == '/' || c == '.' || c == ' '; }, '_');
-    return (name.empty() ? "root" : name) + ".bundle";
+    if (Lower(relative.extension().string()) == ".scene")
+        return BundleOfScene(fs::path(relative).replace_extension().generic_string());
+    return BundleName(relative.parent_path().generic_string());
 }
 
 bool Collect(const fs::path& content, Plan& plan) {
@@ -90,7 +96,8 @@ std::set<std::string> Dependencies(const Plan& plan, const std::string& bundle) 
     }
     std::set<std::string> needed;
     for (const std::string& text : texts) {
-        const auto found = plan.bundleOf.find(text.starts_with(ResourceFolder) ? text : std::string(ResourceFolder) + text);
+        const auto found =
+            plan.bundleOf.find(text.starts_with(ResourceFolder) ? text : std::string(ResourceFolder) + text);
         if (found != plan.bundleOf.end() && found->second != bundle) needed.insert(found->second);
     }
     return needed;
@@ -120,7 +127,8 @@ bool WriteBundle(const fs::path& file, const std::vector<PackedFile>& files) {
         if (!good) break;
         zip_source_t* source = zip_source_buffer(archive, packed.bytes.data(), packed.bytes.size(), 0);
         const zip_int64_t index = zip_file_add(archive, packed.name.c_str(), source, ZIP_FL_ENC_UTF_8);
-        good = index >= 0 && zip_set_file_compression(archive, static_cast<zip_uint64_t>(index), ZIP_CM_STORE, 0) == 0 &&
+        good = index >= 0 &&
+               zip_set_file_compression(archive, static_cast<zip_uint64_t>(index), ZIP_CM_STORE, 0) == 0 &&
                zip_file_set_mtime(archive, static_cast<zip_uint64_t>(index), 315619200, 0) == 0;
         if (index < 0) zip_source_free(source);
     }
@@ -165,6 +173,10 @@ std::map<std::string, std::string> OldHashes(const fs::path& out) {
 
 }  // namespace
 
+std::string BundleOfScene(const std::string& scene) {
+    return BundleName(scene);
+}
+
 bool Pack(const fs::path& content, const fs::path& out) {
     Plan plan;
     if (!Collect(content, plan)) return false;
@@ -177,7 +189,8 @@ bool Pack(const fs::path& content, const fs::path& out) {
     Json entries = Json::array();
     for (const auto& [bundle, files] : plan.bundles)
         entries.push_back({{"name", bundle}, {"hash", HashOf(files)}, {"dependencies", Dependencies(plan, bundle)}});
-    plan.bundles["AssetBundles"] = {{{}, "AssetBundleManifest", Json({{"BundleManifest", {{"bundles", entries}}}}).dump()}};
+    plan.bundles["AssetBundles"] = {
+        {{}, "AssetBundleManifest", Json({{"BundleManifest", {{"bundles", entries}}}}).dump()}};
 
     const auto old = OldHashes(out);
     Json hashes = Json::object();

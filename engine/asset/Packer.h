@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <string>
 
 namespace engine {
 
@@ -9,5 +10,8 @@ namespace engine {
 /// What has not changed since the last time is left as it is. False, after log lines, when two files of one bundle have
 /// the same name or something cannot be written.
 bool Pack(const std::filesystem::path& content, const std::filesystem::path& out);
+
+/// The bundle that holds a scene, by its name below the resource folder without the ending.
+std::string BundleOfScene(const std::string& scene);
 
 }  // namespace engine
