@@ -9,6 +9,7 @@
 #include "client/ui/UIFunction.h"
 #include "client/ui/UIRootLua.h"
 #include "client/ui/binding/LuaInputBinding.h"
+#include "client/ui/binding/ListBindings.h"
 #include "client/ui/binding/ObjectBindings.h"
 #include "client/ui/binding/WidgetBindings.h"
 #include "engine/object/Node.h"
@@ -21,6 +22,7 @@ namespace client {
 void ConnectUi() {
     ProvideWidgetBindings();
     ProvideObjectBindings();
+    ProvideListBindings();
     LuaBinder::Provide("UIFunction", [](LuaState& scripts) { Register(scripts, UIFunction); });
     ResourceLinks::Current().UIRoot = [] {
         return UIRootLua::Instance ? engine::Ref(UIRootLua::Instance->GetNode()) : nullptr;

@@ -3,15 +3,12 @@
 #include "client/core/CoreTypes.h"
 #include "client/core/GameLayer.h"
 #include "client/core/GameSetting.h"
-#include "client/lua/HostTable.h"
-#include "client/lua/LuaBinder.h"
 #include "client/lua/LuaCall.h"
 #include "client/resources/MBundleManager.h"
 #include "client/resources/Types.h"
 #include "client/ui/UIRootLua.h"
 #include "client/ui/UiStart.h"
 #include "client/ui/UiTypes.h"
-#include "client/ui/binding/LuaBindManager.h"
 #include "engine/asset/AssetKinds.h"
 #include "engine/asset/Content.h"
 #include "engine/input/Input.h"
@@ -26,18 +23,12 @@
 #include "engine/text/Font.h"
 #include "engine/widget/WidgetCamera.h"
 #include "engine/widget/WidgetTypes.h"
+#include "tests/client/ui/EngineFunction.h"
 
 using namespace client;
 using namespace engine;
 
 namespace {
-
-/// What EngineFunction.SetChanges does.
-const HostTable engineFunctions = {
-    "EngineFunction", OnError::Raise, {{"SetChanges", [](StackValue changes) {
-                                            LuaBindManager::SetChanges(
-                                                LuaDLLEx::luaGetDicIntObjList(changes.state, changes.index));
-                                        }}}};
 
 /// The windows of the demo on a screen that no one sees, with a store of values that a script keeps.
 class DemoWindows : public testing::Test {
@@ -72,7 +63,6 @@ protected:
         behind->background = {0.35f, 0.5f, 0.6f, 1};
         behind->cullingMask = 0;
         scripts = start->Add<LuaManager>();
-        LuaBinder::Provide("EngineFunction", [](LuaState& state) { Register(state, engineFunctions); });
         scripts->InitLua();
         Run(R"(
             values, guids, told = {}, {}, {}
@@ -101,10 +91,7 @@ protected:
         });
         Instantiate(Content::Current().Find<Template>("UI2/UIRootLua.prefab")->Root());
     }
-    ~DemoWindows() override {
-        LuaBinder::Provide("EngineFunction", nullptr);
-        Content::Current().SetLooseFolder({});
-    }
+    ~DemoWindows() override { Content::Current().SetLooseFolder({}); }
 
     void Run(const std::string& script) { scripts->Lua()->DoString(script, "test"); }
     void Show(const char* name) { UIRootLua::Instance->ShowUiByType(0, name, 0, 0, 0, 0, 0, 0, 0); }
@@ -135,6 +122,7 @@ protected:
         }
     }
 
+    const EngineFunction functions;
     LogSubscription faults;
     Loop loop;
     Display display{loop, {DeviceKind::Headless, 1334, 750, "Test"}};

@@ -6,8 +6,10 @@
 #include "client/ui/fit/LoadPrefabSize.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/ParticleSystem.h"
+#include "engine/widget/WidgetLabel.h"
 #include "engine/widget/WidgetSprite.h"
 #include "engine/widget/WidgetTweens.h"
+#include "tests/client/ui/EngineFunction.h"
 
 using namespace client;
 using engine::Node;
@@ -163,6 +165,43 @@ TEST_F(Windows, TheSwitchMaskFadesOutAndGoesUnlessItIsNeededAgain) {
     root->ImmediatelyBeginKnightSceneSwitch();
     EXPECT_TRUE(root->CavaSwitchMask->Active());
     EXPECT_EQ(tween->Value(), 1);
+}
+
+TEST_F(Windows, ScriptsMoveACellThroughAListWhileABatchRuns) {
+    AddTemplate("List", R"({"name": "List", "components": [{"LuaBindInit": {"luaTypes": ["W"], "luaPaths": ["List"]}},
+                                                           {"LuaBindRoot": {"InType": "W", "OutType": "W"}}],
+        "children": [{"name": "Cell", "components": [
+            {"LuaBindIndex": {"PropertyName": "BindRoot", "InType": "W", "luaValuePath": "Rows/{0}", "ModifyIndex": 1}},
+            {"LuaBindRoot": {"OutType": "Row"}},
+            {"LuaBindCell": {"PropertyName": "BindIndex", "InType": "W", "luaValuePath": "First"}}],
+          "children": [{"name": "Text", "components": [
+            {"WidgetLabel": {}}, {"LuaBindCell": {"PropertyName": "Text", "InType": "Row", "luaValuePath": "Name"}}]}]}]})");
+    // New bindings get their values in the call that tells of them.
+    const EngineFunction functions;
+    LuaBinder::Bind(*manager->Lua());
+    Run(R"(
+        local guids, live = {}, 0
+        function AddBinds2(binds)
+            for guid, path in pairs(binds) do
+                guids[path], live = guid, live + 1
+                EngineFunction.SetChanges {[guid] = path == "List/First" and 3 or path}
+            end
+        end
+        function RemoveBinds2(binds) for _ in pairs(binds) do live = live - 1 end end
+        function Move(index) EngineFunction.SetChanges {[guids["List/First"]] = index} end
+        function CheckLive(count) assert(live == count, live) end)");
+    for (int i = 0; i < 300; ++i) {
+        Show("List", 0, {}, 0);
+        const auto label = Window("List")->FindPath("Cell/Text")->Get<engine::WidgetLabel>();
+        ASSERT_EQ(label->Text(), "List/Rows/4/Name");
+        Run("Move(7)");
+        ASSERT_EQ(label->Text(), "List/Rows/8/Name");
+        Run("CheckLive(2)");
+        Close("List", true);
+        loop.Step();
+        Run("CheckLive(0)");
+    }
+    EXPECT_THAT(log.Take(), IsEmpty());
 }
 
 TEST_F(Windows, SparksTakeTurnsAtTheFingers) {

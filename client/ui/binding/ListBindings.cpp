@@ -1,0 +1,93 @@
+#include "client/ui/binding/ListBindings.h"
+
+#include "client/tables/TableText.h"
+#include "client/ui/binding/ComponentBinding.h"
+#include "client/ui/binding/LuaBindIndex.h"
+#include "client/ui/events/ButtonForwarders.h"
+#include "client/ui/events/Notifiers.h"
+#include "engine/widget/WidgetCamera.h"
+#include "engine/widget/WidgetProgressBar.h"
+#include "engine/widget/WidgetScrollView.h"
+
+namespace client {
+
+using namespace engine;
+
+namespace {
+
+// Cells.
+
+const BindingClass<LuaBindIndex> BindIndexLuaBinding = {"BindIndexLuaBinding",
+                                                        {{"BindIndex", [](LuaBindIndex& cell, const BoundValue& value) {
+                                                              const auto index = ParseInteger(value.Text());
+                                                              if (!index) return;
+                                                              cell.SetIndex(static_cast<int>(*index));
+                                                              LuaBindManager::Flush2Lua();
+                                                          }}}};
+
+const BindingClass<UINotifyCellBindIndexPos> UINotifyCellBindIndexPosBinding = {
+    "UINotifyCellBindIndexPosBinding",
+    {{"ListCellLocalPos", [](UINotifyCellBindIndexPos& notifier, const BoundValue& value) {
+          if (value.IsTrue()) notifier.NotifyLocalPos();
+      }}}};
+
+const BindingClass<Ui2LuaButtonIndex> Ui2LuaButtonIndexBinding = {
+    "Ui2LuaButtonIndexBinding", {{"ButtonIndex", [](Ui2LuaButtonIndex& button, const BoundValue& value) {
+                                      button.SetIndex(StrictInt(value.Text()));
+                                  }}}};
+
+// Scroll views. Most orders come as a number that is not 0.
+
+/// The end of a content that was laid out for one shape of the screen.
+int EndOfContent() {
+    const glm::vec2 screen = WidgetCamera::ScreenSize();
+    return static_cast<int>(screen.x / screen.y * -864 + 676);
+}
+
+const BindingClass<WidgetScrollView> UIScrollViewBinding = {
+    "UIScrollViewBinding",
+    {{"ScrollViewReset", [](WidgetScrollView& view, const BoundValue&) { view.ReturnToOriginalPos(); }},
+     {"ScrollViewResetimmediately",
+      [](WidgetScrollView& view, const BoundValue& value) {
+          if (value.Int() != 0) view.ReturnToOriginalPosimmediately();
+      }},
+     {"ScrollViewToEnd",
+      [](WidgetScrollView& view, const BoundValue& value) {
+          if (value.Int() != 0) view.MoveToOriginalPos(value.Int());
+      }},
+     {"ScrollViewSetEnd",
+      [](WidgetScrollView& view, const BoundValue& value) {
+          if (value.Int() != 0) view.SetEnd();
+      }},
+     {"ScrollViewMoveBegin",
+      [](WidgetScrollView& view, const BoundValue& value) {
+          if (value.Int() != 0) view.MoveBegin();
+      }},
+     {"ScrollViewMoveToPos",
+      [](WidgetScrollView& view, const BoundValue& value) {
+          view.MoveToPos(value.Int() < 0 ? EndOfContent() : value.Int());
+      }},
+     {"ScrollViewMoveToPosImmediately",
+      [](WidgetScrollView& view, const BoundValue& value) { view.MoveToPosImmediately(value.Int()); }}}};
+
+const BindingClass<WidgetSlider> SliderLuaBinding = {
+    "SliderLuaBinding",
+    {{"SliderValue", [](WidgetSlider& slider, const BoundValue& value) { slider.SetValue(value.Float()); }},
+     {"SliderMax",
+      [](WidgetSlider& slider, const BoundValue& value) {
+          Logger::Error("SliderLuaBinding not find lua bind ={0},name={1}", value.binding.PropertyName(),
+                        slider.GetNode().Name());
+      }}},
+    "SliderLuaBinding not find lua bind ={0}"};
+
+}  // namespace
+
+void ProvideListBindings() {
+    Provide(BindIndexLuaBinding);
+    Provide(UINotifyCellBindIndexPosBinding);
+    Provide(Ui2LuaButtonIndexBinding);
+    Provide(UIScrollViewBinding);
+    Provide(SliderLuaBinding);
+}
+
+}  // namespace client
