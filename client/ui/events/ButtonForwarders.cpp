@@ -50,9 +50,8 @@ void Ui2LuaButtonWorldPos::ButtonClick() {
 void Ui2LuaButtonWidgetWorldRect::ButtonClick() {
     const auto widget = NeedWidget(GetNode());
     if (!widget) return;
-    const auto corners = widget->WorldCorners();
-    const glm::vec3 first = corners[engine::TopLeft], last = corners[engine::BottomRight];
-    Call(Index, first.x, first.y, last.x, last.y);
+    const glm::vec4 sides = SidesOf(widget->WorldCorners());
+    Call(Index, sides.x, sides.y, sides.z, sides.w);
 }
 
 void Ui2LuaButtonWidgetLocalRect::ButtonClick() {

@@ -26,17 +26,15 @@ void UINotifyCellBindIndexPos::NotifyLocalPos() {
 void UIWidgetLocalRect::OnCreate() {
     const auto widget = NeedWidget(GetNode());
     if (!widget) return;
-    const auto corners = widget->LocalCorners();
-    const glm::vec3 first = corners[engine::TopLeft], last = corners[engine::BottomRight];
-    CallByName(first.x, first.y, last.x, last.y);
+    const glm::vec4 sides = SidesOf(widget->LocalCorners());
+    CallByName(sides.x, sides.y, sides.z, sides.w);
 }
 
 void UIWidgetWorldRect::OnStart() {
     const auto widget = NeedWidget(GetNode());
     if (!widget) return;
-    const auto corners = widget->WorldCorners();
-    const glm::vec3 first = corners[engine::TopLeft], last = corners[engine::BottomRight];
-    CallByName(first.x, first.y, last.x, last.y);
+    const glm::vec4 sides = SidesOf(widget->WorldCorners());
+    CallByName(sides.x, sides.y, sides.z, sides.w);
 }
 
 }  // namespace client

@@ -19,6 +19,11 @@ engine::Ref<engine::Widget> NeedWidget(const engine::Node& node) {
     return widget;
 }
 
+glm::vec4 SidesOf(const std::array<glm::vec3, 4>& corners) {
+    const glm::vec3 first = corners[engine::TopLeft], last = corners[engine::BottomRight];
+    return {first.x, first.y, last.x, last.y};
+}
+
 glm::vec3 TouchIn(const engine::Node& space) {
     using engine::WidgetCamera;
     return space.ToLocal(WidgetCamera::CurrentCamera()->ScreenToWorld({WidgetCamera::CurrentTouch().position, 0}));

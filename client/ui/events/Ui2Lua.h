@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <boost/describe/class.hpp>
 #include <string>
 
@@ -44,6 +45,8 @@ private:
 int CellIndexOf(engine::Ref<LuaBindIndex> cell);
 /// The widget of the node. Logs when there is none.
 engine::Ref<engine::Widget> NeedWidget(const engine::Node& node);
+/// Left, top, right and bottom of the corners of a widget.
+glm::vec4 SidesOf(const std::array<glm::vec3, 4>& corners);
 /// The touch whose event is being told, seen through the camera of that event, in the space of a node.
 glm::vec3 TouchIn(const engine::Node& space);
 

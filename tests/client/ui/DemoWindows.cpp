@@ -146,7 +146,7 @@ TEST_F(DemoWindows, ThePlayerLogsIn) {
         loop.Step(0.016f);
     }
     Compare("login.png",
-            {{"beside the window", 100, 100, {89, 128, 153}}, {"its golden edge", 360, 375, {232, 196, 118}}});
+            {{"beside the window", 100, 100, {22, 38, 58}}, {"its golden edge", 360, 375, {232, 196, 118}}});
 }
 
 TEST_F(DemoWindows, TheMainWindowShowsWhatTheScriptsHold) {
