@@ -44,6 +44,8 @@ void OpenSceneCamera(const std::string& cameraType) {
 }  // namespace
 
 void UIRootLua::OnCreate() {
+    // The windows of a game that was left for the start-up scene.
+    if (Instance) engine::Destroy(Instance->GetNode());
     Instance = this;
     engine::World::Current().KeepThroughLoads(GetNode());
     mTouchEffects.Load(ParticleRoot, particleBackgroundWidget);

@@ -24,7 +24,8 @@ class WidgetTweenAlpha;
 namespace client {
 
 /// The root of all windows. Scripts open and close them by the name of their template; one that was only hidden comes
-/// back as it was. It also owns what covers the whole screen: blocks, masks and the UI camera.
+/// back as it was. It also owns what covers the whole screen: blocks, masks and the UI camera. It stays when scenes
+/// change, until the next one replaces it.
 class UIRootLua : public engine::Component {
 public:
     static inline engine::Ref<UIRootLua> Instance;

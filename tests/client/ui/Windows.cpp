@@ -83,6 +83,16 @@ TEST_F(Windows, TheLastCallCountsWhileAWindowLoads) {
     EXPECT_EQ(bundles->held["Shop"], 0);
 }
 
+TEST_F(Windows, ANewRootReplacesTheOldOneWithItsWindows) {
+    AddTemplate("Shop", plain);
+    Show("Shop", 0, {}, 1);
+    const Ref<Node> shop = Window("Shop");
+    const auto next = engine::NewNode("Next")->Add<UIRootLua>();
+    loop.Step();
+    EXPECT_FALSE(shop || root);
+    EXPECT_EQ(UIRootLua::Instance, next);
+}
+
 TEST_F(Windows, AWindowThatFailedCanBeOpenedLater) {
     bundles->assets["Text"] = std::make_shared<engine::Asset>();
     AddTemplate("Lost", plain);
