@@ -17,7 +17,7 @@ namespace {
 
 constexpr int FirstTextureSize = 512;
 constexpr int LargestTextureSize = 2048;
-/// Empty pixels between two characters, so that filtering never mixes them.
+/// Empty pixels around each character, so that filtering mixes it with nothing else.
 constexpr int Gap = 1;
 /// How much wider bold strokes are, in parts of the font size.
 constexpr float BoldGrowth = 1 / 24.0f;
@@ -136,7 +136,7 @@ Glyph DynamicFont::Draw(char32_t character, int size, FontStyle style) {
 
     const FT_Bitmap& bitmap = face->glyph->bitmap;
     const int width = int(bitmap.width), height = int(bitmap.rows);
-    if (width == 0 || height == 0 || width + Gap > LargestTextureSize || height + Gap > LargestTextureSize)
+    if (width == 0 || height == 0 || width + 2 * Gap > LargestTextureSize || height + 2 * Gap > LargestTextureSize)
         return glyph;
     const glm::ivec2 at = Reserve(width, height);
     for (int row = 0; row < height; ++row)
@@ -153,10 +153,13 @@ Glyph DynamicFont::Draw(char32_t character, int size, FontStyle style) {
 }
 
 glm::ivec2 DynamicFont::Reserve(int width, int height) {
-    if (mSide == 0) Resize(FirstTextureSize);
+    if (mSide == 0) {
+        Resize(FirstTextureSize);
+        mPen = {Gap, Gap};
+    }
     for (;;) {
         if (mPen.x + width + Gap > mSide) {
-            mPen = {0, mPen.y + mRowHeight};
+            mPen = {Gap, mPen.y + mRowHeight};
             mRowHeight = 0;
         }
         if (mPen.x + width + Gap <= mSide && mPen.y + height + Gap <= mSide) break;
@@ -167,7 +170,7 @@ glm::ivec2 DynamicFont::Reserve(int width, int height) {
             mPixels.clear();
             mGlyphs.clear();
             Resize(mSide);
-            mPen = {0, 0};
+            mPen = {Gap, Gap};
             mRowHeight = 0;
         }
     }
@@ -191,7 +194,10 @@ void DynamicFont::Resize(int side) {
 }
 
 std::shared_ptr<Texture> DynamicFont::GetTexture() {
-    if (mSide == 0) Resize(FirstTextureSize);
+    if (mSide == 0) {
+        Resize(FirstTextureSize);
+        mPen = {Gap, Gap};
+    }
     const RenderDevice* device = RenderDevice::Find();
     if (!mTexture || (device && device->Id() != mDevice)) {
         mTexture = std::make_shared<Texture>(mSide, mSide, TextureFormat::Alpha8);
