@@ -29,7 +29,7 @@ double ToPacked(double ticks) {
 }
 
 Parts Split(double packed) {
-    const DateTime date = CountOf(packed) <= LastTick ? DateTime::FromBinary(engine::ToInteger(packed)) : DateTime(-1);
+    const DateTime date = DateTime::FromBinary(engine::ToInteger(packed));
     if (date.Ticks() < 0 || date.Ticks() > LastTick) throw std::out_of_range("There is no such date.");
     const auto parts = date.Split();
     return {parts.year, parts.month, parts.day, parts.hour, parts.minute, parts.second};

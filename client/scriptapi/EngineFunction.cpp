@@ -436,7 +436,7 @@ const HostTable EngineFunction = {
          [](Texts animations, Texts models, std::string functionWhenDone) {
              LoadingLogic::Instance->PreLoadHandBook(animations, models, functionWhenDone);
          }},
-        {"CloseTouchEffect", [] { Missing("touch effects"); }},
+        {"CloseTouchEffect", [] { OnUiRoot(&UIRootLua::CloseTouchEffect); }},
         // EngineFunction.UnloadUnusedAssets()
         {"UnloadUnusedAssets",
          [] {

@@ -137,6 +137,7 @@ TEST_F(Playing, ANameLeadsToTheMainWindow) {
     EXPECT_EQ(Text(Main, "Captain/Level"), "12 级");
     EXPECT_EQ(Find(Main, "Captain/Badge")->Get<engine::WidgetSprite>()->SpriteName(), "Wheel");
     EXPECT_FLOAT_EQ(Find(Main, "Captain/Energy/Fill")->Get<engine::WidgetSprite>()->FillAmount(), 0.65f);
+    EXPECT_TRUE(Text(Main, "News").starts_with("[FFC850]Anna[-]"));
     Pass(3);
     ExpectPicture(application->GetDisplay().LastFrame(), "tests/client/app/MainWindow.png");
 
