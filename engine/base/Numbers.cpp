@@ -48,6 +48,10 @@ double RoundToEven(double value) {
     return value - std::remainder(value, 1.0);
 }
 
+double RoundHalfUp(double value) {
+    return std::floor(value + 0.5);
+}
+
 std::string ToText(double value) {
     return Shortest(value);
 }

@@ -12,8 +12,13 @@ std::int64_t ToInteger(double value);
 inline std::int32_t ToInt32(double value) { return static_cast<std::int32_t>(ToInteger(value)); }
 inline std::uint32_t ToUint32(double value) { return static_cast<std::uint32_t>(ToInteger(value)); }
 
+// The roundings differ in what becomes of a half, and that can be seen: each place names the one that it means. Whole
+// numbers that are halved with "/ 2" go toward zero.
+
 /// The nearest whole number, halves to the even one.
 double RoundToEven(double value);
+/// The nearest whole number, halves upward, also below zero.
+double RoundHalfUp(double value);
 
 /// The shortest text that reads back as the same number, with "." in every locale.
 std::string ToText(double value);

@@ -82,13 +82,24 @@ private:
 struct HookAccess {
     template <class T>
     static constexpr HookTable TableOf() {
-        return {{!requires { { &T::OnFixed } -> std::same_as<void (Component::*)()>; },
-                 !requires { { &T::OnFrame } -> std::same_as<void (Component::*)()>; },
-                 !requires { { &T::OnLate } -> std::same_as<void (Component::*)()>; },
-                 !requires { { &T::OnGui } -> std::same_as<void (Component::*)()>; }},
-                {0, T::FrameOrder, T::LateOrder, 0}};
+        return {{!requires {{&T::OnFixed} -> std::same_as<void (Component::*)()>;
     }
-};
+    , !requires {
+        { &T::OnFrame } -> std::same_as<void (Component::*)()>;
+    }
+    , !requires {
+        { &T::OnLate } -> std::same_as<void (Component::*)()>;
+    }
+    , !requires {
+        { &T::OnGui } -> std::same_as<void (Component::*)()>;
+    }
+}, {
+    0, T::FrameOrder, T::LateOrder, 0
+}
+};  // namespace engine
+}
+}
+;
 
 template <class T>
 inline constexpr HookTable HooksOf = HookAccess::TableOf<T>();

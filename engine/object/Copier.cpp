@@ -75,7 +75,8 @@ void Copier::ConnectValue(const ValueType& type, void* value) {
         case ValueKind::Record:
             if (const TypeInfo* record = Types::All().Find(type.type)) ConnectFields(*record, value);
             break;
-        default: break;
+        default:
+            break;
     }
 }
 

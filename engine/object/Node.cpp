@@ -27,7 +27,9 @@ std::string_view NextName(std::string_view& path) {
 Node::Node(std::string name) : mName(std::move(name)) {}
 Node::~Node() = default;
 
-void Node::SetLayer(int layer) { mLayer = static_cast<std::uint8_t>(std::clamp(layer, 0, 31)); }
+void Node::SetLayer(int layer) {
+    mLayer = static_cast<std::uint8_t>(std::clamp(layer, 0, 31));
+}
 
 void Node::SetLayerBelow(int layer, std::uint32_t kept) {
     if (!(kept >> mLayer & 1)) SetLayer(layer);
@@ -41,7 +43,8 @@ void Node::SetActive(bool active) {
 }
 
 int Node::ChildCount() const {
-    return static_cast<int>(std::count_if(mChildren.begin(), mChildren.end(), [](const auto& c) { return !c->IsDying(); }));
+    return static_cast<int>(
+        std::count_if(mChildren.begin(), mChildren.end(), [](const auto& c) { return !c->IsDying(); }));
 }
 
 Ref<Node> Node::Child(int index) const {
@@ -79,7 +82,9 @@ void Node::SetSiblingIndex(int index) {
     siblings.insert(place, std::move(own));
 }
 
-void Node::SetLastSibling() { SetSiblingIndex(static_cast<int>(Siblings().size())); }
+void Node::SetLastSibling() {
+    SetSiblingIndex(static_cast<int>(Siblings().size()));
+}
 
 void Node::AddPart(std::unique_ptr<Node> part) {
     part->mParent = this;
@@ -98,7 +103,9 @@ Ref<Node> Node::Root() const {
     return const_cast<Node*>(node);
 }
 
-std::string Node::Path() const { return mParent ? mParent->Path() + "/" + mName : mName; }
+std::string Node::Path() const {
+    return mParent ? mParent->Path() + "/" + mName : mName;
+}
 
 void Node::SetParent(Ref<Node> parent, Keep keep) {
     if (parent && parent->IsBelow(*this)) {
@@ -135,7 +142,8 @@ Ref<Node> Node::FindPath(std::string_view path) const {
 }
 
 Ref<Node> Node::FindChild(std::string_view name, Search search) const {
-    if (Ref<Node> direct = FindPath(name); direct && (search == Search::All || direct->ActiveInHierarchy())) return direct;
+    if (Ref<Node> direct = FindPath(name); direct && (search == Search::All || direct->ActiveInHierarchy()))
+        return direct;
     const Node* found = nullptr;
     for (const auto& child : mChildren) {
         if (child->IsDying()) continue;
@@ -179,7 +187,9 @@ bool Node::SendMessage(std::string_view name, std::string_view text) {
     return heard;
 }
 
-glm::vec3 Node::LocalEuler() const { return ToEuler(mRotation); }
+glm::vec3 Node::LocalEuler() const {
+    return ToEuler(mRotation);
+}
 
 void Node::SetLocalPosition(glm::vec3 position) {
     mPosition = position;
@@ -193,9 +203,13 @@ void Node::SetLocalScale(glm::vec3 scale) {
     mScale = scale;
     MarkMoved();
 }
-void Node::SetLocalEuler(glm::vec3 degrees) { SetLocalRotation(FromEuler(degrees)); }
+void Node::SetLocalEuler(glm::vec3 degrees) {
+    SetLocalRotation(FromEuler(degrees));
+}
 
-glm::quat Node::Rotation() const { return mParent ? mParent->Rotation() * mRotation : mRotation; }
+glm::quat Node::Rotation() const {
+    return mParent ? mParent->Rotation() * mRotation : mRotation;
+}
 
 glm::vec3 Node::Scale() const {
     if (!mParent) return mScale;
@@ -203,7 +217,9 @@ glm::vec3 Node::Scale() const {
     return {straight[0][0], straight[1][1], straight[2][2]};
 }
 
-void Node::SetPosition(glm::vec3 position) { SetLocalPosition(mParent ? mParent->ToLocal(position) : position); }
+void Node::SetPosition(glm::vec3 position) {
+    SetLocalPosition(mParent ? mParent->ToLocal(position) : position);
+}
 void Node::SetRotation(glm::quat rotation) {
     SetLocalRotation(mParent ? glm::conjugate(mParent->Rotation()) * rotation : rotation);
 }
@@ -218,7 +234,9 @@ const glm::mat4& Node::WorldMatrix() const {
     return mWorld;
 }
 
-glm::vec3 Node::ToWorld(glm::vec3 localPoint) const { return TransformPoint(WorldMatrix(), localPoint); }
+glm::vec3 Node::ToWorld(glm::vec3 localPoint) const {
+    return TransformPoint(WorldMatrix(), localPoint);
+}
 
 glm::vec3 Node::ToLocal(glm::vec3 worldPoint) const {
     const glm::vec3 parentPoint = mParent ? mParent->ToLocal(worldPoint) : worldPoint;
@@ -239,7 +257,8 @@ std::vector<std::unique_ptr<Node>>& Node::Siblings() const {
 
 std::unique_ptr<Node> Node::TakeOut() {
     auto& siblings = Siblings();
-    const auto own = std::find_if(siblings.begin(), siblings.end(), [&](const auto& node) { return node.get() == this; });
+    const auto own =
+        std::find_if(siblings.begin(), siblings.end(), [&](const auto& node) { return node.get() == this; });
     auto taken = std::move(*own);
     siblings.erase(own);
     return taken;

@@ -39,7 +39,9 @@ Object::Object() {
     }
 }
 
-Object::~Object() { Forget(); }
+Object::~Object() {
+    Forget();
+}
 
 void Object::Forget() {
     SlotTable& table = SlotTable::Get();

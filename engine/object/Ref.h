@@ -62,8 +62,7 @@ public:
     Ref(T* object) : RefBase(object) {}
     Ref(T& object) : RefBase(&object) {}
     template <class Derived>
-        requires std::derived_from<Derived, T>
-    Ref(Ref<Derived> other) : RefBase(other) {}
+    requires std::derived_from<Derived, T> Ref(Ref<Derived> other) : RefBase(other) {}
 
     /// The object, or nothing once it is gone. Do not keep it beyond the statement.
     T* Get() const { return static_cast<T*>(Find()); }

@@ -44,7 +44,8 @@ Color ReadColor(const Json& json) {
             unsigned long bits = std::stoul(text.substr(1), &used, 16);
             if (text.size() == 7) bits = bits << 8 | 0xFF;
             if (text[0] == '#' && used == text.size() - 1)
-                return {(bits >> 24) / 255.0f, (bits >> 16 & 255) / 255.0f, (bits >> 8 & 255) / 255.0f, (bits & 255) / 255.0f};
+                return {(bits >> 24) / 255.0f, (bits >> 16 & 255) / 255.0f, (bits >> 8 & 255) / 255.0f,
+                        (bits & 255) / 255.0f};
         }
         throw Misfit("needs a colour such as #FF8000FF");
     }
@@ -66,7 +67,8 @@ Curve ReadCurve(const Json& json) {
 /// {"colors": [[time, colour], …], "alphas": [[time, alpha], …]}.
 Gradient ReadGradient(const Json& json) {
     Gradient gradient;
-    for (const Json& key : json.value("colors", Json::array())) gradient.colors.push_back({ReadColor(key.at(1)), key.at(0)});
+    for (const Json& key : json.value("colors", Json::array()))
+        gradient.colors.push_back({ReadColor(key.at(1)), key.at(0)});
     for (const Json& key : json.value("alphas", Json::array())) gradient.alphas.push_back({key.at(1), key.at(0)});
     return gradient;
 }
@@ -90,7 +92,8 @@ public:
     /// The values wait until all nodes stand, because they may name any of them.
     void FillFields(const std::vector<Node*>& roots) {
         mRoots = roots;
-        for (const Waiting& waiting : mWaiting) ReadFields(*waiting.type, waiting.component, *waiting.fields, waiting.place);
+        for (const Waiting& waiting : mWaiting)
+            ReadFields(*waiting.type, waiting.component, *waiting.fields, waiting.place);
     }
 
     void ReadFields(const TypeInfo& type, void* object, const Json& fields, const std::string& place) {
@@ -102,41 +105,69 @@ public:
             if (!field || field->isStatic || field->isConstant)
                 Tell(place, "there is no field " + key);
             else
-                At(place + "." + key, [&, &value = value] { ReadInto(*field->type, field->In(object), value, place + "." + field->name); });
+                At(place + "." + key, [&, &value = value] {
+                    ReadInto(*field->type, field->In(object), value, place + "." + field->name);
+                });
         }
     }
 
     void ReadInto(const ValueType& type, void* value, const Json& json, const std::string& place) {
         switch (type.kind) {
-            case ValueKind::Bool: *static_cast<bool*>(value) = json.get<bool>(); break;
+            case ValueKind::Bool:
+                *static_cast<bool*>(value) = json.get<bool>();
+                break;
             case ValueKind::Integer:
                 if (!json.is_number_integer() || !type.SetInteger(value, json.get<std::int64_t>()))
                     throw Misfit("needs a whole number that fits");
                 break;
-            case ValueKind::Real: type.SetReal(value, json.get<double>()); break;
-            case ValueKind::Text: *static_cast<std::string*>(value) = json.get<std::string>(); break;
+            case ValueKind::Real:
+                type.SetReal(value, json.get<double>());
+                break;
+            case ValueKind::Text:
+                *static_cast<std::string*>(value) = json.get<std::string>();
+                break;
             case ValueKind::Vector: {
-                const auto floats = Floats(json, static_cast<std::size_t>(type.floats), static_cast<std::size_t>(type.floats));
+                const auto floats =
+                    Floats(json, static_cast<std::size_t>(type.floats), static_cast<std::size_t>(type.floats));
                 std::copy(floats.begin(), floats.end(), static_cast<float*>(value));
                 break;
             }
-            case ValueKind::Rotation: *static_cast<glm::quat*>(value) = FromEuler(Vector3(json)); break;
-            case ValueKind::Color: *static_cast<Color*>(value) = ReadColor(json); break;
-            case ValueKind::Curve: *static_cast<Curve*>(value) = ReadCurve(json); break;
-            case ValueKind::Gradient: *static_cast<Gradient*>(value) = ReadGradient(json); break;
-            case ValueKind::Enumeration: ReadEnumeration(type, value, json); break;
-            case ValueKind::Reference: ReadReference(type, value, json); break;
-            case ValueKind::Shared: ReadShared(type, value, json); break;
+            case ValueKind::Rotation:
+                *static_cast<glm::quat*>(value) = FromEuler(Vector3(json));
+                break;
+            case ValueKind::Color:
+                *static_cast<Color*>(value) = ReadColor(json);
+                break;
+            case ValueKind::Curve:
+                *static_cast<Curve*>(value) = ReadCurve(json);
+                break;
+            case ValueKind::Gradient:
+                *static_cast<Gradient*>(value) = ReadGradient(json);
+                break;
+            case ValueKind::Enumeration:
+                ReadEnumeration(type, value, json);
+                break;
+            case ValueKind::Reference:
+                ReadReference(type, value, json);
+                break;
+            case ValueKind::Shared:
+                ReadShared(type, value, json);
+                break;
             case ValueKind::List:
-            case ValueKind::Array: ReadList(type, value, json, place); break;
-            case ValueKind::Map: ReadMap(type, value, json, place); break;
+            case ValueKind::Array:
+                ReadList(type, value, json, place);
+                break;
+            case ValueKind::Map:
+                ReadMap(type, value, json, place);
+                break;
             case ValueKind::Record: {
                 const TypeInfo* record = Types::All().Find(type.type);
                 if (!record) throw Misfit("its type is not registered");
                 ReadFields(*record, value, json, place);
                 break;
             }
-            case ValueKind::Opaque: throw Misfit("cannot be given in a template");
+            case ValueKind::Opaque:
+                throw Misfit("cannot be given in a template");
         }
     }
 
@@ -160,7 +191,9 @@ private:
         std::string place;
     };
 
-    void Tell(const std::string& place, const std::string& fault) const { LogError(mFile + ": " + place + ": " + fault); }
+    void Tell(const std::string& place, const std::string& fault) const {
+        LogError(mFile + ": " + place + ": " + fault);
+    }
 
     /// By number or by name.
     static int Layer(const Json& value) {
@@ -193,7 +226,8 @@ private:
         if (!type || !type->makeComponent) throw Misfit("there is no component type " + name);
         const Ref<Component> component = node.Add(*type);
         const Json* fields = &json.begin().value();
-        if (const auto enabled = fields->find("enabled"); fields->is_object() && enabled != fields->end() && !type->FindField("enabled")) {
+        if (const auto enabled = fields->find("enabled");
+            fields->is_object() && enabled != fields->end() && !type->FindField("enabled")) {
             component->SetEnabled(enabled->get<bool>());
             mOwned.push_back(std::make_unique<Json>(*fields));
             mOwned.back()->erase("enabled");
@@ -307,7 +341,9 @@ Json Parse(std::string_view text, const std::string& file) {
 
 Template::Template() = default;
 Template::~Template() = default;
-Template::Template(std::unique_ptr<Node> root) { AddRoot(std::move(root)); }
+Template::Template(std::unique_ptr<Node> root) {
+    AddRoot(std::move(root));
+}
 
 const Node& Template::Root() const {
     if (mRoots.empty()) throw MissingReference();
@@ -320,7 +356,9 @@ std::vector<const Node*> Template::Roots() const {
     return roots;
 }
 
-void Template::AddRoot(std::unique_ptr<Node> root) { mRoots.push_back(std::move(root)); }
+void Template::AddRoot(std::unique_ptr<Node> root) {
+    mRoots.push_back(std::move(root));
+}
 
 std::shared_ptr<Template> ReadTemplate(std::string_view json, const std::string& file, const AssetSource& assets) {
     const Json tree = Parse(json, file);

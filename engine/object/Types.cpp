@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Numbers.h"
+#include "engine/object/Node.h"
 
 namespace engine {
 namespace {
@@ -24,11 +25,62 @@ const Row* FindThroughBases(const TypeInfo& info, std::vector<Row> TypeInfo::*ro
 
 std::string ToText(const Value& value) {
     switch (value.index()) {
-        case 1: return std::get<bool>(value) ? "True" : "False";
-        case 2: return ToText(std::get<std::int64_t>(value));
-        case 3: return ToText(std::get<double>(value));
-        case 4: return std::get<std::string>(value);
-        default: return {};
+        case 1:
+            return std::get<bool>(value) ? "True" : "False";
+        case 2:
+            return ToText(std::get<std::int64_t>(value));
+        case 3:
+            return ToText(std::get<double>(value));
+        case 4:
+            return std::get<std::string>(value);
+        default:
+            return {};
+    }
+}
+
+std::string ToText(const ValueType& type, const void* value) {
+    const auto floats = [value](int count) {
+        std::string text = "(";
+        for (int i = 0; i < count; ++i) text += (i ? ", " : "") + ToText(static_cast<const float*>(value)[i]);
+        return text + ")";
+    };
+    switch (type.kind) {
+        case ValueKind::Bool:
+            return *static_cast<const bool*>(value) ? "True" : "False";
+        case ValueKind::Integer:
+            return ToText(type.GetInteger(value));
+        case ValueKind::Real:
+            return type.size == sizeof(float) ? ToText(*static_cast<const float*>(value)) : ToText(type.GetReal(value));
+        case ValueKind::Text:
+            return *static_cast<const std::string*>(value);
+        case ValueKind::Vector:
+            return floats(type.floats);
+        case ValueKind::Rotation:
+        case ValueKind::Color:
+            return floats(4);
+        case ValueKind::Enumeration: {
+            const std::int64_t number = type.GetInteger(value);
+            if (const TypeInfo* info = Types::All().Find(type.type))
+                for (const Enumerator& enumerator : info->enumerators)
+                    if (enumerator.value == number) return enumerator.name;
+            return ToText(number);
+        }
+        case ValueKind::Reference: {
+            const Object* object = static_cast<const RefBase*>(value)->Find();
+            if (const auto* component = dynamic_cast<const Component*>(object)) return component->Description();
+            const auto* node = dynamic_cast<const Node*>(object);
+            return node ? node->Path() : std::string();
+        }
+        case ValueKind::Shared: {
+            const auto asset = type.shared(value);
+            return asset ? asset->AssetName() : std::string();
+        }
+        case ValueKind::List:
+        case ValueKind::Array:
+        case ValueKind::Map:
+            return ToText(static_cast<std::int64_t>(type.collection->count(value)));
+        default:
+            return {};
     }
 }
 
@@ -44,11 +96,16 @@ bool FromValue<bool>(const Value& value) {
 template <>
 double FromValue<double>(const Value& value) {
     switch (value.index()) {
-        case 1: return std::get<bool>(value);
-        case 2: return static_cast<double>(std::get<std::int64_t>(value));
-        case 3: return std::get<double>(value);
-        case 4: return ParseReal(std::get<std::string>(value)).value_or(0);
-        default: return 0;
+        case 1:
+            return std::get<bool>(value);
+        case 2:
+            return static_cast<double>(std::get<std::int64_t>(value));
+        case 3:
+            return std::get<double>(value);
+        case 4:
+            return ParseReal(std::get<std::string>(value)).value_or(0);
+        default:
+            return 0;
     }
 }
 
@@ -79,7 +136,9 @@ std::string_view TypeInfo::SimpleName() const {
     return dot == std::string_view::npos ? all : all.substr(dot + 1);
 }
 
-const Field* TypeInfo::FindField(std::string_view name) const { return FindThroughBases(*this, &TypeInfo::fields, name); }
+const Field* TypeInfo::FindField(std::string_view name) const {
+    return FindThroughBases(*this, &TypeInfo::fields, name);
+}
 const Property* TypeInfo::FindProperty(std::string_view name) const {
     return FindThroughBases(*this, &TypeInfo::properties, name);
 }

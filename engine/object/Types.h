@@ -1,7 +1,7 @@
 #pragma once
 
-#include <boost/describe.hpp>
 #include <bit>
+#include <boost/describe.hpp>
 #include <boost/mp11.hpp>
 #include <functional>
 #include <memory>
@@ -22,6 +22,8 @@ namespace engine {
 using Value = std::variant<std::monostate, bool, std::int64_t, double, std::string, RefBase>;
 /// "True", "False", the shortest number, the text itself; empty for nothing.
 std::string ToText(const Value& value);
+/// The same for a value in its place: enumerators by name, vectors as "(1, 2.5)", collections by their count.
+std::string ToText(const ValueType& type, const void* value);
 
 /// A field, or a static one.
 struct Field {
@@ -33,7 +35,9 @@ struct Field {
     bool isStatic;
     bool isConstant;
 
-    void* In(void* object) const { return isStatic ? reinterpret_cast<void*>(offset) : static_cast<char*>(object) + offset; }
+    void* In(void* object) const {
+        return isStatic ? reinterpret_cast<void*>(offset) : static_cast<char*>(object) + offset;
+    }
     const void* In(const void* object) const { return In(const_cast<void*>(object)); }
 };
 
@@ -71,6 +75,8 @@ struct TypeInfo {
     std::type_index type;
     TypeOrigin origin;
     const TypeInfo* base = nullptr;
+    /// How its values are copied, compared and made; missing for components and assets.
+    const ValueType* value = nullptr;
     std::size_t size = 0;
     bool isEnumeration = false;
     bool isAbstract = false;
@@ -163,38 +169,49 @@ RefBase FromValue<RefBase>(const Value& value);
 template <class T>
 auto Argument(std::span<const Value> arguments, std::size_t index) {
     const Value value = index < arguments.size() ? arguments[index] : Value{};
-    if constexpr (std::is_same_v<T, bool>) return FromValue<bool>(value);
-    else if constexpr (std::is_integral_v<T> || std::is_enum_v<T>) return static_cast<T>(FromValue<std::int64_t>(value));
-    else if constexpr (std::is_floating_point_v<T>) return static_cast<T>(FromValue<double>(value));
+    if constexpr (std::is_same_v<T, bool>)
+        return FromValue<bool>(value);
+    else if constexpr (std::is_integral_v<T> || std::is_enum_v<T>)
+        return static_cast<T>(FromValue<std::int64_t>(value));
+    else if constexpr (std::is_floating_point_v<T>)
+        return static_cast<T>(FromValue<double>(value));
     else if constexpr (IsRef<T>::value) {
         using Target = typename IsRef<T>::Target;
         return Ref<Target>(dynamic_cast<Target*>(FromValue<RefBase>(value).Find()));
     } else {
-        static_assert(std::is_constructible_v<T, std::string>, "a described method takes numbers, texts and references");
+        static_assert(std::is_constructible_v<T, std::string>,
+                      "a described method takes numbers, texts and references");
         return FromValue<std::string>(value);
     }
 }
 
 template <class R>
 Value ToValue(const R& result) {
-    if constexpr (std::is_same_v<R, bool>) return result;
-    else if constexpr (std::is_integral_v<R> || std::is_enum_v<R>) return static_cast<std::int64_t>(result);
-    else if constexpr (std::is_floating_point_v<R>) return static_cast<double>(result);
-    else if constexpr (std::is_constructible_v<std::string, R>) return std::string(result);
-    else if constexpr (std::is_base_of_v<RefBase, R>) return static_cast<RefBase>(result);
-    else return {};
+    if constexpr (std::is_same_v<R, bool>)
+        return result;
+    else if constexpr (std::is_integral_v<R> || std::is_enum_v<R>)
+        return static_cast<std::int64_t>(result);
+    else if constexpr (std::is_floating_point_v<R>)
+        return static_cast<double>(result);
+    else if constexpr (std::is_constructible_v<std::string, R>)
+        return std::string(result);
+    else if constexpr (std::is_base_of_v<RefBase, R>)
+        return static_cast<RefBase>(result);
+    else
+        return {};
 }
 
 template <class Invoke, class R, class... A>
 Value CallWith(std::span<const Value> arguments, const Invoke& invoke) {
-    return [&]<std::size_t... I>(std::index_sequence<I...>) -> Value {
+    return [&]<std::size_t... I>(std::index_sequence<I...>)->Value {
         if constexpr (std::is_void_v<R>) {
             invoke(Argument<std::decay_t<A>>(arguments, I)...);
             return {};
         } else {
             return ToValue(invoke(Argument<std::decay_t<A>>(arguments, I)...));
         }
-    }(std::index_sequence_for<A...>{});
+    }
+    (std::index_sequence_for<A...>{});
 }
 
 template <auto Pointer>
@@ -275,17 +292,17 @@ private:
 template <template <class...> class Members, class... D>
 void Types::AddFields(TypeInfo& info, [[maybe_unused]] bool isPublic, Members<D...>) {
     // Rows of plain data: code for each member would make the build many times slower.
-    const std::array<RawField, sizeof...(D)> rows{
-        RawField{D::name, &ValueTypeOf<std::remove_cv_t<typename detail::MemberOf<std::decay_t<decltype(D::pointer)>>::Type>>,
-                 detail::PlaceOf(D::pointer), detail::MemberOf<std::decay_t<decltype(D::pointer)>>::IsStatic,
-                 std::is_const_v<typename detail::MemberOf<std::decay_t<decltype(D::pointer)>>::Type>}...};
+    const std::array<RawField, sizeof...(D)> rows{RawField{
+        D::name, &ValueTypeOf<std::remove_cv_t<typename detail::MemberOf<std::decay_t<decltype(D::pointer)>>::Type>>,
+        detail::PlaceOf(D::pointer), detail::MemberOf<std::decay_t<decltype(D::pointer)>>::IsStatic,
+        std::is_const_v<typename detail::MemberOf<std::decay_t<decltype(D::pointer)>>::Type>}...};
     AddRows(info, rows, isPublic);
 }
 
 template <template <class...> class Members, class... D>
 void Types::AddMethods(TypeInfo& info, [[maybe_unused]] bool isPublic, [[maybe_unused]] bool isStatic, Members<D...>) {
-    (info.methods.push_back({D::name, detail::MethodOf<D::pointer>::Parameters, isPublic, isStatic,
-                             &detail::MethodOf<D::pointer>::Call}),
+    (info.methods.push_back(
+         {D::name, detail::MethodOf<D::pointer>::Parameters, isPublic, isStatic, &detail::MethodOf<D::pointer>::Call}),
      ...);
 }
 
@@ -304,13 +321,15 @@ const TypeInfo& Types::Add(std::string name) {
     if (const TypeInfo* known = Find(std::type_index(typeid(T)))) return *known;
     TypeInfo& info = *Begin(std::move(name), typeid(T));
     info.size = sizeof(T);
+    if constexpr (!std::derived_from<T, Component> && !std::derived_from<T, Asset>) info.value = &ValueTypeOf<T>();
     if constexpr (std::is_enum_v<T>) {
         info.isEnumeration = true;
         boost::mp11::mp_for_each<boost::describe::describe_enumerators<T>>([&](auto enumerator) {
             info.enumerators.push_back({enumerator.name, static_cast<std::int32_t>(enumerator.value)});
         });
     } else {
-        static_assert(boost::describe::has_describe_members<T>::value, "the class has no BOOST_DESCRIBE line of its own");
+        static_assert(boost::describe::has_describe_members<T>::value,
+                      "the class has no BOOST_DESCRIBE line of its own");
         info.isAbstract = std::is_abstract_v<T>;
         boost::mp11::mp_for_each<boost::describe::describe_bases<T, boost::describe::mod_any_access>>(
             [&](auto base) { SetBase(info, typeid(typename decltype(base)::type)); });
@@ -329,7 +348,7 @@ const TypeInfo& Types::Add(std::string name) {
             if constexpr (std::is_default_constructible_v<T> && !std::is_abstract_v<T>)
                 info.makeAsset = []() -> std::shared_ptr<Asset> { return std::make_shared<T>(); };
         }
-        if constexpr (requires(PropertyList<T>& list) { T::DescribeProperties(list); }) {
+        if constexpr (requires(PropertyList<T> & list) { T::DescribeProperties(list); }) {
             PropertyList<T> list(info);
             T::DescribeProperties(list);
         }

@@ -8,10 +8,14 @@ namespace engine {
 std::int64_t ValueType::GetInteger(const void* value) const {
     if (isSigned) {
         switch (size) {
-            case 1: return *static_cast<const std::int8_t*>(value);
-            case 2: return *static_cast<const std::int16_t*>(value);
-            case 4: return *static_cast<const std::int32_t*>(value);
-            default: return *static_cast<const std::int64_t*>(value);
+            case 1:
+                return *static_cast<const std::int8_t*>(value);
+            case 2:
+                return *static_cast<const std::int16_t*>(value);
+            case 4:
+                return *static_cast<const std::int32_t*>(value);
+            default:
+                return *static_cast<const std::int64_t*>(value);
         }
     }
     std::uint64_t bits = 0;

@@ -110,33 +110,52 @@ struct IsArray : std::false_type {};
 template <class T, std::size_t N>
 struct IsArray<std::array<T, N>> : std::true_type {};
 template <class T>
-concept IsMap = requires { typename T::mapped_type; };
+concept IsMap = requires {
+    typename T::mapped_type;
+};
 
 template <class T>
-constexpr int FloatsOf = std::is_same_v<T, glm::vec2>                                ? 2
-                         : std::is_same_v<T, glm::vec3>                              ? 3
+constexpr int FloatsOf = std::is_same_v<T, glm::vec2>                              ? 2
+                         : std::is_same_v<T, glm::vec3>                            ? 3
                          : std::is_same_v<T, glm::vec4> || std::is_same_v<T, Rect> ? 4
-                                                                                     : 0;
+                                                                                   : 0;
 
 template <class T>
 constexpr ValueKind KindOf() {
-    if constexpr (std::is_same_v<T, bool>) return ValueKind::Bool;
-    else if constexpr (std::is_enum_v<T>) return ValueKind::Enumeration;
-    else if constexpr (std::is_integral_v<T>) return ValueKind::Integer;
-    else if constexpr (std::is_floating_point_v<T>) return ValueKind::Real;
-    else if constexpr (std::is_same_v<T, std::string>) return ValueKind::Text;
-    else if constexpr (FloatsOf<T> > 0) return ValueKind::Vector;
-    else if constexpr (std::is_same_v<T, glm::quat>) return ValueKind::Rotation;
-    else if constexpr (std::is_same_v<T, Color>) return ValueKind::Color;
-    else if constexpr (std::is_same_v<T, Curve>) return ValueKind::Curve;
-    else if constexpr (std::is_same_v<T, Gradient>) return ValueKind::Gradient;
-    else if constexpr (IsRef<T>::value) return ValueKind::Reference;
-    else if constexpr (IsShared<T>::value) return ValueKind::Shared;
-    else if constexpr (IsList<T>::value) return ValueKind::List;
-    else if constexpr (IsArray<T>::value) return ValueKind::Array;
-    else if constexpr (IsMap<T>) return ValueKind::Map;
-    else if constexpr (boost::describe::has_describe_members<T>::value) return ValueKind::Record;
-    else return ValueKind::Opaque;
+    if constexpr (std::is_same_v<T, bool>)
+        return ValueKind::Bool;
+    else if constexpr (std::is_enum_v<T>)
+        return ValueKind::Enumeration;
+    else if constexpr (std::is_integral_v<T>)
+        return ValueKind::Integer;
+    else if constexpr (std::is_floating_point_v<T>)
+        return ValueKind::Real;
+    else if constexpr (std::is_same_v<T, std::string>)
+        return ValueKind::Text;
+    else if constexpr (FloatsOf<T> > 0)
+        return ValueKind::Vector;
+    else if constexpr (std::is_same_v<T, glm::quat>)
+        return ValueKind::Rotation;
+    else if constexpr (std::is_same_v<T, Color>)
+        return ValueKind::Color;
+    else if constexpr (std::is_same_v<T, Curve>)
+        return ValueKind::Curve;
+    else if constexpr (std::is_same_v<T, Gradient>)
+        return ValueKind::Gradient;
+    else if constexpr (IsRef<T>::value)
+        return ValueKind::Reference;
+    else if constexpr (IsShared<T>::value)
+        return ValueKind::Shared;
+    else if constexpr (IsList<T>::value)
+        return ValueKind::List;
+    else if constexpr (IsArray<T>::value)
+        return ValueKind::Array;
+    else if constexpr (IsMap<T>)
+        return ValueKind::Map;
+    else if constexpr (boost::describe::has_describe_members<T>::value)
+        return ValueKind::Record;
+    else
+        return ValueKind::Opaque;
 }
 
 template <class T>
@@ -186,9 +205,12 @@ const CollectionType* CollectionOf() {
 template <class T>
 bool MayHoldReferences() {
     constexpr ValueKind kind = KindOf<T>();
-    if constexpr (kind == ValueKind::List || kind == ValueKind::Array) return MayHoldReferences<typename T::value_type>();
-    else if constexpr (kind == ValueKind::Map) return MayHoldReferences<typename T::mapped_type>();
-    else return kind == ValueKind::Reference || kind == ValueKind::Record;
+    if constexpr (kind == ValueKind::List || kind == ValueKind::Array)
+        return MayHoldReferences<typename T::value_type>();
+    else if constexpr (kind == ValueKind::Map)
+        return MayHoldReferences<typename T::mapped_type>();
+    else
+        return kind == ValueKind::Reference || kind == ValueKind::Record;
 }
 
 }  // namespace detail
@@ -197,15 +219,30 @@ template <class T>
 const ValueType& ValueTypeOf() {
     static const ValueType type = [] {
         constexpr ValueKind kind = detail::KindOf<T>();
-        ValueType row{kind, typeid(T), sizeof(T), std::is_signed_v<T>, detail::FloatsOf<T>, false, nullptr, nullptr,
-                      nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, typeid(void)};
+        ValueType row{kind,
+                      typeid(T),
+                      sizeof(T),
+                      std::is_signed_v<T>,
+                      detail::FloatsOf<T>,
+                      false,
+                      nullptr,
+                      nullptr,
+                      nullptr,
+                      nullptr,
+                      nullptr,
+                      nullptr,
+                      nullptr,
+                      nullptr,
+                      typeid(void)};
         row.holdsReferences = detail::MayHoldReferences<T>();
         if constexpr (std::is_default_constructible_v<T>) row.create = []() -> void* { return new T(); };
         row.destroy = [](void* value) { delete static_cast<T*>(value); };
         if constexpr (std::is_copy_assignable_v<T>)
             row.copy = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
         if constexpr (std::equality_comparable<T> && kind != ValueKind::List && kind != ValueKind::Map)
-            row.equal = [](const void* a, const void* b) { return *static_cast<const T*>(a) == *static_cast<const T*>(b); };
+            row.equal = [](const void* a, const void* b) {
+                return *static_cast<const T*>(a) == *static_cast<const T*>(b);
+            };
         row.collection = detail::CollectionOf<T>();
         if constexpr (kind == ValueKind::Reference) {
             using Target = typename detail::IsRef<T>::Target;

@@ -33,11 +33,21 @@ std::string Component::Description() const {
     return (type ? type->name : typeid(*this).name()) + (mNode ? " on " + mNode->Path() : std::string());
 }
 
-bool SceneHandle::IsValid() const { return current && current->FindScene(mId); }
-bool SceneHandle::IsLoaded() const { return IsValid() && current->FindScene(mId)->mLoaded; }
-std::string SceneHandle::Name() const { return IsValid() ? current->FindScene(mId)->mName : std::string(); }
-std::string SceneHandle::Path() const { return IsValid() ? current->FindScene(mId)->mPath : std::string(); }
-int SceneHandle::BuildIndex() const { return IsValid() ? current->FindScene(mId)->mBuildIndex : -1; }
+bool SceneHandle::IsValid() const {
+    return current && current->FindScene(mId);
+}
+bool SceneHandle::IsLoaded() const {
+    return IsValid() && current->FindScene(mId)->mLoaded;
+}
+std::string SceneHandle::Name() const {
+    return IsValid() ? current->FindScene(mId)->mName : std::string();
+}
+std::string SceneHandle::Path() const {
+    return IsValid() ? current->FindScene(mId)->mPath : std::string();
+}
+int SceneHandle::BuildIndex() const {
+    return IsValid() ? current->FindScene(mId)->mBuildIndex : -1;
+}
 
 std::vector<Ref<Node>> SceneHandle::Roots() const {
     std::vector<Ref<Node>> roots;
@@ -135,7 +145,8 @@ Ref<Node> World::Find(std::string_view path) const {
         return !found;
     };
     for (const Node* root : Roots()) {
-        if (fromRoots ? root->mActiveInHierarchy && !matches(*root) : !root->Walk(Search::OnlyActive, matches)) return found;
+        if (fromRoots ? root->mActiveInHierarchy && !matches(*root) : !root->Walk(Search::OnlyActive, matches))
+            return found;
     }
     return nullptr;
 }
@@ -160,7 +171,8 @@ void World::RemoveScene(SceneHandle scene) {
     if (!found) return;
     found->mLoaded = false;
     if (mActiveScene == scene.mId) {
-        const auto other = std::find_if(mScenes.begin(), mScenes.end(), [&](const auto& s) { return s.get() != found; });
+        const auto other =
+            std::find_if(mScenes.begin(), mScenes.end(), [&](const auto& s) { return s.get() != found; });
         mActiveScene = other == mScenes.end() ? 0 : (*other)->mId;
     }
     while (!found->mRoots.empty()) RemoveNode(*found->mRoots.front());
@@ -173,7 +185,9 @@ std::vector<SceneHandle> World::Scenes() const {
     return scenes;
 }
 
-SceneHandle World::ActiveScene() const { return SceneHandle(mActiveScene); }
+SceneHandle World::ActiveScene() const {
+    return SceneHandle(mActiveScene);
+}
 
 bool World::SetActiveScene(SceneHandle scene) {
     if (!scene.IsLoaded()) return false;
@@ -282,10 +296,14 @@ void World::Run(Hook hook) {
                          [](const Listed& a, const Listed& b) { return a.order < b.order; });
     }
     switch (hook) {
-        case Hook::Fixed: return RunAll<&Component::OnFixed>(list);
-        case Hook::Frame: return RunAll<&Component::OnFrame>(list);
-        case Hook::Late: return RunAll<&Component::OnLate>(list);
-        case Hook::Gui: return RunAll<&Component::OnGui>(list);
+        case Hook::Fixed:
+            return RunAll<&Component::OnFixed>(list);
+        case Hook::Frame:
+            return RunAll<&Component::OnFrame>(list);
+        case Hook::Late:
+            return RunAll<&Component::OnLate>(list);
+        case Hook::Gui:
+            return RunAll<&Component::OnGui>(list);
     }
 }
 
@@ -386,7 +404,8 @@ void World::RemoveComponent(Component& component) {
     if (!self) return;
     component.Forget();
     auto& siblings = component.mNode->mComponents;
-    const auto own = std::find_if(siblings.begin(), siblings.end(), [&](const auto& c) { return c.get() == &component; });
+    const auto own =
+        std::find_if(siblings.begin(), siblings.end(), [&](const auto& c) { return c.get() == &component; });
     mGone.push_back(std::move(*own));
     siblings.erase(own);
 }

@@ -168,7 +168,11 @@ inline Ref<Node> NewNode(std::string name, Ref<Node> parent = nullptr) {
 inline Ref<Node> Instantiate(const Node& source, Ref<Node> parent = nullptr) {
     return World::Current().Instantiate(source, parent);
 }
-inline void Destroy(RefBase object) { World::Current().Destroy(object); }
-inline void DestroyNow(RefBase object) { World::Current().DestroyNow(object); }
+inline void Destroy(RefBase object) {
+    World::Current().Destroy(object);
+}
+inline void DestroyNow(RefBase object) {
+    World::Current().DestroyNow(object);
+}
 
 }  // namespace engine
