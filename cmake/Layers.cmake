@@ -1,6 +1,21 @@
 # One target for each folder. A folder's headers can be included only by folders that name it under USES:
 # each target exports an include root of its own that holds nothing but a link to that folder.
 
+# The compiler would also take what a used folder uses itself. A folder names all that its files include.
+function(check_includes folder)
+    file(GLOB_RECURSE files ${CMAKE_SOURCE_DIR}/${folder}/*.h ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
+    list(FILTER files EXCLUDE REGEX "/Main\\.cpp$")
+    foreach(file ${files})
+        file(STRINGS ${file} includes REGEX "^#include \"(engine|client)/")
+        foreach(include ${includes})
+            string(REGEX REPLACE "^#include \"([a-z]+/[a-z]+)/.*" "\\1" used ${include})
+            if(NOT used IN_LIST ARGN AND NOT used STREQUAL folder)
+                message(FATAL_ERROR "${file} includes ${used}, which ${folder}/CMakeLists.txt does not name under USES")
+            endif()
+        endforeach()
+    endforeach()
+endfunction()
+
 # add_layer(engine/object USES engine/base engine/math LIBS glm::glm)
 function(add_layer folder)
     cmake_parse_arguments(ARG "" "" "USES;LIBS" ${ARGN})
@@ -13,6 +28,7 @@ function(add_layer folder)
     file(MAKE_DIRECTORY ${parent})
     file(CREATE_LINK ${CMAKE_SOURCE_DIR}/${folder} ${root}/${folder} SYMBOLIC)
 
+    check_includes(${folder} ${ARG_USES})
     layer_targets(uses ${ARG_USES})
     if(sources)
         add_library(${target} STATIC ${sources})
