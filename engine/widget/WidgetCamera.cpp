@@ -1,6 +1,7 @@
 #include "engine/widget/WidgetCamera.h"
 
 #include <algorithm>
+#include <array>
 
 #include "engine/input/Input.h"
 #include "engine/object/Node.h"
@@ -36,21 +37,24 @@ void Notify(Ref<Node> node, const Tell& tell) {
     }
 }
 
-/// What decides who of several objects under a finger hears it: the panel's depth, then the widget's.
-std::pair<int, int> PlaceOf(const Node& node) {
+/// What decides who of several objects under a finger hears it, as it decides who is drawn over the others: the panel's
+/// depth, its place among those of the same depth, and the widget's depth.
+using Place = std::array<int, 3>;
+
+Place PlaceOf(const Node& node) {
     const Ref<WidgetPanel> panel = node.GetAbove<WidgetPanel>();
     const Ref<Widget> own = node.Get<Widget>();
     int depth = own ? own->Depth() : INT_MIN;
     if (!own)
         for (Ref<Widget> widget : node.GetAllBelow<Widget>()) depth = std::max(depth, widget->Depth());
-    return {panel ? panel->Depth() : INT_MIN, depth};
+    return panel ? Place{panel->Depth(), panel->DrawPlace(), depth} : Place{INT_MIN, 0, depth};
 }
 
 }  // namespace
 
 struct WidgetCamera::Hit {
     Ref<Node> node;
-    std::pair<int, int> place;
+    Place place;
 };
 
 void WidgetCamera::OnEnable() {

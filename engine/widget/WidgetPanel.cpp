@@ -241,8 +241,9 @@ void WidgetPanel::DropDrawCalls(std::size_t from) {
 }
 
 void WidgetPanel::AssignQueues() {
-    int queue = FirstRenderQueue, layer = 0;
+    int queue = FirstRenderQueue, layer = 0, place = 0;
     for (const Ref<WidgetPanel>& panel : sPanels) {
+        panel->mDrawPlace = place++;
         panel->startingRenderlayer = layer;
         if (panel->renderQueue == RenderQueue::Automatic) panel->startingRenderQueue = queue;
         int next = panel->startingRenderQueue;

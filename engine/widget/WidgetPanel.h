@@ -30,7 +30,10 @@ public:
     float Alpha() const override { return mAlpha; }
     void SetAlpha(float alpha) override { mAlpha = alpha; }
     int Depth() const { return mDepth; }
+    /// Of several panels of one depth, the one that was enabled last is drawn over the others.
     void SetDepth(int depth);
+    /// Counts the panels that are drawn before it.
+    int DrawPlace() const { return mDrawPlace; }
 
     // Clipping. Regions are (center x, center y, width, height) in the panel's own space.
 
@@ -127,6 +130,7 @@ private:
     static void AssignQueues();
 
     int mDepth = 0;
+    int mDrawPlace = 0;
     float mAlpha = 1;
     Clipping mClipping = Clipping::None;
     glm::vec4 mClipRegion{0, 0, 300, 200};

@@ -50,6 +50,17 @@ TEST_F(Touches, TheFrontMostVisibleOneHearsThem) {
     EXPECT_THAT(heard, ElementsAre("back press", "back release", "back click"));
 }
 
+TEST_F(Touches, OfTwoPanelsOfOneDepthTheOneThatIsDrawnOverTheOtherHearsThem) {
+    AddPad("old", 5);
+    const auto over = Make("over", rootNode)->Add<WidgetPanel>();
+    const auto pad = AddPad("new", 0);
+    pad->GetNode().SetParent(over->GetNode());
+    pad->ParentHasChanged();
+    loop.Step();
+    Tap({0, 0});
+    EXPECT_EQ(heard.front(), "new press");
+}
+
 TEST_F(Touches, TheReleaseGoesToWhoeverWasPressed) {
     const auto pad = AddPad("pad");
     AddPad("other", 0, {200, 0, 0});
