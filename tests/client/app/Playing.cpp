@@ -83,7 +83,7 @@ protected:
     void Tap(const char* window, const char* path) {
         const glm::vec2 size(Width, Height);
         const glm::vec2 fromMiddle(UIRootLua::ToScreen(Find(window, path)->Position()));
-        const glm::vec2 place = size * (fromMiddle / UIRootLua::Instance->ScreenSize + 0.5f);
+        const glm::vec2 place = size * (fromMiddle / UIRootLua::Instance->ScreenSize() + 0.5f);
         for (const auto kind : {engine::InputEvent::Kind::TouchBegan, engine::InputEvent::Kind::TouchEnded}) {
             engine::Input::Current().Push({.kind = kind, .position = place});
             Pass(0.05f);
@@ -137,7 +137,7 @@ TEST_F(Playing, ANameLeadsToTheMainWindow) {
     EXPECT_EQ(Text(Main, "Captain/Level"), "12 级");
     EXPECT_EQ(Find(Main, "Captain/Badge")->Get<engine::WidgetSprite>()->SpriteName(), "Wheel");
     EXPECT_FLOAT_EQ(Find(Main, "Captain/Energy/Fill")->Get<engine::WidgetSprite>()->FillAmount(), 0.65f);
-    EXPECT_TRUE(Text(Main, "News").starts_with("[FFC850]Anna[-]"));
+    EXPECT_TRUE(Text(Main, "News/Text").starts_with("[FFC850]Anna[-]"));
     Pass(3);
     ExpectPicture(application->GetDisplay().LastFrame(), "tests/client/app/MainWindow.png");
 
