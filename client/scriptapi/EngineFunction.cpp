@@ -405,8 +405,9 @@ const HostTable EngineFunction = {
         {"GetScreenSize", Quiet,
          [] {
              const auto root = UIRootLua::Instance;
-             return root ? std::optional(Ints{static_cast<int>(root->ScreenSize.x), static_cast<int>(root->ScreenSize.y)})
-                         : std::nullopt;
+             if (!root) return std::optional<Ints>();
+             const glm::ivec2 size(root->ScreenSize());
+             return std::optional(Ints{size.x, size.y});
          }},
         // EngineFunction.OpenKnightSceneSwitchTween(state): 0 covers the screen, else uncovers it
         {"OpenKnightSceneSwitchTween", Quiet, [](int state) { OnUiRoot(&UIRootLua::BeginKnightSceneSwitch, state); }},
@@ -416,8 +417,8 @@ const HostTable EngineFunction = {
         {"UpLoadToSDK", Quiet, [](int, int) { Missing("platform helper"); }},
         // channel = EngineFunction.GetChannelData()
         {"GetChannelData", Quiet, [] { return GameSetting::Channel; }},
-        // EngineFunction.SyncTransforms(on)
-        {"SyncTransforms", Quiet, [](bool) { Missing("switch for colliders that follow at once"); }},
+        // EngineFunction.SyncTransforms(on): nothing, colliders always are where their nodes are
+        {"SyncTransforms", Quiet, [](bool) {}},
         // EngineFunction.EngineLog(…): nothing any more
         {"EngineLog", Quiet, [] {}},
         // EngineFunction.UpLoadGameInfo(eventId, eventName, keys, values, logType, serverId)

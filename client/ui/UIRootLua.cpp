@@ -1,13 +1,18 @@
 #include "client/ui/UIRootLua.h"
 
+#include <cmath>
+#include <filesystem>
 #include <stdexcept>
 
 #include "client/core/GameSetting.h"
 #include "client/core/Logger.h"
 #include "client/lua/LuaCall.h"
+#include "client/resources/LoadingLogic.h"
 #include "client/resources/MBundleManager.h"
 #include "client/resources/ResourceLinks.h"
 #include "client/ui/UiLinks.h"
+#include "engine/base/Files.h"
+#include "engine/base/Log.h"
 #include "engine/object/Template.h"
 #include "engine/object/World.h"
 #include "engine/physics/Collider.h"
@@ -50,9 +55,7 @@ void UIRootLua::OnCreate() {
     engine::World::Current().KeepThroughLoads(GetNode());
     mTouchEffects.Load(ParticleRoot, particleBackgroundWidget);
     if (PopMask) PopMask->SetActive(true);
-    if (!UIRoot) return Logger::Error("root not find");
-    const glm::vec2 pixels = engine::WidgetCamera::ScreenSize();
-    ScreenSize = pixels * (static_cast<float>(UIRoot->ActiveHeight()) / pixels.y);
+    if (!UIRoot) Logger::Error("root not find");
 }
 
 // Windows.
@@ -134,6 +137,8 @@ void UIRootLua::Build(const std::string& uiName, const engine::Template& source,
     // Its components are enabled once more, now that they have their place.
     instance->SetActive(false);
     instance->SetActive(true);
+    // Its own scripts may not have wanted it after all.
+    if (window.State == UIState::Close) return DestroyWindow(uiName, window);
 
     const auto camera = instance->GetBelow<engine::Camera>();
     window.HaveCamera = bool(camera);
@@ -155,11 +160,16 @@ void UIRootLua::CloseUI(const std::string& uiName, int, int cleanRes, int isHide
         SetPanelAlpha(*window.UI, 0);
         return;
     }
+    DestroyWindow(uiName, window);
+}
+
+void UIRootLua::DestroyWindow(const std::string& uiName, UIObject& window) {
     if (window.HaveCamera) ResourceLinks::Current().RemoveCamera(uiName);
     UiLinks::Current().removeGuideNodes(*window.UI);
     engine::Destroy(window.UI);
     MBundleManager::Instace->Unload(uiName);
     window.UI = nullptr;
+    window.HaveCamera = false;
     window.resState = ResState::None;
 }
 
@@ -247,10 +257,34 @@ void UIRootLua::OnChangeUICameraVertical(bool state) {
     if (UiCamera) UiCamera->SetLocalEuler({0, 0, state ? -90 : 0});
 }
 
+glm::vec2 UIRootLua::ScreenSize() const {
+    const glm::vec2 pixels = engine::WidgetCamera::ScreenSize();
+    return UIRoot ? pixels * static_cast<float>(UIRoot->ActiveHeight()) / pixels.y : glm::vec2(0);
+}
+
 glm::vec3 UIRootLua::ToScreen(glm::vec3 worldPoint) {
     if (!Instance) return glm::vec3(0);
     const glm::vec3 view = Instance->GetUICamara()->WorldToViewport(worldPoint);
-    return {(glm::vec2(view) - 0.5f) * Instance->ScreenSize, view.z};
+    return {(glm::vec2(view) - 0.5f) * Instance->ScreenSize(), view.z};
+}
+
+// For whoever looks for a fault.
+
+double UIRootLua::GetResourceSize(const std::string& path) {
+    const std::string folder = engine::AppFolders().packaged.string(), file = folder + "/" + path;
+    engine::LogError("[Error] streamingPath:  " + folder);
+    engine::LogError("[Error] streamingCellPath:  " + file);
+    std::error_code error;
+    const auto bytes = std::filesystem::file_size(file, error);
+    if (error) return -1;
+    const double kilobytes = std::ceil(static_cast<double>(bytes) / 1024);
+    Logger::Error("resourceSize:{0}", kilobytes);
+    return kilobytes;
+}
+
+engine::Routine UIRootLua::CloseUI() {
+    co_await engine::Seconds(0.3);
+    if (const auto loading = LoadingLogic::Instance) loading->HideLoading();
 }
 
 }  // namespace client

@@ -10,6 +10,7 @@
 #include "client/ui/TouchEffects.h"
 #include "engine/math/Types.h"
 #include "engine/object/Component.h"
+#include "engine/run/Routine.h"
 
 namespace engine {
 class Asset;
@@ -94,7 +95,14 @@ public:
     /// A point of the world in UI units from the middle of the screen; zero while there is no UI root.
     static glm::vec3 ToScreen(glm::vec3 worldPoint);
     /// In UI units.
-    glm::vec2 ScreenSize{0};
+    glm::vec2 ScreenSize() const;
+
+    // For whoever looks for a fault.
+
+    /// The size of a packaged file in kilobytes, rounded up, which is also logged; -1 when there is none.
+    static double GetResourceSize(const std::string& path);
+    /// Takes a loading screen away that nobody hides.
+    engine::Routine CloseUI();
 
     // From the template.
 
@@ -122,6 +130,7 @@ private:
     void LoadRes(const std::string& uiName);
     void OnLoaded(const std::string& uiName, const std::shared_ptr<engine::Asset>& asset);
     void Build(const std::string& uiName, const engine::Template& source, engine::Ref<engine::Node> dad);
+    void DestroyWindow(const std::string& uiName, UIObject& window);
     engine::Ref<engine::WidgetTweenAlpha> SwitchTween() const;
 
     std::map<std::string, UIObject> UIFrames;

@@ -4,6 +4,7 @@
 #include "client/resources/MBundleManager.h"
 #include "client/ui/UIRootLua.h"
 #include "client/ui/fit/LoadPrefabSize.h"
+#include "engine/base/Log.h"
 #include "engine/object/Template.h"
 #include "engine/object/World.h"
 #include "engine/widget/Widget.h"
@@ -19,10 +20,16 @@ void UiLoadPrefab::LoadPrefab() {
     if (luaPath.empty()) return Logger::Error("{0} UiLoadPrefab path is nil ", GetNode().Path());
     fileName = luaPath;
     const Ref<UiLoadPrefab> self = this;
-    MBundleManager::Instace->LoadSync(luaPath, [self](const std::shared_ptr<engine::Asset>& asset) {
+    const auto place = [self](const std::shared_ptr<engine::Asset>& asset) {
         // An area that has gone meanwhile has also released its load.
         if (self && !self->fileName.empty()) self->OnLoaded(asset);
-    });
+    };
+    try {
+        MBundleManager::Instace->LoadSync(luaPath, place);
+    } catch (...) {
+        // The rest of the window still comes.
+        Logger::Error("{0}", engine::CaughtText());
+    }
 }
 
 void UiLoadPrefab::OnLoaded(const std::shared_ptr<engine::Asset>& asset) {

@@ -27,6 +27,7 @@ public:
     /// Takes the path of what stands above. A node that had another path drops its binding; then the answer is true.
     bool SetDadPath(const std::string& dad);
     virtual const std::string& GetNowPath() const { return thisPath; }
+    virtual void CleanNowPath() { thisPath.clear(); }
     virtual void CreateBind(const std::string& dad);
     /// The scripts hear of it if `isRemove` says so. `isForce` reaches all groups below a LuaBindRoot.
     virtual void RemoveBind(bool isRemove, bool isForce);

@@ -69,7 +69,8 @@ bool TargetBindingProperty::Set(const Value& value) const {
 
     const ValueType& kind = property ? *property->type : field ? *field->type : ValueTypeOf<bool>();
     const std::unique_ptr<void, void (*)(void*)> converted(kind.create(), kind.destroy);
-    if (!Convert(value, kind, converted.get())) {
+    const bool isNone = value.index() == 0;
+    if (!isNone && !Convert(value, kind, converted.get())) {
         LogError("Target:[" + mTarget->Description() + "],Property:[" + ToString() + "],Unable to convert " +
                  engine::ToText(value));
         return false;

@@ -13,8 +13,8 @@ public:
     engine::Ref<engine::Component> mTarget;
     std::string mName;
 
-    /// Gives the member a value, read as the kind that it has. False when there is no such member, or when the value
-    /// does not fit, which is logged.
+    /// Gives the member a value, read as the kind that it has; no value empties it. False when there is no such member,
+    /// or when the value does not fit, which is logged.
     bool Set(const engine::Value& value) const;
     /// "WidgetLabel.text"
     std::string ToString() const;

@@ -28,7 +28,7 @@ void LuaPercent::OnFrame() {
     const double left = nowData - engine::Time().game;
     if (left <= 0) return SetActive(false);
     for (const auto& sprite : Sprites) sprite->SetFillAmount(static_cast<float>(left / maxData));
-    second->SetText(std::to_string(static_cast<int>(left) + 1));
+    if (second) second->SetText(std::to_string(static_cast<int>(left) + 1));
 }
 
 }  // namespace client

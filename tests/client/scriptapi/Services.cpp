@@ -32,9 +32,9 @@ TEST_F(Api, WindowsOpenOnTheLayerThatStandsSixth) {
     Run("EngineFunction.CloseUI('Bag', 1, 1, 0, '')");
     EXPECT_FALSE(Window("Bag"));
 
-    root->ScreenSize = {1333.9f, 750.5f};
+    root->UIRoot->SetActiveHeight(720);  // 1280.64 units wide
     Run("Note(unpack(EngineFunction.GetScreenSize()))");
-    EXPECT_EQ(Calls().back(), "1333 750");
+    EXPECT_EQ(Calls().back(), "1280 720");
 
     const auto camera = root->UiCamera->Get<engine::WidgetCamera>();
     Run("EngineFunction.SetOnlyDragObj(true) EngineFunction.SetOnlyDragObj(true)");
@@ -43,6 +43,15 @@ TEST_F(Api, WindowsOpenOnTheLayerThatStandsSixth) {
     EXPECT_EQ(camera->eventReceiverMask, 2u);
     engine::DestroyNow(root->GetNode());
     EXPECT_EQ(Call("GetScreenSize()"), "nil");
+}
+
+TEST_F(Api, AWindowThatItsOwnScriptClosesDoesNotShow) {
+    AddTemplate("Bag", R"({"name": "Bag", "components": [{"LuaBindInit": {"UIInitLuaFunc": "Open"}}]})");
+    Run("function Open() EngineFunction.CloseUI('Bag', 0, 1, 0, '') end");
+    Call("ShowUI('Bag', 0, 0, 0, 0, 0, 0, 0, 1)");
+    EXPECT_FALSE(Window("Bag"));
+    EXPECT_EQ(bundles->held["Bag"], 0);
+    EXPECT_THAT(Calls(), IsEmpty());
 }
 
 TEST_F(Api, ModelsComeFirstInScriptsAndSecondInTheLoadingScreen) {

@@ -12,6 +12,7 @@
 #include "engine/widget/WidgetInput.h"
 #include "engine/widget/WidgetLabel.h"
 #include "engine/widget/WidgetPopupList.h"
+#include "engine/widget/WidgetProgressBar.h"
 #include "engine/widget/WidgetSprite.h"
 #include "engine/widget/WidgetTexture.h"
 #include "engine/widget/WidgetToggle.h"
@@ -262,12 +263,24 @@ TEST_F(WidgetBindings, TemplatesNameTheMemberThatTakesAValue) {
     EXPECT_EQ(sprite->Height(), 2);
     EXPECT_EQ(sprite->FillAmount(), 0.5f);
     EXPECT_EQ(sprite->SpriteName(), "7");
+    EXPECT_TRUE(set("spriteName", {}));
+    EXPECT_EQ(sprite->SpriteName(), "");
     EXPECT_TRUE(set("enabled", "0") && set("active", "FALSE"));
     EXPECT_FALSE(sprite->Enabled() || node->Active());
     EXPECT_FALSE(set("unknown", "1"));
     EXPECT_THAT(log.Take(), IsEmpty());
     EXPECT_FALSE(set("autoResizeBoxCollider", "yes"));
     EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("Property:[WidgetSprite.autoResizeBoxCollider],Unable to convert")));
+
+    const auto has = [&](Ref<Component> component, std::initializer_list<const char*> members) {
+        for (const char* member : members) EXPECT_TRUE((TargetBindingProperty{component, member}.Set("1"))) << member;
+    };
+    has(node->Add<WidgetLabel>(), {"text"});
+    has(node->Add<WidgetInput>(), {"value", "text"});
+    has(node->Add<WidgetButton>(), {"normalSprite", "isEnabled"});
+    has(node->Add<WidgetTexture>(), {"width", "height"});
+    has(node->Add<WidgetSlider>(), {"value"});
+    has(node->Add<WidgetProgressBar>(), {"value"});
 }
 
 TEST_F(WidgetBindings, Controls) {
