@@ -71,7 +71,10 @@ Application::Application(const Options& options)
     if (options.yes) AnswerUpdater(mLoop);
     OpenScene(options);
     if (!options.scene.empty()) NewNode("Frame")->Add<FramePanel>();
-    if (options.logLevel && GameSetting::Instance) GameSetting::Instance->LogLevel = *options.logLevel;
+    if (const auto settings = GameSetting::Instance) {
+        if (options.logLevel) settings->LogLevel = *options.logLevel;
+        if (!options.loose.empty()) settings->assetBundleMode = false;
+    }
 }
 
 Application::~Application() {

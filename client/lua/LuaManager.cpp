@@ -28,20 +28,20 @@ std::string TraceOfScripts() {
     return state ? state->Trace() : std::string();
 }
 
-std::string LoadFromBundles(const std::string& name) {
+std::string LoadFromAssets(const std::string& name) {
     auto bytes = LuaManager::LoadAsset ? LuaManager::LoadAsset("Lua/" + name + ".bytes") : std::nullopt;
     if (!bytes) throw ScriptError("Lua File:" + name + "not found");
     return *bytes;
 }
 
-/// The name as it stands, else with the separators of this system.
+/// The name as it stands, else with the separators of this system; a loose content tree has it among its assets.
 std::string LoadFromFolder(const std::string& name) {
     std::string plain = name;
     std::ranges::replace(plain, '\\', '/');
     const auto folder = engine::AppFolders().packaged / "Assets/Lua";
     for (const std::string& candidate : {name, plain})
         if (auto bytes = engine::ReadFile(folder / candidate)) return *bytes;
-    throw ScriptError("Could not find file " + (folder / name).string());
+    return LoadFromAssets(plain);
 }
 
 }  // namespace
@@ -85,7 +85,7 @@ std::string LuaManager::loadLuaFile(const std::string& fileName) {
     std::string name = fileName.find(".lua") == fileName.npos ? fileName + ".lua" : fileName;
     const bool bundles = !GameSetting::Instance || GameSetting::Instance->assetBundleMode;
     if (bundles) std::ranges::replace(name, '\\', '/');
-    std::string bytes = bundles ? LoadFromBundles(name) : LoadFromFolder(name);
+    std::string bytes = bundles ? LoadFromAssets(name) : LoadFromFolder(name);
     if (bytes.empty()) throw ScriptError("cannot open " + name + ": No such file or directory");
     return bytes;
 }

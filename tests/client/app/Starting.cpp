@@ -9,6 +9,7 @@
 #include "client/core/GameSetting.h"
 #include "client/lua/LuaManager.h"
 #include "client/lua/ScriptValues.h"
+#include "client/resources/vessa/Assets.h"
 #include "engine/asset/Packer.h"
 #include "engine/base/Files.h"
 #include "engine/object/World.h"
@@ -69,17 +70,21 @@ protected:
         fs::remove_all(folder / "Assets/Res/Lua");
     }
     void TearDown() override {
+        application.reset();
+        vessa::Assets::Clear();
         fs::remove_all(folder);
         engine::SetLogToConsole(true);
     }
 
-    void Open(std::string_view scripts) {
+    enum class Files { Packed, Loose };
+    void Open(std::string_view scripts, Files files = Files::Packed) {
         ASSERT_TRUE(engine::WriteFile(folder / "Assets/Res/Lua/Global/Main.lua.bytes", scripts));
-        ASSERT_TRUE(engine::Pack(folder, folder / "packed"));
+        ASSERT_TRUE(files == Files::Loose || engine::Pack(folder, folder / "packed"));
         ASSERT_TRUE(engine::WriteFile(folder / "packed/Game.ver", "Cn,Android,Demo,1.2.3,7"));
         ASSERT_TRUE(engine::WriteFile(folder / "packed/SVN.ver", "99"));
         Options options;
         options.content = folder / "packed";
+        if (files == Files::Loose) options.loose = folder;
         options.data = folder / "data";
         options.width = 320;
         options.height = 180;
@@ -127,6 +132,12 @@ TEST_F(Starting, ScriptsTakeOverAfterTheLoadingStepsAndAgainAfterEachReturn) {
                                          StartsWith("GameInit 6."), "OnGetPushToken ", "OnGetPackageName game-client"));
         Game::Instance->EnterStartup();
     }
+}
+
+TEST_F(Starting, ScriptsTakeOverWithoutBundlesToo) {
+    Open(RecordingScripts, Files::Loose);
+    StepThroughLoading();
+    EXPECT_THAT(Calls(), testing::Contains("SetVersion Cn Android Demo 1.2.3 7 99"));
 }
 
 TEST_F(Starting, AFailureIsShownAndNotWaitedOutForEver) {
