@@ -6,6 +6,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/base/Numbers.h"
+#include "engine/base/Text.h"
 #include "engine/object/World.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
@@ -13,9 +14,9 @@
 namespace client {
 
 std::string GameUtils::GetFileStr(const std::filesystem::path& file) {
-    auto text = engine::ReadFile(file);
-    if (!text) engine::LogError("cannot read " + file.string());
-    return text.value_or("");
+    const auto bytes = engine::ReadFile(file);
+    if (!bytes) engine::LogError("cannot read " + file.string());
+    return engine::DecodeText(bytes.value_or(""));
 }
 
 std::int32_t GameUtils::MultiplyPrecision(float value) {

@@ -12,36 +12,29 @@
 #include "client/core/TTF.h"
 #include "engine/base/Files.h"
 #include "engine/base/Numbers.h"
+#include "engine/base/Text.h"
 
 namespace client::Define {
 namespace {
 
 /// One line: language, platform, channel, big version, small version.
 struct GameVersion {
+    std::filesystem::path file;
     std::string text;
     std::vector<std::string> fields;
     std::array<std::int64_t, 3> numbers;
 };
 
-std::vector<std::string> Split(const std::string& text, char separator) {
-    std::vector<std::string> parts;
-    std::size_t begin = 0;
-    for (auto end = text.find(separator); end != text.npos; end = text.find(separator, begin)) {
-        parts.push_back(text.substr(begin, end - begin));
-        begin = end + 1;
-    }
-    parts.push_back(text.substr(begin));
-    return parts;
-}
-
 /// Nothing, after an error line, when it is damaged.
-std::optional<GameVersion> ParseVersion(const std::string& text) {
-    GameVersion version{text, Split(text, ','), {}};
+std::optional<GameVersion> ParseVersion(const std::filesystem::path& file, const std::string& content) {
+    // Editors like to add the end of the line.
+    const std::string text = content.substr(0, content.find_first_of("\r\n"));
+    GameVersion version{file, text, engine::Split(text, ','), {}};
     if (version.fields.size() != 5) {
         Logger::Error("Game.ver, version info format error, versionInfo:{0}", text);
         return std::nullopt;
     }
-    const auto parts = Split(version.fields[3], '.');
+    const auto parts = engine::Split(version.fields[3], '.');
     for (std::size_t i = 0; i < version.numbers.size(); ++i) {
         const auto number = i < parts.size() ? engine::ParseInteger(parts[i]) : std::nullopt;
         if (!number) {
@@ -70,10 +63,10 @@ void WipeUpdates(const std::filesystem::path& folder) {
 std::optional<GameVersion> ReadVersionInfo() {
     const auto inside = engine::AppFolders().packaged / GameVerFileName;
     const auto outside = AutoUpdateDownLoadPath() / GameVerFileName;
-    const auto packaged = ParseVersion(GameUtils::GetFileStr(inside));
+    const auto packaged = ParseVersion(inside, GameUtils::GetFileStr(inside));
     if (const auto text = engine::ReadFile(outside)) {
         Logger::Error("outVersionPath:{0},inVersionPath:{1},outVersion{2}", outside.string(), inside.string(), *text);
-        const auto updated = ParseVersion(*text);
+        const auto updated = ParseVersion(outside, *text);
         if (updated && (!packaged || IsAsNew(*updated, *packaged))) return updated;
     }
     if (!packaged) {
@@ -105,7 +98,7 @@ void InitGameVersion() {
         Logger::Error("Get Version Error!!!");
         return;
     }
-    Logger::Info("ReadVersionInfo = {0}", version->text);
+    Logger::Info("ReadVersionInfo = {0} {1}", version->text, version->file.string());
     const auto& fields = version->fields;
     GameSetting::Channel = fields[2];
     SetGameVersion(fields[0], fields[1], fields[2], fields[3], fields[4], revision);

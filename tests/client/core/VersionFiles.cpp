@@ -23,6 +23,12 @@ TEST(VersionFiles, TheNewerOneCounts) {
              Case{packaged, "Cn,Android,chan,1.2.5,3", "3", true},
              {packaged, "Cn,Android,chan,1.3.0,9", "7", false},
              {packaged, nullptr, "7", false},
+             {"\xEF\xBB\xBF"
+              "Cn,Android,chan,1.2.5,7\r\n",
+              "Cn,Android,chan,1.2.5,3\n", "3", true},
+             {"\xEF\xBB\xBF"
+              "Cn,Android,chan,1.2.5,7\r\n",
+              nullptr, "7", false},
              {packaged, "", "7", false},
              {packaged, "Cn,Android,chan,1.2", "7", false},
              {packaged, "Cn,Android,chan,1.x.5,9", "7", false},
