@@ -32,6 +32,7 @@ public:
 protected:
     void OnStart() override;
     void OnFrame() override;
+    void OnDestroy() override { OnTouchOrMouseRelease(); }
 
 private:
     static constexpr const char* LayerPath = "UI/BlockLayer.prefab";

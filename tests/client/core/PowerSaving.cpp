@@ -117,6 +117,20 @@ TEST_F(PowerSaving, LeavesTheScreenToWhoPlaysOrDoesNotWantIt) {
     EXPECT_EQ(brightness, 0.1f);
 }
 
+TEST_F(PowerSaving, EndsWithTheWindowThatAskedForIt) {
+    DestroyNow(saver);
+    for (const auto& window : {NewNode("window"), windows}) {
+        window->Add<bright>();
+        loop.Step();
+        Pass(61);
+        EXPECT_EQ(brightness, 0.1f);
+        DestroyNow(window);
+        EXPECT_EQ(brightness, 0.8f);
+        loop.Step();
+        EXPECT_EQ(loads, 0);
+    }
+}
+
 TEST_F(PowerSaving, HasNothingToDoOnADarkScreen) {
     brightness = 0.1f;
     const auto dark = NewNode("dark")->Add<bright>();
