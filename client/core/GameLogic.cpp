@@ -23,9 +23,8 @@ engine::Routine TellSceneOver() {
 
 void GameLogic::LoadOver() {
     Logger::Debug("GameLogic LoadOver");
-    engine::Ref<GameLogic> self = this;
     if (Game::Links.preloadFight)
-        Game::Links.preloadFight([self] { self->CreateSceneOver(); });
+        Game::Links.preloadFight(&GameLogic::CreateSceneOver);
     else
         CreateSceneOver();
 }

@@ -20,7 +20,8 @@ public:
 
     /// The scene and its bundles are loaded: gets what a fight needs, then tells everybody.
     void LoadOver();
-    void CreateSceneOver();
+    /// The scene may be gone again by then.
+    static void CreateSceneOver();
     /// Degrees about the vertical.
     void UpdatePostion(glm::vec3 position, float direction);
 

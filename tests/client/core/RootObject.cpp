@@ -54,10 +54,11 @@ TEST_F(RootObject, RunsTheFrameInOrderWhateverThrows) {
     GameSteps::Set(GameStep::Objects, [](Game&) { throw std::runtime_error("objects"); });
     loop.Step();
     const auto grids = static_cast<int>(GameStep::Grids);
-    EXPECT_THAT(steps, ElementsAre(Name(GameStep::ExitPlatform), "tick", std::to_string(grids), std::to_string(grids + 1),
-                                   std::to_string(grids + 2), std::to_string(grids + 3), Name(GameStep::Input),
-                                   Name(GameStep::IrregularGrids), Name(GameStep::LipSync), Name(GameStep::LateInput),
-                                   Name(GameStep::LateObjects), Name(GameStep::HeadHeights), Name(GameStep::Clicks)));
+    EXPECT_THAT(steps,
+                ElementsAre(Name(GameStep::ExitPlatform), "tick", std::to_string(grids), std::to_string(grids + 1),
+                            std::to_string(grids + 2), std::to_string(grids + 3), Name(GameStep::Input),
+                            Name(GameStep::IrregularGrids), Name(GameStep::LipSync), Name(GameStep::LateInput),
+                            Name(GameStep::LateObjects), Name(GameStep::HeadHeights), Name(GameStep::Clicks)));
     EXPECT_THAT(log.Take(), ElementsAre("error [Error] mMgrList.tick is error!", "exception objects"));
 }
 
@@ -119,8 +120,8 @@ TEST_F(RootObject, TellsThatASceneStandsEvenWhenItGoesAtOnce) {
     const auto logic = engine::NewNode("Scene")->Add<GameLogic>();
     logic->LoadOver();
     EXPECT_THAT(told, IsEmpty());
-    loaded();
     engine::DestroyNow(logic);
+    loaded();
     loop.Step();
     EXPECT_THAT(told, ElementsAre("event 18446744073709551615", "script -1"));
     EventSystem::DestroyInstance();
