@@ -79,7 +79,7 @@ void StartupLogic::OnEventLoadOverProgress(const std::string& info, float progre
 engine::Routine StartupLogic::Load() {
     for (const Step& step : Steps()) {
         if (step.cost) StartTimer();
-        step.work(*this);
+        Try([&] { step.work(*this); });
         while (mPending > 0) co_await engine::NextFrame();
         if (mFailed) co_return;
         if (step.cost) LogCost(step.cost);
@@ -92,7 +92,6 @@ engine::Routine StartupLogic::Load() {
 }
 
 void StartupLogic::Begin() {
-    isInLoading = true;
     loadingInfo->SetText(TTF::getLocalText(LoadingText).value_or(""));
 }
 
@@ -145,14 +144,10 @@ void StartupLogic::CopyTables() {
 }
 
 void StartupLogic::StartScripts() {
-    try {
-        LuaManager::Instance->InitLua();
-        LuaState* state = LuaManager::State();
-        if (!state) throw std::runtime_error("there is no script state");
-        state->DoFile("Global\\Main.lua");
-    } catch (...) {
-        Fail("Global\\Main.lua: " + engine::CaughtText());
-    }
+    LuaManager::Instance->InitLua();
+    LuaState* state = LuaManager::State();
+    if (!state) throw std::runtime_error("there is no script state");
+    state->DoFile("Global\\Main.lua");
 }
 
 void StartupLogic::ResolveScripts() {
@@ -165,7 +160,6 @@ void StartupLogic::LoadTables() {
     TableHelper::InitDictionary();
     TarvoProtocol::Instance().Init();
     Game::Instance->BeforeStartLoading();
-    isInLoading = false;
     loadingInfo->SetText(TTF::getLocalText(LoadedText).value_or(""));
 }
 
@@ -180,18 +174,27 @@ void StartupLogic::CallGameStart() {
     LuaCall::Do(LuaFunc::OnGetPackageName, engine::AppFolders().persistent.parent_path().filename().string());
 }
 
-void StartupLogic::LoadNeeded(const Needed& needed, std::function<void(const std::shared_ptr<engine::Asset>&)> loaded) {
+void StartupLogic::LoadNeeded(const Needed& needed,
+                              const std::function<void(const std::shared_ptr<engine::Asset>&)>& loaded) {
     StartTimer();
     mPending = 1;
     const engine::Ref<StartupLogic> self = this;
-    MBundleManager::Instace->LoadAsync(needed.path,
-                                       [self, needed, loaded](const std::shared_ptr<engine::Asset>& asset) {
-                                           if (!self) return;
-                                           self->mPending = 0;
-                                           if (!asset) return self->Fail(needed.missing);
-                                           loaded(asset);
-                                           self->LogCost(needed.cost);
-                                       });
+    const auto arrive = [self, needed, loaded](const std::shared_ptr<engine::Asset>& asset) {
+        if (!self) return;
+        self->mPending = 0;
+        if (!asset) return self->Fail(needed.missing);
+        self->Try([&] { loaded(asset); });
+        self->LogCost(needed.cost);
+    };
+    MBundleManager::Instace->LoadAsync(needed.path, arrive);
+}
+
+void StartupLogic::Try(const std::function<void()>& work) {
+    try {
+        work();
+    } catch (...) {
+        Fail(engine::CaughtText());
+    }
 }
 
 engine::Ref<engine::Node> StartupLogic::Place(const std::shared_ptr<engine::Asset>& asset, const char* name) {

@@ -74,7 +74,9 @@ private:
     void ResolveScripts();
     void LoadTables();
 
-    void LoadNeeded(const Needed& needed, std::function<void(const std::shared_ptr<engine::Asset>&)> loaded);
+    void LoadNeeded(const Needed& needed, const std::function<void(const std::shared_ptr<engine::Asset>&)>& loaded);
+    /// What throws is a failure.
+    void Try(const std::function<void()>& work);
     /// Puts the template's instance at the top of the scene.
     engine::Ref<engine::Node> Place(const std::shared_ptr<engine::Asset>& asset, const char* name);
     /// The progress stays where it is, and the player is told.
@@ -82,7 +84,6 @@ private:
     void StartTimer();
     void LogCost(std::string_view label) const;
 
-    bool isInLoading = false;
     /// Assets that the present step waits for.
     int mPending = 0;
     bool mFailed = false;
