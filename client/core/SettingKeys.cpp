@@ -136,7 +136,7 @@ void GameSetting::SetChange(std::string_view key, std::string_view value) {
     } else if (const auto number = engine::ParseReal(value)) {
         return row->real(*this, static_cast<float>(*number));
     }
-    throw engine::FormatError("Input string was not in a correct format.");
+    throw engine::FormatError("Not a number: " + std::string(value));
 }
 
 }  // namespace client

@@ -14,11 +14,6 @@ namespace {
 template <class T>
 using ByState = FightActionData::ByState<T>;
 
-float StrictFloat(std::string_view cell) {
-    if (const auto number = engine::ParseReal(cell)) return static_cast<float>(*number);
-    throw engine::FormatError("Input string was not in a correct format.");
-}
-
 /// Takes one cell after the other; throws where one is missing or no number.
 class Cells {
 public:

@@ -62,7 +62,12 @@ std::vector<std::string_view> SplitText(std::string_view text, char separator) {
 
 int StrictInt(std::string_view cell) {
     if (const auto number = engine::ParseInt32(cell)) return *number;
-    throw engine::FormatError("Input string was not in a correct format.");
+    throw engine::FormatError("Not a whole number: " + std::string(cell));
+}
+
+float StrictFloat(std::string_view cell) {
+    if (const auto number = engine::ParseReal(cell)) return static_cast<float>(*number);
+    throw engine::FormatError("Not a number: " + std::string(cell));
 }
 
 int Table_Tamplet::Convert_Int(std::string_view cell) {

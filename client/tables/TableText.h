@@ -38,7 +38,8 @@ struct Table_Tamplet {
     static void Convert_Value(std::vector<std::string>& list, std::string_view cell);
 };
 
-/// The whole number in a cell; throws engine::FormatError for anything else.
+// The number in a cell; for anything else both throw engine::FormatError.
 int StrictInt(std::string_view cell);
+float StrictFloat(std::string_view cell);
 
 }  // namespace client

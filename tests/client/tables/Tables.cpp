@@ -52,8 +52,8 @@ TEST_F(Tables, ReadTheRowsBehindTheHeader) {
         "7\tZ\r\nINT\tSTRING\r\n#c\tx\r\nId\tName\r\n 7\tA\r\n7\tB\r\n\tq\r\nx9\tC\r\n8\tD\r\n";
     Table::Load(Table::FightAniState);
     EXPECT_THAT(Show(Table::FightAniState, &FightAniStateRecord::Name), ElementsAre("7 B"));
-    EXPECT_THAT(log.Take(), ElementsAre("error [Error] Input string was not in a correct format.",
-                                        "error [Error] Input string was not in a correct format. : FightAniState"));
+    EXPECT_THAT(log.Take(), ElementsAre("error [Error] Not a whole number: x9",
+                                        "error [Error] Not a whole number: x9 : FightAniState"));
 
     struct Case {
         const char* text;
