@@ -1,4 +1,5 @@
 #include <benchmark/benchmark.h>
+#include <zlib.h>
 
 #include <filesystem>
 #include <fstream>
@@ -156,14 +157,18 @@ const Roads bundles("kernel-bundles", [] {
 
     Loop loop;
     std::size_t size = 0;
-    Compare("loading 200 texts from a bundle", "reading the same files",
+    Compare("loading 200 texts from a bundle", "reading the same files and summing them up",
             [&] {
                 const auto bundle = Bundle::Open(folder / "packed/text.bundle");
                 for (int i = 0; i < amount; ++i)
                     size += std::static_pointer_cast<TextAsset>(bundle->Load(std::to_string(i) + ".txt"))->Text().size();
             },
             [&] {
-                for (int i = 0; i < amount; ++i) size += ReadFile(tree / (std::to_string(i) + ".txt"))->size();
+                std::vector<std::string> texts;
+                for (int i = 0; i < amount; ++i) {
+                    texts.push_back(*ReadFile(tree / (std::to_string(i) + ".txt")));
+                    size += crc32_z(0, reinterpret_cast<const Bytef*>(texts.back().data()), texts.back().size());
+                }
             });
     benchmark::DoNotOptimize(size);
     std::filesystem::remove_all(folder);

@@ -49,20 +49,29 @@ const Roads loading("asset-loads", [] {
     const auto manager = engine::NewNode("Start")->Add<MBundleManager>();
     manager->LoadInitialize();
     for (int i = 0; i < 3; ++i) loop.Step();
-    std::unordered_map<std::string, std::shared_ptr<engine::Asset>> known;
+    struct Known {
+        std::shared_ptr<engine::Asset> asset;
+        int users = 1;
+    };
+    std::unordered_map<std::string, Known> known;
     for (const std::string& name : names) {
-        manager->LoadSync(name, [&](const auto& asset) { known[MBundleManager::SetAssetName(name)] = asset; });
+        manager->LoadSync(name, [&](const auto& asset) { known[MBundleManager::SetAssetName(name)] = {asset}; });
     }
     std::size_t found = 0;
     const auto take = [&found](const std::shared_ptr<engine::Asset>& asset) { found += asset != nullptr; };
     Compare(
-        "1,000 loads and unloads of assets in memory", "a hash look-up by the full name",
+        "1,000 loads and unloads of assets in memory", "counting users in a hash map by the full name",
         [&] {
             for (const std::string& name : names) manager->LoadSync(name, take);
             for (const std::string& name : names) manager->Unload(name);
         },
         [&] {
-            for (const std::string& name : names) take(known.find(MBundleManager::SetAssetName(name))->second);
+            for (const std::string& name : names) {
+                Known& found = known.find(MBundleManager::SetAssetName(name))->second;
+                ++found.users;
+                take(found.asset);
+            }
+            for (const std::string& name : names) --known.find(MBundleManager::SetAssetName(name))->second.users;
         });
     vessa::Assets::Clear();
     fs::remove_all(folder);
@@ -90,8 +99,9 @@ fs::path MakeArchive(const fs::path& folder) {
 const Roads unpacking("unpacking", [] {
     const fs::path folder = WorkFolder();
     const fs::path file = MakeArchive(folder);
+    fs::create_directories(folder / "plain");
     Compare(
-        "unpacking 32 MB, safe on the disk", "the archive library, into memory",
+        "unpacking 32 MB, safe on the disk", "the archive library, file by file with a flush",
         [&] {
             std::atomic<int> done = 0;
             const std::atomic<bool> isCancelled = false;
@@ -102,8 +112,10 @@ const Roads unpacking("unpacking", [] {
             std::string piece(1 << 16, '\0');
             for (zip_int64_t i = 0; i < zip_get_num_entries(archive, 0); ++i) {
                 zip_file_t* entry = zip_fopen_index(archive, static_cast<zip_uint64_t>(i), 0);
-                while (zip_fread(entry, piece.data(), piece.size()) > 0) {
-                }
+                engine::OutputFile file(folder / "plain" / std::to_string(i), engine::OutputFile::Content::Dropped);
+                while (const auto size = zip_fread(entry, piece.data(), piece.size()))
+                    file.Write({piece.data(), static_cast<std::size_t>(size)});
+                file.Flush();
                 zip_fclose(entry);
             }
             zip_discard(archive);
