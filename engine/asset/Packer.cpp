@@ -9,6 +9,7 @@
 #include <set>
 
 #include "engine/asset/Content.h"
+#include "engine/asset/Manifest.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
@@ -103,6 +104,18 @@ std::set<std::string> Dependencies(const Plan& plan, const std::string& bundle) 
     return needed;
 }
 
+/// Bundles keep what they need, and two that need each other keep both for ever.
+void WarnOfCircles(const BundleManifest& manifest) {
+    for (const auto& entry : manifest.bundles)
+        for (const std::string& needed : entry.dependencies) {
+            const auto back = manifest.AllDependencies(needed);
+            if (std::find(back.begin(), back.end(), entry.name) == back.end()) continue;
+            LogWarning("Once loaded, " + entry.name + " stays: it needs " + needed +
+                       ", which needs it too. Put what both share into a folder of its own.");
+            break;
+        }
+}
+
 /// 128 bits over names and contents: two runs of a plain multiplicative sum with different seeds.
 std::string HashOf(const std::vector<PackedFile>& files) {
     std::string digits;
@@ -186,9 +199,14 @@ bool Pack(const fs::path& content, const fs::path& out) {
     const auto loader = LoaderManifest(plan);
     plan.bundles["manifest.bundle"] = {{{}, std::string(ResourceFolder) + "VessaConfig/Manifest.asset", loader}};
 
+    BundleManifest manifest;
     Json entries = Json::array();
-    for (const auto& [bundle, files] : plan.bundles)
-        entries.push_back({{"name", bundle}, {"hash", HashOf(files)}, {"dependencies", Dependencies(plan, bundle)}});
+    for (const auto& [bundle, files] : plan.bundles) {
+        const auto needed = Dependencies(plan, bundle);
+        manifest.bundles.push_back({bundle, HashOf(files), {needed.begin(), needed.end()}});
+        entries.push_back({{"name", bundle}, {"hash", manifest.bundles.back().hash}, {"dependencies", needed}});
+    }
+    WarnOfCircles(manifest);
     plan.bundles["AssetBundles"] = {
         {{}, "AssetBundleManifest", Json({{"BundleManifest", {{"bundles", entries}}}}).dump()}};
 

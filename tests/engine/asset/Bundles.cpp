@@ -152,6 +152,14 @@ TEST_F(Bundles, PackerRefusesTwoFilesOfOneName) {
     EXPECT_THAT(errors, ElementsAre(HasSubstr("Two files of the bundle text.bundle")));
 }
 
+TEST_F(Bundles, PackerTellsOfBundlesThatNeedEachOther) {
+    Write("One/A.json", R"({"next": "Two/B.json"})");
+    Write("Two/B.json", R"({"next": "Three/C.json"})");
+    Write("Three/C.json", R"({"next": "Two/B.json"})");
+    EXPECT_TRUE(Pack(folder, folder / "packed"));
+    EXPECT_THAT(errors, ElementsAre(HasSubstr("three.bundle stays"), HasSubstr("two.bundle stays")));
+}
+
 TEST_F(Bundles, ScenesLoadBesideEachOtherOrAlone) {
     Write("Scene/Harbour.scene", R"({"roots": [{"name": "Sea"}, {"name": "Ship"}]})");
     Content::Current().SetLooseFolder(folder);
