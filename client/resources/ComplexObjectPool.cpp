@@ -51,7 +51,7 @@ public:
     bool IsIdle() const { return mDictionary.empty() && mFreeGameObjects.empty() && mComing == 0; }
 
 private:
-    Ref<Node> TakeFree();
+    Ref<Node> TakeFree(bool isSync);
     Ref<Node> Instantiate(const std::shared_ptr<engine::Asset>& asset);
     Ref<Node> GetTransform(bool ui);
     void Shrink(std::size_t count);
@@ -71,7 +71,7 @@ private:
     int mComing = 0;
 };
 
-Ref<Node> ComplexObjectPool::ComplexObjectPoolImpl::TakeFree() {
+Ref<Node> ComplexObjectPool::ComplexObjectPoolImpl::TakeFree(bool isSync) {
     while (!mFreeGameObjects.empty()) {
         const Ref<Node> go = mFreeGameObjects.back();
         mFreeGameObjects.pop_back();
@@ -83,7 +83,11 @@ Ref<Node> ComplexObjectPool::ComplexObjectPoolImpl::TakeFree() {
             mDictionary.insert(go);
             return go;
         }
-        if (!mFreeGameObjects.empty()) Logger::Warn("{0} in pool has been destroyed.", mPrefabPath);
+        if (mFreeGameObjects.empty()) break;
+        if (isSync)
+            Logger::Debug("{0} in pool has been destroyed in sync.", mPrefabPath);
+        else
+            Logger::Warn("{0} in pool has been destroyed.", mPrefabPath);
     }
     return nullptr;
 }
@@ -91,7 +95,7 @@ Ref<Node> ComplexObjectPool::ComplexObjectPoolImpl::TakeFree() {
 Ref<Node> ComplexObjectPool::ComplexObjectPoolImpl::Instantiate(const std::shared_ptr<engine::Asset>& asset) {
     const auto source = std::dynamic_pointer_cast<engine::Template>(asset);
     if (!source) {
-        Logger::Error("goTemp is null, res type Name:{0}, res Name{1}", boost::core::demangle(typeid(*asset).name()),
+        Logger::Error("goTemp is null, res type Name:{0}, res Name", boost::core::demangle(typeid(*asset).name()),
                       asset->AssetName());
         Logger::Error("goTemp is null, BundleName:{0}", mPrefabPath);
         return nullptr;
@@ -104,7 +108,7 @@ Ref<Node> ComplexObjectPool::ComplexObjectPoolImpl::Instantiate(const std::share
 void ComplexObjectPool::ComplexObjectPoolImpl::NewObject(const Callback& done, bool active, bool useCache,
                                                          const Callback& ifReuse, const Callback& ifNew) {
     ++mTotalUsed;
-    if (const Ref<Node> go = useCache ? TakeFree() : nullptr) {
+    if (const Ref<Node> go = useCache ? TakeFree(false) : nullptr) {
         if (active) go->SetActive(true);
         Guard("Reuse object from pool failed.", ifReuse, go);
         Guard("Reuse object from pool failed.", done, go);
@@ -133,7 +137,7 @@ void ComplexObjectPool::ComplexObjectPoolImpl::NewObject(const Callback& done, b
 
 Ref<Node> ComplexObjectPool::ComplexObjectPoolImpl::NewObjectSync(const Callback& ifReuse, const Callback& ifNew) {
     ++mTotalUsed;
-    if (const Ref<Node> go = TakeFree()) {
+    if (const Ref<Node> go = TakeFree(true)) {
         Guard("Create object from pool failed.", ifReuse, go);
         return go;
     }

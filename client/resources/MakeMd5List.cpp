@@ -47,11 +47,14 @@ void Md5FileItem::PushLen(std::int64_t& total, std::int64_t count) {
 }
 
 void MakeMd5List::GetDirectorys(const fs::path& root, std::vector<fs::path>& folders) {
-    std::error_code error;
-    for (const auto& entry : fs::directory_iterator(root, error)) {
-        if (!entry.is_directory(error) || entry.is_symlink(error)) continue;
+    for (const auto& entry : fs::directory_iterator(root)) {
+        if (!entry.is_directory() || entry.is_symlink()) continue;
         folders.push_back(entry.path());
-        GetDirectorys(entry.path(), folders);
+        try {
+            GetDirectorys(entry.path(), folders);
+        } catch (const fs::filesystem_error&) {
+            // Nobody may look into this one.
+        }
     }
 }
 
@@ -67,7 +70,6 @@ std::vector<fs::path> MakeMd5List::GetFiles(const fs::path& root) {
 
 bool MakeMd5List::CreateMd5List(const fs::path& root) {
     try {
-        if (!fs::is_directory(root)) throw std::runtime_error(root.string() + " is no folder");
         std::string list;
         int number = 0;
         for (const fs::path& file : GetFiles(root)) {

@@ -42,7 +42,7 @@ struct Md5FileListInfo {
 /// Writes and reads the lists. A failure gives false and one log line; what was read before it stays.
 class MakeMd5List {
 public:
-    /// Appends all folders below `root`, each before its own.
+    /// Appends all folders below `root`, each before its own. Throws when `root` cannot be read.
     static void GetDirectorys(const std::filesystem::path& root, std::vector<std::filesystem::path>& folders);
     static std::vector<std::filesystem::path> GetFiles(const std::filesystem::path& root);
 
