@@ -58,6 +58,8 @@ void GameStart::OpenUpdater(const std::shared_ptr<engine::Asset>& asset, bool su
     const auto source = std::dynamic_pointer_cast<engine::Template>(asset);
     if (!source) {
         Logger::Error("The updater's window is missing; bundle:UI2/AutoUpdate");
+        MBundleManager::Instace->Unload("UI2/AutoUpdate");
+        if (MBundleManager::Instace->StartWithoutUpdates()) return startup(success, 0);
         SetStartTip("UI2/AutoUpdate");
         return;
     }

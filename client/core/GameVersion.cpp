@@ -104,4 +104,9 @@ void InitGameVersion() {
     SetGameVersion(fields[0], fields[1], fields[2], fields[3], fields[4], revision);
 }
 
+void DropUpdates() {
+    WipeUpdates(AutoUpdateDownLoadPath());
+    InitGameVersion();
+}
+
 }  // namespace client::Define

@@ -2,9 +2,11 @@
 
 #include <filesystem>
 
+#include "client/core/Define.h"
 #include "client/resources/ResourceLinks.h"
 #include "client/resources/vessa/Asset.h"
 #include "client/resources/vessa/Assets.h"
+#include "client/resources/vessa/Utility.h"
 #include "engine/asset/Content.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
@@ -37,15 +39,31 @@ void MBundleManager::LoadInitialize() {
         [self] {
             if (self) self->IsInitOver = true;
         },
-        [](const std::string& text) { engine::LogError(text); });
+        [self](const std::string& text) {
+            engine::LogError(text);
+            if (self) self->StartWithoutUpdates();
+        });
+}
+
+bool MBundleManager::StartWithoutUpdates() {
+    const auto updates = Define::AutoUpdateDownLoadPath();
+    const auto isUpdated = [&](std::string_view bundle) { return vessa::Utility::Exists((updates / bundle).string()); };
+    if (!isUpdated(vessa::Utility::AssetBundles) && !isUpdated(vessa::Utility::ManifestBundle)) return false;
+    engine::LogError("The client cannot start with its updates and drops them");
+    IsInitOver = false;
+    Define::DropUpdates();
+    engine::Start(this, InitializeLater());
+    return true;
+}
+
+engine::Routine MBundleManager::InitializeLater() {
+    // By then the loader has let go of what it could not read.
+    co_await engine::NextFrame();
+    LoadInitialize();
 }
 
 std::shared_ptr<vessa::Asset> MBundleManager::LoadSync(std::string_view name, Callback callback) {
-    const std::string path = SetAssetName(name);
-    RequireAssetLoaing(path);
-    const auto asset = Assets::Load(path, typeid(engine::Asset));
-    Deliver(path, asset, std::move(callback));
-    return asset;
+    return Load(name, false, std::move(callback));
 }
 
 void MBundleManager::LoadAsync(std::string_view name, Callback callback) {
@@ -54,9 +72,22 @@ void MBundleManager::LoadAsync(std::string_view name, Callback callback) {
             engine::LogError("LoadSync resObj is null ; bundle:" + std::string(name));
         return;
     }
+    Load(name, true, std::move(callback));
+}
+
+std::shared_ptr<vessa::Asset> MBundleManager::Load(std::string_view name, bool isAsync, Callback&& callback) {
     const std::string path = SetAssetName(name);
+    if (const auto known = AssetDic.find(path); known != AssetDic.end() && !known->second->IsUnused()) {
+        const auto asset = known->second;
+        asset->Retain();
+        if (callback) callback(asset->asset);
+        return asset;
+    }
     RequireAssetLoaing(path);
-    Deliver(path, Assets::LoadAsync(path, typeid(engine::Asset)), std::move(callback));
+    const std::type_index any = typeid(engine::Asset);
+    const auto asset = isAsync ? Assets::LoadAsync(path, any) : Assets::Load(path, any);
+    Deliver(path, asset, std::move(callback));
+    return asset;
 }
 
 void MBundleManager::Deliver(const std::string& path, const std::shared_ptr<vessa::Asset>& asset, Callback callback) {
@@ -88,13 +119,13 @@ void MBundleManager::Unload(std::string_view name) {
     const std::string path = SetAssetName(name);
     const auto known = AssetDic.find(path);
     if (known == AssetDic.end()) return RequireAssetRemoving(path);
-    const auto asset = known->second;
+    const auto& asset = known->second;
     Assets::Unload(asset);
     if (const auto pending = AssetRemoveing.find(path); pending != AssetRemoveing.end()) {
         for (int i = 0; i < pending->second; ++i) Assets::Unload(asset);
         AssetRemoveing.erase(pending);
     }
-    if (asset->IsUnused()) AssetDic.erase(path);
+    if (asset->IsUnused()) AssetDic.erase(known);
 }
 
 void MBundleManager::UnloadUnusedAssets() {

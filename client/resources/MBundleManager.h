@@ -25,6 +25,13 @@ class Asset;
 
 class SceenNode;
 
+/// The short paths of what has a place of its own in the content.
+struct Resource {
+    static std::string GetScenePath(const std::string& sceneName) { return "Scene/" + sceneName + ".scene"; }
+    static std::string GetModelPath(const std::string& modelName) { return "Model/" + modelName + ".prefab"; }
+    static std::string GetTerrainPath(const std::string& file) { return "SceneTerrainHeight/" + file + ".bytes"; }
+};
+
 /// Loads and unloads assets by their short path: "UI2/AutoUpdate", "Table/Icon.txt", and game scenes beside the
 /// start-up scene. Every load is matched by one unload of the same path. Stands in the start-up scene.
 class MBundleManager : public engine::Component {
@@ -39,7 +46,10 @@ public:
     /// The full path; what has no "." is a template.
     static std::string SetAssetName(std::string_view shortPath);
 
+    /// Updates whose manifests cannot be read are dropped.
     void LoadInitialize();
+    /// Drops the updates and reads the manifests of the package. False when there are no updates.
+    bool StartWithoutUpdates();
     virtual std::shared_ptr<vessa::Asset> LoadSync(std::string_view name, Callback callback = {});
     void LoadAsync(std::string_view name, Callback callback = {});
     /// While the first load of the path is on its way, the release waits for the next call for that path.
@@ -102,16 +112,12 @@ public:
     static void OperatingSceneObjs(engine::SceneHandle scene,
                                    const std::function<void(engine::Ref<engine::Node>)>& action);
 
-    // Short paths.
-
-    static std::string GetScenePath(const std::string& sceneName) { return "Scene/" + sceneName + ".scene"; }
-    static std::string GetModelPath(const std::string& modelName) { return "Model/" + modelName + ".prefab"; }
-    static std::string GetTerrainPath(const std::string& file) { return "SceneTerrainHeight/" + file + ".bytes"; }
-
 protected:
     void OnCreate() override { Instace = this; }
 
 private:
+    engine::Routine InitializeLater();
+    std::shared_ptr<vessa::Asset> Load(std::string_view name, bool isAsync, Callback&& callback);
     /// Remembers the asset and calls back, now or when it is done.
     void Deliver(const std::string& path, const std::shared_ptr<vessa::Asset>& asset, Callback callback);
 

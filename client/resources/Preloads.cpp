@@ -32,7 +32,7 @@ Needed NeedsOfCavaliers(const Preloads::Names& controllers, const Preloads::Name
                         const Preloads::Names& actions) {
     Needed needed;
     for (const std::string& model : models) {
-        const std::string path = MBundleManager::GetModelPath(model);
+        const std::string path = Resource::GetModelPath(model);
         needed.emplace_back("PreLoadCallCavalier resObj is null ; bundle:" + path, path);
     }
     for (const std::string& name : controllers)
@@ -100,7 +100,7 @@ void Preloads::SetPreLoad(const Names& aniStrList, const Names& modelStrList, co
     mModelStrList = modelStrList;
     mReserveAniList = reserveAniList;
     for (const std::string& name : reserveAniList) reserveRes.insert(ControllerPath(name));
-    for (const std::string& name : reserveModelList) reserveRes.insert(MBundleManager::GetModelPath(name));
+    for (const std::string& name : reserveModelList) reserveRes.insert(Resource::GetModelPath(name));
     for (const int id : reserveSoundList)
         if (const auto sound = Table::Sound.Get(id)) reserveRes.insert(sound->FullPathName);
     reserveRes.insert(reserveEffectList.begin(), reserveEffectList.end());
@@ -122,7 +122,7 @@ void Preloads::FightResourcePreLoad(std::function<void()> action) {
         // The effects of players come with the start of the fight.
         if (name.find("/Player") == std::string::npos) Preload(name, batch);
     }
-    for (const std::string& name : models) Request(MBundleManager::GetModelPath(name), batch);
+    for (const std::string& name : models) Request(Resource::GetModelPath(name), batch);
     LoadFightBatch(batch, "[FightResourcePreLoad] obj is null; bundle: ", [action] {
         if (action) action();
     });
@@ -165,7 +165,7 @@ void Preloads::UnLoadCallCavalier(const Names& aniStrList, const Names& modelStr
 void Preloads::PreLoadHandBook(const Names& aniStrList, const Names& modelStrList, const std::string& funName) {
     ResHandBook.clear();
     for (const std::string& name : modelStrList)
-        if (!name.empty()) ResHandBook.push_back(MBundleManager::GetModelPath(name));
+        if (!name.empty()) ResHandBook.push_back(Resource::GetModelPath(name));
     for (const std::string& name : aniStrList) {
         if (name.empty()) continue;
         ResHandBook.push_back(ControllerPath(name));

@@ -14,7 +14,7 @@ using engine::Node;
 using engine::Ref;
 
 std::string SceenNode::BundlePath() const {
-    return MBundleManager::GetScenePath(ScenPath);
+    return Resource::GetScenePath(ScenPath);
 }
 
 void SceenNode::Load() {

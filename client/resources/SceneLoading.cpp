@@ -124,7 +124,7 @@ engine::Routine MBundleManager::PrepareSceneCo(std::string sceneName, bool onlyL
     const auto load = [self = Ref(this), sceneName, onlyLoad](const auto&) {
         self->LoadSceneImpl(sceneName, onlyLoad);
     };
-    LoadScene(GetScenePath(sceneName), false, true, load);
+    LoadScene(Resource::GetScenePath(sceneName), false, true, load);
 }
 
 void MBundleManager::LoadSceneImpl(const std::string& sceneName, bool onlyLoad) {

@@ -27,6 +27,20 @@ void ReplaceAll(std::string& text, const std::string& from, const std::string& t
         text.replace(at, from.size(), to);
 }
 
+/// The place of the base that is in the address, or the number of bases.
+std::size_t FindBase(const std::string& url) {
+    const auto& bases = CdnBases::resourceURLList;
+    if (bases.empty()) engine::LogError("resourceURLList.Count<=0 ERROR!!!");
+    const auto isIn = [&](const std::string& base) { return url.find(base) != std::string::npos; };
+    return static_cast<std::size_t>(std::find_if(bases.begin(), bases.end(), isIn) - bases.begin());
+}
+
+void Exchange(std::string& url, std::size_t from, std::size_t to, const std::string& mark) {
+    const std::string before = url;
+    ReplaceAll(url, CdnBases::resourceURLList[from], CdnBases::resourceURLList[to]);
+    engine::LogInfo(mark + "***change CDN URL download: \r\n" + before + "\r\n" + url);
+}
+
 /// "http://host:80/a" and "user@host/a" give "host".
 std::string HostOf(std::string url) {
     if (const auto scheme = url.find("//"); scheme != std::string::npos) url.erase(0, scheme + 2);
@@ -56,22 +70,32 @@ bool CdnBases::GetNextUrl(std::string& url) {
 }
 
 bool CdnBases::Change2NextURL(std::string& url) {
-    for (std::size_t i = 0; i + 1 < resourceURLList.size(); ++i) {
-        if (url.find(resourceURLList[i]) == std::string::npos) continue;
-        const std::string before = url;
-        ReplaceAll(url, resourceURLList[i], resourceURLList[i + 1]);
-        engine::LogInfo("***change CDN URL download: \r\n" + before + "\r\n" + url);
-        return true;
+    const std::size_t base = FindBase(url);
+    if (base + 1 >= resourceURLList.size()) {
+        engine::LogError("!!! all CDN failed = " + url);
+        return false;
     }
-    engine::LogError("!!! all CDN failed = " + url);
-    return false;
+    Exchange(url, base, base + 1, "");
+    return true;
+}
+
+void CdnBases::Change2NextUrlCycle(std::string& url) {
+    const std::size_t base = FindBase(url);
+    if (base == resourceURLList.size()) return engine::LogError("/// can't find path cdn " + url);
+    Exchange(url, base, (base + 1) % resourceURLList.size(), "/// ");
 }
 
 std::string CdnBases::GetCurrentCDNip(const std::string& url) {
-    for (const std::string& base : resourceURLList)
-        if (url.find(base) != std::string::npos) return base;
+    const std::size_t base = FindBase(url);
+    if (base < resourceURLList.size()) return resourceURLList[base];
     engine::LogError("Can't find url cdn ip " + url);
     return {};
+}
+
+std::string CdnBases::GetAllCDNip() {
+    std::string all;
+    for (const std::string& base : resourceURLList) all += (all.empty() ? "" : ",") + base;
+    return all;
 }
 
 std::string CdnBases::UrlToIP(const std::string& url) {

@@ -14,10 +14,13 @@ public:
 
     /// Puts the next base into the address and remembers that the one before has failed. False when there is none.
     static bool GetNextUrl(std::string& url);
-    /// Only changes the address.
+    // These two only change the address. The second begins again behind the last base.
     static bool Change2NextURL(std::string& url);
+    static void Change2NextUrlCycle(std::string& url);
     /// The base in an address.
     static std::string GetCurrentCDNip(const std::string& url);
+    /// All bases with "," between them.
+    static std::string GetAllCDNip();
     /// The addresses of the host, with ":" between them; waits for the name server.
     static std::string UrlToIP(const std::string& url);
 

@@ -23,7 +23,8 @@ void UnzipJob::Run() {
         engine::Archive archive(filename);
         mCount = archive.Count();
         // What names the other files comes last: until then the next start finds its way in the old ones.
-        const std::set<std::string> last{std::string(vessa::Utility::AssetBundles), "manifest.bundle",
+        const std::set<std::string> last{std::string(vessa::Utility::AssetBundles),
+                                         std::string(vessa::Utility::ManifestBundle),
                                          std::string(Define::GameVerFileName)};
         archive.UnpackTo(Define::AutoUpdateDownLoadPath(), last, progress, mIsCancelled);
     } catch (...) {

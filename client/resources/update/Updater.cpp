@@ -267,8 +267,7 @@ Routine Updater::QuerySize() {
     const auto length = std::filesystem::file_size(downloadFilePath, missing);
     const std::int64_t have = missing ? 0 : static_cast<std::int64_t>(length);
     UpdateLinks::Current().SetStartEnable(false);
-    UpdateUIProgress(have, downloadFileSize);
-    mView.InitCharacterTips();
+    ShowUpdateInfo(have, downloadFileSize);
     ShowWifiTip(have, downloadFileSize);
 }
 
@@ -284,6 +283,11 @@ void Updater::ShowWifiTip(std::int64_t fileSize, std::int64_t totalSize) {
 void Updater::UpdateUIProgress(std::int64_t downloadSize, std::int64_t totalSize) {
     const float done = totalSize > 0 ? static_cast<float>(downloadSize) / static_cast<float>(totalSize) : 1;
     mView.DisplayProgress(MegaBytes(downloadSize) + "M/" + MegaBytes(totalSize) + "M", done);
+}
+
+void Updater::ShowUpdateInfo(std::int64_t downloadSize, std::int64_t totalSize) {
+    UpdateUIProgress(downloadSize, totalSize);
+    mView.InitCharacterTips();
 }
 
 Routine Updater::BeginDownload() {
@@ -318,16 +322,24 @@ Routine Updater::BeginDownload() {
     }
     engine::LogInfo("[AutoUpdate] End DowndLoad Url: " + downloadUrl);
     if (!job->IsValid()) {
-        AskAgain(ArchiveFailed, ArchiveInvalid, [this] {
-            std::error_code ignored;
-            std::filesystem::remove(downloadFilePath, ignored);
-            Start(BeginDownload());
-        });
+        RefuseArchive();
         co_return;
     }
     UpdateLinks::Current().SendCustomEvent("custom_update100");
     Tell(SDKLogId::resource_update_success, "dataPath", downloadUrl, "success");
     Start(UnzipFile());
+}
+
+void Updater::DropArchive() {
+    std::error_code ignored;
+    std::filesystem::remove(downloadFilePath, ignored);
+}
+
+void Updater::RefuseArchive() {
+    AskAgain(ArchiveFailed, ArchiveInvalid, [this] {
+        DropArchive();
+        Start(BeginDownload());
+    });
 }
 
 Routine Updater::UnzipFile() {
@@ -348,8 +360,6 @@ Routine Updater::UnzipFile() {
         AskAgain(ArchiveFailed, DownloadFailed, [this] { Start(UnzipFile()); });
         co_return;
     }
-    std::error_code ignored;
-    std::filesystem::remove(downloadFilePath, ignored);
     co_await engine::EndOfFrame();
     mView.DisplayProgress(TextOf(UnpackingEnds), 1);
     co_await engine::EndOfFrame();
@@ -362,7 +372,7 @@ Routine Updater::UnzipFile() {
 void Updater::RestartLoader() {
     const auto fail = [this](const std::string& text) {
         engine::LogError(text);
-        AskAgain(ArchiveFailed, DownloadFailed, [this] { RestartLoader(); });
+        RefuseArchive();
     };
     vessa::Assets::Restart(WhileAlive([this] { UpdateAllOver(); }), WhileAlive(fail));
 }
@@ -372,7 +382,10 @@ void Updater::UpdateAllOver() {
     const std::string stamp = Define::language + "," + Define::platform + "," + Define::channel + "," +
                               Define::bigVersion + "," + Define::smallVersion;
     const auto file = Define::AutoUpdateDownLoadPath() / Define::GameVerFileName;
-    if (!engine::WriteFile(file, stamp)) engine::LogError(file.string() + " cannot be written");
+    // Until the stamp is there the archive spares another download; without it a full disk has room again.
+    const bool isStamped = engine::WriteFile(file, stamp);
+    DropArchive();
+    if (!isStamped && !engine::WriteFile(file, stamp)) engine::LogError(file.string() + " cannot be written");
 }
 
 void Updater::OnUpdateFinish() {

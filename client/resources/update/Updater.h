@@ -44,6 +44,10 @@ private:
     void ShowWifiTip(std::int64_t fileSize, std::int64_t totalSize);
     engine::Routine BeginDownload();
     void UpdateUIProgress(std::int64_t downloadSize, std::int64_t totalSize);
+    void ShowUpdateInfo(std::int64_t downloadSize, std::int64_t totalSize);
+    void DropArchive();
+    /// Offers to fetch it anew from its beginning.
+    void RefuseArchive();
 
     // The new files.
 

@@ -68,8 +68,7 @@ void Assets::ReadManifest(const AssetsManifest& manifest) {
 
 void Assets::Restart(std::function<void()> onSuccess, Failure onError) {
     if (!sInstance) {
-        engine::LogInfo("[Assets]Restart ERROR!!!   CAN'T FIND instance");
-        return;
+        return onError("[Assets]Restart ERROR!!!   CAN'T FIND instance");
     }
     std::erase(Bundles::OverrideBaseDownloadingUrl, Bundles_overrideBaseDownloadingURL);
     engine::DestroyNow(sInstance);
@@ -132,7 +131,7 @@ void Assets::UnloadScene(const std::string& path) {
 }
 
 std::optional<std::string> Assets::GetAssetBundleName(const std::string& path) {
-    if (path == Utility::AssetsManifestAsset) return "manifest.bundle";
+    if (path == Utility::AssetsManifestAsset) return std::string(Utility::ManifestBundle);
     const auto found = bundleAssets.find(engine::Lower(path));
     if (found == bundleAssets.end()) return std::nullopt;
     return _bundles[static_cast<std::size_t>(found->second)];

@@ -12,6 +12,8 @@ public:
     /// The loader's own update folder and the bundle with the platform manifest are both named so.
     static constexpr std::string_view AssetBundles = "AssetBundles";
     static constexpr std::string_view AssetsManifestAsset = "Assets/Res/VessaConfig/Manifest.asset";
+    /// The bundle that holds it.
+    static constexpr std::string_view ManifestBundle = "manifest.bundle";
 
     /// The folder of the packaged bundles.
     static inline std::string dataPath;

@@ -53,7 +53,7 @@ protected:
         return MBundleManager::GetSceneByName(scene).Roots().at(1)->Active();
     }
     bool IsHeld(const std::string& scene) const {
-        return manager->AssetDic.contains(MBundleManager::SetAssetName(MBundleManager::GetScenePath(scene)));
+        return manager->AssetDic.contains(MBundleManager::SetAssetName(Resource::GetScenePath(scene)));
     }
 
     std::map<std::string, engine::Ref<engine::Camera>> cameras;

@@ -203,6 +203,36 @@ TEST_F(Updating, AnArchiveThatCannotBeUnpackedChangesNothing) {
     EXPECT_TRUE(fs::exists(updates / "a.zip"));
 }
 
+TEST_F(Updating, ABrokenUpdateKeepsNobodyOut) {
+    const std::string good = Zip(folder / "new");
+    engine::WriteFile(folder / "packaged/Game.ver", "Cn,Android,chan,1.2.3,5");
+    for (const char* manifest : {"AssetBundles", "manifest.bundle"}) {
+        fs::copy(folder / "new", folder / "broken", fs::copy_options::recursive | fs::copy_options::overwrite_existing);
+        engine::WriteFile(folder / "broken" / manifest, "damaged");
+        Offer(Zip(folder / "broken"));
+        Begin();
+        NextBox();
+        screen->Press();
+        EXPECT_EQ(NextBox(), "671011/671012") << manifest;
+        engine::DestroyNow(screen);
+
+        // The next start finds its way, and the repaired update.
+        vessa::Assets::Clear();
+        manager->IsInitOver = false;
+        manager->LoadInitialize();
+        Step(8);
+        ASSERT_TRUE(manager->IsInitOver) << manifest;
+        EXPECT_EQ(Define::smallVersion, "5");
+        EXPECT_EQ(Loaded(), "old");
+    }
+    Offer(good);
+    Begin();
+    NextBox();
+    screen->Press();
+    EXPECT_EQ(NextBox(), "");
+    EXPECT_EQ(Loaded(), "new");
+}
+
 TEST_F(Updating, TheNextServerHelpsOut) {
     const demo::FileServer broken(0, folder / "nothing");
     bases = {BaseOf(broken), BaseOf(server)};
