@@ -156,21 +156,44 @@ const Roads drawing("render-cubes", [] {
     CompareCubes("drawing 1,000 cubes of a hundred materials", 100);
 });
 
+/// The least that a scene needs whose things may move: each has a place, and a box that follows it.
+struct Place {
+    glm::mat4 world{1};
+    unsigned version = 0;
+};
+class Boxed {
+public:
+    explicit Boxed(const Bounds& local) : mPlace(std::make_unique<Place>()), mLocal(local), mWorld(local) {}
+    virtual ~Boxed() = default;
+    virtual const Bounds& WorldBounds() {
+        if (std::exchange(mVersion, mPlace->version) != mPlace->version) mWorld = mLocal.Transformed(mPlace->world);
+        return mWorld;
+    }
+
+private:
+    std::unique_ptr<Place> mPlace;
+    Bounds mLocal, mWorld;
+    unsigned mVersion = 0;
+};
+
 const Roads culling("render-culling", [] {
     // Every second one is behind the camera.
     Cubes cubes(DeviceKind::Null, 10'000, 1);
     for (std::size_t i = 0; i < cubes.renderers.size(); i += 2)
         cubes.renderers[i]->GetNode().SetLocalPosition({0, 0, -100});
     cubes.camera->cullingMask = 1;
-    std::vector<Bounds> boxes;
-    for (const auto& renderer : cubes.renderers) boxes.push_back(renderer->WorldBounds());
+    std::vector<std::unique_ptr<Boxed>> boxes;
+    for (const auto& renderer : cubes.renderers) boxes.push_back(std::make_unique<Boxed>(renderer->WorldBounds()));
     std::size_t seen = 0;
     Compare(
-        "culling 10,000 renderers", "testing as many boxes in a row",
+        "culling 10,000 renderers", "a bare list of boxes that may move",
         [&] { seen += cubes.display.Pipeline().Cull(*cubes.camera).size(); },
         [&] {
             const auto planes = FrustumPlanes(cubes.camera->Projection() * cubes.camera->WorldToCamera());
-            for (const Bounds& box : boxes) seen += MayTouch(planes, box);
+            std::vector<const Boxed*> visible;
+            for (const auto& box : boxes)
+                if (MayTouch(planes, box->WorldBounds())) visible.push_back(box.get());
+            seen += visible.size();
         });
     benchmark::DoNotOptimize(seen);
 });

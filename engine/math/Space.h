@@ -48,7 +48,7 @@ glm::vec3 TransformDirection(const glm::mat4& matrix, glm::vec3 direction);
 
 /// Left, right, bottom, top, near, far; inside is the positive side of each.
 std::array<Plane, 6> FrustumPlanes(const glm::mat4& viewProjection);
-/// False only when the box lies wholly outside one plane.
+/// False only when the box is empty or lies wholly outside one plane.
 bool MayTouch(const std::array<Plane, 6>& planes, const Bounds& bounds);
 
 }  // namespace engine

@@ -156,7 +156,7 @@ public:
     glm::vec3 ToLocal(glm::vec3 worldPoint) const;
     /// Changes whenever the world pose did.
     std::uint32_t PoseVersion() const {
-        WorldMatrix();
+        if (mMoved) WorldMatrix();
         return mPoseVersion;
     }
 

@@ -101,7 +101,7 @@ std::shared_ptr<Mesh> Mesh::Cube() {
 }
 
 MeshData& Mesh::Edit() {
-    ++mVersion;
+    mVersion = ++sLastVersion;
     return mData;
 }
 

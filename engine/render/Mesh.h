@@ -62,7 +62,7 @@ public:
     const MeshData& Data() const { return mData; }
     /// To change it at will; the next draw shows the changes. Ask again for each round of changes.
     MeshData& Edit();
-    /// Changes with each Edit.
+    /// Never the same for two meshes, nor for two states of one.
     unsigned Version() const { return mVersion; }
     const Bounds& LocalBounds() const;
     /// For each bone that the weights name, the box of what follows it.
@@ -76,7 +76,8 @@ private:
     bool Upload() const;
 
     MeshData mData;
-    unsigned mVersion = 1;
+    static inline unsigned sLastVersion = 0;
+    unsigned mVersion = ++sLastVersion;
     mutable Bounds mBounds;
     mutable unsigned mBoundsVersion = 0;
     mutable std::vector<Bounds> mBoneBounds;

@@ -235,11 +235,12 @@ void RenderPipeline::DrawCamera(Camera& camera, ForwardRenderer& renderer, Camer
 std::vector<Renderer*> RenderPipeline::Cull(Camera& camera) {
     const auto planes = FrustumPlanes(camera.Projection() * camera.WorldToCamera());
     std::vector<Renderer*> visible;
-    Renderer::All().ForEach([&](Renderer& renderer) {
-        if (!(camera.cullingMask >> renderer.GetNode().Layer() & 1)) return;
-        const Bounds& bounds = renderer.WorldBounds();
-        if (!bounds.IsEmpty() && MayTouch(planes, bounds)) visible.push_back(&renderer);
+    visible.reserve(mMostVisible);
+    Renderer::All().ForEach([&, layers = camera.cullingMask](Renderer& renderer) {
+        if (layers >> renderer.GetNode().Layer() & 1 && MayTouch(planes, renderer.WorldBounds()))
+            visible.push_back(&renderer);
     });
+    mMostVisible = std::max(mMostVisible, visible.size());
     for (Renderer* renderer : visible) {
         if (std::exchange(renderer->mSeenFrame, mFrame) != mFrame) mSeen.push_back(renderer);
         if (!std::exchange(renderer->mVisible, true)) World::Current().TellVisible(renderer->GetNode(), true);

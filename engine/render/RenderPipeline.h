@@ -85,6 +85,7 @@ private:
     std::vector<TraceRow> mTrace;
     std::vector<Ref<Renderer>> mSeen;
     std::vector<Ref<Renderer>> mSeenBefore;
+    std::size_t mMostVisible = 0;
     unsigned mFrame = 1;
 };
 

@@ -45,10 +45,9 @@ const glm::mat4& Renderer::MeshToWorld() const {
 const Bounds& MeshRenderer::WorldBounds() const {
     const std::uint32_t pose = GetNode().PoseVersion();
     const unsigned version = mesh ? mesh->Version() : 0;
-    if (pose != mBoundsPose || version != mBoundsMesh || mesh.get() != mBoundsOf) {
+    if (pose != mBoundsPose || version != mBoundsMesh) {
         mBoundsPose = pose;
         mBoundsMesh = version;
-        mBoundsOf = mesh.get();
         mBounds = mesh && !mesh->LocalBounds().IsEmpty() ? mesh->LocalBounds().Transformed(MeshToWorld()) : Bounds();
     }
     return mBounds;

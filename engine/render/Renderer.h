@@ -90,7 +90,6 @@ private:
     mutable Bounds mBounds;
     mutable std::uint32_t mBoundsPose = 0;
     mutable unsigned mBoundsMesh = 0;
-    mutable const Mesh* mBoundsOf = nullptr;
 
     BOOST_DESCRIBE_CLASS(MeshRenderer, (Renderer), (mesh), (), ())
 };

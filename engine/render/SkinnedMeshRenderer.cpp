@@ -19,10 +19,9 @@ void SkinnedMeshRenderer::Follow() const {
     std::uint64_t pose = bones.size();
     for (const Ref<Node>& bone : bones) pose = pose * 31 + (bone ? bone->PoseVersion() + bone.Id() : 0);
     const unsigned version = mesh ? mesh->Version() : 0;
-    if (pose == mPose && version == mMeshVersion && mesh.get() == mMeshBefore) return;
+    if (pose == mPose && version == mMeshVersion) return;
     mPose = pose;
     mMeshVersion = version;
-    mMeshBefore = mesh.get();
     mUploaded = false;
     mBounds = Bounds();
     mMatrices.clear();

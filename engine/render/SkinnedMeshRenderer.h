@@ -29,7 +29,6 @@ private:
     mutable Bounds mBounds;
     mutable std::uint64_t mPose = ~std::uint64_t(0);
     mutable unsigned mMeshVersion = 0;
-    mutable const Mesh* mMeshBefore = nullptr;
 
     BOOST_DESCRIBE_CLASS(SkinnedMeshRenderer, (Renderer), (mesh, bones), (), ())
 };

@@ -49,6 +49,7 @@ TEST(Conventions, CamerasSeeRightOnTheRightAndFarBehindNear) {
     EXPECT_TRUE(MayTouch(planes, Bounds::At({10.4f, 0, 0}, glm::vec3(1))));
     EXPECT_FALSE(MayTouch(planes, Bounds::At({12, 0, 0}, glm::vec3(1))));
     EXPECT_FALSE(MayTouch(planes, Bounds::At({0, 0, -20}, glm::vec3(1))));
+    EXPECT_FALSE(MayTouch(planes, Bounds()));
 }
 
 TEST(Curves, FollowTheirTangentsAndHoldTheirEnds) {
