@@ -31,11 +31,11 @@ Symbol SymbolAt(std::string_view text, std::size_t index) {
 
 void ColorStack::Apply(const Symbol& symbol) {
     if (symbol.kind == Symbol::Kind::Color) {
-        mColors.push_back({symbol.color.r, symbol.color.g, symbol.color.b, symbol.color.a * mColors.front().a});
+        mRows.push_back({symbol.color * Color{1, 1, 1, mRows.front().color.a}, mRows.back().alpha});
     } else if (symbol.kind == Symbol::Kind::Alpha) {
-        mColors.push_back(Top() * symbol.color);
-    } else if (symbol.kind == Symbol::Kind::End && mColors.size() > 1) {
-        mColors.pop_back();
+        mRows.push_back({mRows.back().color, mRows.back().alpha * symbol.color.a});
+    } else if (symbol.kind == Symbol::Kind::End && mRows.size() > 1) {
+        mRows.pop_back();
     }
 }
 

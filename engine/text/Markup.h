@@ -20,13 +20,18 @@ Symbol SymbolAt(std::string_view text, std::size_t index);
 /// The colours that are open at a place of a text.
 class ColorStack {
 public:
-    explicit ColorStack(Color tint) : mColors{tint} {}
+    explicit ColorStack(Color tint) : mRows{{tint, 1}} {}
     void Apply(const Symbol& symbol);
-    const Color& Top() const { return mColors.back(); }
+    Color Top() const { return mRows.back().color * Color{1, 1, 1, mRows.back().alpha}; }
 
 private:
-    /// The first one is the colour of the whole text.
-    std::vector<Color> mColors;
+    struct Row {
+        Color color;
+        /// What [AA] left of the opacity; colours inside of it do not end it.
+        float alpha;
+    };
+    /// The first one is that of the whole text.
+    std::vector<Row> mRows;
 };
 
 }  // namespace engine

@@ -50,7 +50,7 @@ void WidgetInput::Init() {
     if (!label) return;
     mDefaultColor = label->GetColor();
     label->SetEncoding(false);
-    if (mDefaultText.empty()) InitDictionary();
+    if (mDefaultText.empty() || mDictionaryId >= 1) InitDictionary();
     mCaret = mSelectionStart = mValue.size();
     UpdateLabel();
 }
@@ -69,9 +69,7 @@ void WidgetInput::InitDictionary() {
     }
     const auto& localText = WidgetHooks::Current().localText;
     const auto text = localText ? localText(mDictionaryId, nullptr) : std::nullopt;
-    if (!text) return;
-    mDefaultText = *text;
-    label->SetText(*text);
+    if (text) SetDefaultText(*text);
 }
 
 void WidgetInput::SetDefaultText(std::string text) {

@@ -21,7 +21,6 @@ void WidgetTypewriterEffect::OnEnable() {
 
 void WidgetTypewriterEffect::ResetToBeginning() {
     mCurrentOffset = 0;
-    mNextChar = 0;
     mReset = mActive = true;
     mFade.clear();
     mLabel = GetNode().Get<WidgetLabel>();
@@ -65,18 +64,20 @@ void WidgetTypewriterEffect::Begin() {
     mLabel->SetEnabled(true);
     mFullText = mLabel->ProcessedText();
     OperationSymbol(mFullText);
+    mNextChar = Time().Real() + PauseBefore(0);
     FollowText();
 }
 
 void WidgetTypewriterEffect::OnFrame() {
     if (!mActive) return;
-    if (mReset) Begin();
+    const bool isFirst = mReset;
+    if (isFirst) Begin();
     if (!mLabel) return;
     const std::size_t before = mCurrentOffset;
     Reveal();
     const bool hadFades = !mFade.empty();
     Fade();
-    if (mCurrentOffset != before || hadFades) {
+    if (isFirst || mCurrentOffset != before || hadFades) {
         mLabel->SetText(ShownText());
         FollowText();
     }
@@ -86,20 +87,30 @@ void WidgetTypewriterEffect::OnFrame() {
 void WidgetTypewriterEffect::Reveal() {
     const double now = Time().Real();
     while (mCurrentOffset < mFullText.size() && mNextChar <= now) {
-        const std::size_t first = mCurrentOffset;
-        while (mCurrentOffset < mFullText.size()) {
-            const Symbol symbol = SymbolAt(mFullText, mCurrentOffset);
-            if (symbol.kind == Symbol::Kind::None) break;
-            mCurrentOffset += symbol.length;
-        }
-        if (mCurrentOffset >= mFullText.size()) break;
-        const auto [character, length] = CharacterAt(mFullText, mCurrentOffset);
+        const std::size_t place = SkipSymbols(mCurrentOffset);
+        mCurrentOffset = place;
+        if (place == mFullText.size()) break;
+        const auto [character, length] = CharacterAt(mFullText, place);
         mCurrentOffset += length;
-        mNextChar = (mNextChar == 0 ? now : mNextChar) + DelayAfter(character);
-        if (const auto pause = symbolValueDic.find(mCurrentOffset); pause != symbolValueDic.end())
-            mNextChar += pause->second;
-        if (fadeInTime > 0) mFade.push_back({first, mCurrentOffset - first, 0});
+        mNextChar += DelayAfter(character) + PauseBefore(mCurrentOffset);
+        if (fadeInTime > 0) mFade.push_back({place, length, 0});
     }
+}
+
+std::size_t WidgetTypewriterEffect::SkipSymbols(std::size_t offset) const {
+    while (offset < mFullText.size()) {
+        const Symbol symbol = SymbolAt(mFullText, offset);
+        if (symbol.kind == Symbol::Kind::None) break;
+        offset += symbol.length;
+    }
+    return offset;
+}
+
+double WidgetTypewriterEffect::PauseBefore(std::size_t offset) const {
+    double pause = 0;
+    const auto end = symbolValueDic.upper_bound(SkipSymbols(offset));
+    for (auto row = symbolValueDic.lower_bound(offset); row != end; ++row) pause += row->second;
+    return pause;
 }
 
 double WidgetTypewriterEffect::DelayAfter(char32_t character) const {
@@ -127,7 +138,9 @@ std::string WidgetTypewriterEffect::ShownText() const {
         index = entry.index + entry.length;
     }
     text += mFullText.substr(index, mCurrentOffset - index);
-    if (keepFullDimensions && mCurrentOffset < mFullText.size()) text += "[00]" + mFullText.substr(mCurrentOffset);
+    // Without its markup, which would show parts of it.
+    if (keepFullDimensions && mCurrentOffset < mFullText.size())
+        text += "[00]" + WidgetText::StripSymbols(std::string_view(mFullText).substr(mCurrentOffset));
     return text;
 }
 

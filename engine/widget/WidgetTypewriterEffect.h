@@ -52,6 +52,10 @@ private:
 
     void Begin();
     void Reveal();
+    /// Where the next character stands, behind the markup at a byte.
+    std::size_t SkipSymbols(std::size_t offset) const;
+    /// How long the next character from a byte on is held up by the text itself.
+    double PauseBefore(std::size_t offset) const;
     /// How long the character that was just revealed holds up the next one.
     double DelayAfter(char32_t character) const;
     void Fade();

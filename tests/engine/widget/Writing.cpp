@@ -111,6 +111,28 @@ TEST_F(Writing, ATypewriterWaitsWhereTheTextSaysSo) {
     EXPECT_EQ(label->Text(), "again and again");
 }
 
+TEST_F(Writing, ATypewriterHeedsColors) {
+    const auto label = AddLabel("[d]0.5[d]a[FF0000][d]0.5[d]b[-]c");
+    const auto typewriter = label->GetNode().Add<WidgetTypewriterEffect>();
+    typewriter->charsPerSecond = 10;
+    typewriter->fadeInTime = 0.1f;
+    typewriter->keepFullDimensions = true;
+    // A letter for each character: white, red or hidden.
+    std::vector<std::string> seen;
+    int waited = 0;
+    for (int i = 0; i < 18; ++i) {
+        loop.Step(0.1f);
+        label->UpdateTextSettings();
+        std::string row;
+        for (const PlacedCharacter& character : WidgetText::Lay(label->ProcessedText()).characters)
+            row += character.color.a == 0 ? '.' : character.color.g == 0 ? 'R' : 'W';
+        if (seen.empty() || seen.back() != row) seen.push_back(row);
+        if (row == "...") ++waited;
+    }
+    EXPECT_THAT(seen, ElementsAre("...", "W..", "WR.", "WRW"));
+    EXPECT_NEAR(waited, 5, 1);
+}
+
 TEST_F(Writing, AnInputTakesWhatIsTyped) {
     const auto input = AddInput();
     std::vector<std::string> submitted;
