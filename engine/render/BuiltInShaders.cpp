@@ -30,6 +30,24 @@ in vec2 uv;
 void main() { outColor = texture(_MainTex, uv); }
 )";
 
+constexpr const char* CopyDepth = R"(
+@texture _MainTex white
+@pass Copy
+@depth Always On
+@cull Off
+@colormask None
+@vertex
+out vec2 uv;
+void main() { uv = inUv; gl_Position = ClipPosition(); }
+@fragment
+uniform sampler2D _MainTex;
+in vec2 uv;
+void main() {
+    outColor = vec4(0.0);
+    gl_FragDepth = texture(_MainTex, uv).r;
+}
+)";
+
 /// A picture times the colours of the vertices and the material: what plain surfaces and blended ones have in common.
 constexpr const char* PictureCode = R"(
 @vertex
@@ -174,6 +192,7 @@ void main() {
 std::shared_ptr<Shader> Shader::BuiltIn(const std::string& name) {
     static const std::map<std::string, std::string> texts = {{"Error", Error},
                                                              {"Copy", Copy},
+                                                             {"CopyDepth", CopyDepth},
                                                              {"Unlit", std::string(Unlit) + PictureCode},
                                                              {"Lit", Lit},
                                                              {"Sky", Sky},

@@ -55,6 +55,45 @@ private:
     std::shared_ptr<Mesh> mCube;
 };
 
+bool WantsColor(const RenderingData& data) {
+    return data.cameraData && data.cameraData->requiresColorTexture;
+}
+bool WantsDepth(const RenderingData& data) {
+    return data.camera.needsDepthTexture || (data.cameraData && data.cameraData->requiresDepthTexture);
+}
+
+/// Gives shaders what stands so far, because nothing can be read from where it is being drawn.
+class SceneCopiesPass : public RenderPass {
+public:
+    SceneCopiesPass()
+        : RenderPass("SceneCopies", RenderEvent::SceneCopies), mDepthMaterial(Shader::BuiltIn("CopyDepth")) {}
+
+    void Execute(RenderContext& context, RenderingData& data) override {
+        if (WantsColor(data)) Copy(context, data.targets.color, Color, nullptr);
+        if (WantsDepth(data)) Copy(context, data.targets.depth, Depth, &mDepthMaterial);
+    }
+    void Cleanup() override {
+        for (const auto& copy : mCopies) RenderTexture::ReleaseTemporary(copy);
+        mCopies.clear();
+        GlobalProperties().Remove(Color);
+        GlobalProperties().Remove(Depth);
+    }
+
+private:
+    static inline const PropertyId Color = "_SceneColor", Depth = "_SceneDepth";
+
+    void Copy(RenderContext& context, const std::shared_ptr<Texture>& source, PropertyId name,
+              const Material* material) {
+        const auto copy = RenderTexture::GetTemporary(source->Width(), source->Height(), 0, source->Format());
+        mCopies.push_back(copy);
+        context.Blit(source, copy, material);
+        GlobalProperties().SetTexture(name, copy);
+    }
+
+    Material mDepthMaterial;
+    std::vector<std::shared_ptr<RenderTexture>> mCopies;
+};
+
 /// Tone mapping. On the last camera the picture moves on into a target of its own, which may be larger; before that it
 /// comes back to where it was.
 class PostPass : public RenderPass {
@@ -102,6 +141,7 @@ ForwardRenderer::ForwardRenderer(const ForwardRendererConfig& config)
     mOwn.push_back(std::make_unique<SkyboxPass>());
     mOwn.push_back(std::make_unique<ScenePass>(*this, false));
     mOwn.push_back(std::make_unique<PostPass>());
+    mSceneCopies = std::make_unique<SceneCopiesPass>();
 }
 
 ForwardRenderer::~ForwardRenderer() = default;
@@ -114,6 +154,7 @@ const std::vector<std::string>& ForwardRenderer::ForwardTags() {
 std::vector<RenderPass*> ForwardRenderer::TakePasses(RenderingData& data) {
     mQueue.clear();
     for (const auto& pass : mOwn) Enqueue(*pass);
+    if (WantsColor(data) || WantsDepth(data)) Enqueue(*mSceneCopies);
     for (const auto& feature : std::vector(features))
         if (feature->active) feature->AddRenderPasses(*this, data);
     std::vector<RenderPass*> passes = std::exchange(mQueue, {});

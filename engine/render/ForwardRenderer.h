@@ -22,6 +22,7 @@ namespace RenderEvent {
 constexpr int BeforeShadows = 50;
 constexpr int BeforeOpaques = 250;
 constexpr int Skybox = 400;
+constexpr int SceneCopies = 425;
 constexpr int BeforeTransparents = 450;
 constexpr int Post = 550;
 constexpr int AfterRendering = 1000;
@@ -123,6 +124,8 @@ private:
     std::vector<RenderPass*> TakePasses(RenderingData& data);
 
     std::vector<std::unique_ptr<RenderPass>> mOwn;
+    /// Runs only for cameras that ask for it.
+    std::unique_ptr<RenderPass> mSceneCopies;
     std::vector<RenderPass*> mQueue;
 };
 

@@ -296,6 +296,7 @@ void RenderContext::SendCamera(ShaderProgram& program) {
     const Rect& view = mState.viewport;
     if (program.screen >= 0) glUniform4f(program.screen, view.width, view.height, 1 / view.width, 1 / view.height);
     if (program.time >= 0) glUniform4f(program.time, mTime, std::sin(mTime), std::cos(mTime), 0);
+    if (program.switches >= 0) glUniform4fv(program.switches, 1, &mSwitches.x);
 }
 
 void RenderContext::SendValues(ShaderProgram& program, const Material& material, const PropertySet* block) {

@@ -95,6 +95,8 @@ public:
 
     /// Seconds that shaders see as `_Time.x`.
     void SetTime(float seconds) { mTime = seconds; }
+    /// What they see as `_Switches`, from the next SetCamera on.
+    void SetSwitches(glm::vec4 switches) { mSwitches = switches; }
     /// Marks what follows for graphics debuggers.
     void BeginPass(const std::string& name);
     /// Returns how many renderers the pass drew.
@@ -124,6 +126,7 @@ private:
     /// Changes with whatever programs must be told of the camera.
     unsigned mCameraVersion = 1;
     float mTime = 0;
+    glm::vec4 mSwitches{0};
     int mDrawn = 0;
     std::vector<Item> mItems;
     std::unique_ptr<Material> mError, mCopy;

@@ -224,6 +224,7 @@ void RenderPipeline::DrawCamera(Camera& camera, ForwardRenderer& renderer, Camer
     RenderingData rendering{camera, DataOf(camera), visible, volumes, isLast, WantsPost(camera), isSingle, targets};
 
     mContext.SetTarget(targets.color, targets.depth);
+    mContext.SetSwitches({settings.fog, settings.pixelLightCount, 0, 0});
     mContext.SetCamera(camera.WorldToCamera(), camera.Projection());
     // An overlay keeps the picture and starts with a fresh depth, whatever its own mode says.
     const bool clearsColor = !IsOverlay(camera) && camera.clear <= Camera::Clear::Color;

@@ -17,7 +17,7 @@ precision highp float;
 precision highp int;
 precision highp sampler2D;
 uniform mat4 _World, _View, _Projection, _ViewProjection;
-uniform vec4 _CameraPosition, _Screen, _Time;
+uniform vec4 _CameraPosition, _Screen, _Time, _Switches;
 )";
 
 constexpr const char* VertexPrelude = R"(
@@ -136,6 +136,7 @@ void Shader::FindUniforms(ShaderProgram& program) const {
                                                   {"_CameraPosition", &program.cameraPosition},
                                                   {"_Screen", &program.screen},
                                                   {"_Time", &program.time},
+                                                  {"_Switches", &program.switches},
                                                   {"_Bones", &program.bones}};
     int units = 0;
     GLint count = 0;

@@ -32,6 +32,7 @@ struct ShaderProgram {
     unsigned device = 0;
     /// What the drawing code fills in itself; -1 where the program does not use it.
     int world = -1, view = -1, projection = -1, viewProjection = -1, cameraPosition = -1, screen = -1, time = -1;
+    int switches = -1;
     int bones = -1;
     int boneUnit = 0;
     std::vector<Uniform> uniforms;
@@ -67,7 +68,9 @@ struct ShaderPass {
 ///     @fragment
 ///
 /// Vertices come as `inPosition`, `inNormal`, `inTangent`, `inUv`, `inUv2` and `inColor`; `WorldPosition()`,
-/// `WorldNormal()` and `ClipPosition()` also bend them by the bones.
+/// `WorldNormal()` and `ClipPosition()` also bend them by the bones. `_Switches.x` is 1 while there is fog, and
+/// `_Switches.y` how many lights may count for each pixel. `_SceneColor` and `_SceneDepth` are what stands behind
+/// transparent surfaces, where the camera was asked for it.
 class Shader : public Asset {
 public:
     /// Nothing, after one log line with file and line, when a directive is wrong.

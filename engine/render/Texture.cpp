@@ -53,9 +53,7 @@ Texture::Texture(Picture picture, bool mipmaps)
     : mMipmaps(mipmaps), mWidth(picture.width), mHeight(picture.height), mPicture(std::move(picture)) {}
 
 Texture::Texture(int width, int height, TextureFormat format)
-    : mWidth(std::max(width, 1)), mHeight(std::max(height, 1)), mFormat(format) {
-    if (IsDepth() || format == TextureFormat::Rgba32Float) mFilter = TextureFilter::Point;
-}
+    : mWidth(std::max(width, 1)), mHeight(std::max(height, 1)), mFormat(format) {}
 
 void Texture::SetFilter(TextureFilter filter) {
     mFilter = filter;
@@ -133,7 +131,9 @@ void Texture::Upload() const {
 
 void Texture::ApplySampling() const {
     RenderDevice::Current().BindForUpload(mObject.Name());
-    const bool smooth = mFilter != TextureFilter::Point;
+    // Such textures read as black when they are to be filtered.
+    const bool isExact = IsDepth() || mFormat == TextureFormat::Rgba32Float;
+    const bool smooth = mFilter != TextureFilter::Point && !isExact;
     GLint smaller = smooth ? GL_LINEAR : GL_NEAREST;
     if (mMipmaps && smooth)
         smaller = mFilter == TextureFilter::Trilinear ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR_MIPMAP_NEAREST;

@@ -16,7 +16,7 @@ enum class TextureFormat {
     Rgba16Float,
     Rgb11Float,   ///< 11, 11 and 10 bits, without opacity
     Rgba32Float,  ///< for numbers that shaders read; never filtered
-    Depth16,
+    Depth16,      ///< never filtered either, as the next one
     Depth24Stencil8
 };
 enum class TextureFilter { Point, Bilinear, Trilinear };

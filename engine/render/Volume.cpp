@@ -65,6 +65,16 @@ const std::shared_ptr<VolumeProfile>& Volume::Profile() {
     return mProfile;
 }
 
+float Volume::WeightAt(glm::vec3 place) const {
+    const float most = Clamp01(weight);
+    if (isGlobal) return most;
+    const glm::vec3 half = glm::abs(size) * 0.5f;
+    const glm::vec3 nearest = GetNode().ToWorld(glm::clamp(GetNode().ToLocal(place), -half, half));
+    const float distance = glm::distance(nearest, place);
+    if (distance < 1e-4f) return most;
+    return blendDistance > 0 ? most * Clamp01(1 - distance / blendDistance) : 0;
+}
+
 VolumeStack& VolumeStack::Current() {
     static VolumeStack stack;
     return stack;
@@ -73,28 +83,29 @@ VolumeStack& VolumeStack::Current() {
 std::vector<Volume*> VolumeStack::Seen(std::uint32_t layerMask) {
     std::vector<Volume*> seen;
     Volume::All().ForEach([&](Volume& volume) {
-        if (volume.isGlobal && volume.weight > 0 && layerMask >> volume.GetNode().Layer() & 1) seen.push_back(&volume);
+        if (volume.weight > 0 && layerMask >> volume.GetNode().Layer() & 1) seen.push_back(&volume);
     });
-    std::stable_sort(seen.begin(), seen.end(),
-                     [](const Volume* a, const Volume* b) { return a->priority < b->priority; });
+    std::sort(seen.begin(), seen.end(), [](const Volume* a, const Volume* b) {
+        return std::pair(a->priority, a->Id()) < std::pair(b->priority, b->Id());
+    });
     return seen;
 }
 
-void VolumeStack::Update(glm::vec3, std::uint32_t layerMask) {
+void VolumeStack::Update(glm::vec3 position, std::uint32_t layerMask) {
     for (Row& row : mRows) {
         const auto defaults = row.defaults->Parameters();
         const auto blended = row.blended->Parameters();
         for (std::size_t i = 0; i < blended.size(); ++i) blended[i].parameter->CopyValue(*defaults[i].parameter);
     }
     for (const Volume* volume : Seen(layerMask)) {
-        if (!volume->ShownProfile()) continue;
+        const float weight = volume->WeightAt(position);
+        if (weight == 0 || !volume->ShownProfile()) continue;
         for (const auto& component : volume->ShownProfile()->components) {
             if (!component || !component->active) continue;
             const auto wanted = component->Parameters();
             const auto blended = Get(typeid(*component)).Parameters();
             for (std::size_t i = 0; i < wanted.size(); ++i)
-                if (wanted[i].parameter->overrideState)
-                    blended[i].parameter->Blend(*wanted[i].parameter, std::min(volume->weight, 1.0f));
+                if (wanted[i].parameter->overrideState) blended[i].parameter->Blend(*wanted[i].parameter, weight);
         }
     }
 }

@@ -125,11 +125,15 @@ public:
     std::shared_ptr<VolumeProfile> Copy() const;
 };
 
-/// Gives its profile to the cameras that see its layer.
+/// Gives its profile to the cameras that see its layer, everywhere or in a box.
 class Volume : public Component {
 public:
-    /// Reaches everywhere; others reach nothing yet, because they have no shape.
+    /// Reaches everywhere, and not only cameras inside of its box.
     bool isGlobal = true;
+    /// Of the box around the node, in the node's own space.
+    glm::vec3 size{1};
+    /// How far outside of the box it has faded to nothing.
+    float blendDistance = 0;
     /// Higher ones come last and win.
     float priority = 0;
     float weight = 1;
@@ -141,6 +145,8 @@ public:
     bool HasOwnProfile() const { return mProfile != nullptr; }
     /// Its own profile, else the shared one; may be missing.
     const std::shared_ptr<VolumeProfile>& ShownProfile() const { return mProfile ? mProfile : sharedProfile; }
+    /// How much it counts at some place, 0 to 1.
+    float WeightAt(glm::vec3 place) const;
 
     static Roster<Volume>& All();
 
@@ -153,7 +159,7 @@ private:
     std::shared_ptr<VolumeProfile> mProfile;
     int mRosterPlace = -1;
 
-    BOOST_DESCRIBE_CLASS(Volume, (Component), (isGlobal, priority, weight, sharedProfile), (), ())
+    BOOST_DESCRIBE_CLASS(Volume, (Component), (isGlobal, size, blendDistance, priority, weight, sharedProfile), (), ())
 };
 
 /// What all volumes together say, one component of each class that any of them has or that was asked for.
@@ -169,7 +175,7 @@ public:
     }
     VolumeComponent& Get(std::type_index type);
 
-    /// Enabled volumes with a weight, in the order in which they blend.
+    /// Enabled volumes with a weight, in the order in which they blend: by priority, and the older ones first.
     static std::vector<Volume*> Seen(std::uint32_t layerMask);
 
 private:

@@ -167,6 +167,59 @@ TEST_F(Pipeline, VolumesBlendByPriorityAndWeight) {
     EXPECT_NEAR(std::fmod(turn.value.y + 1, 360), 1, 1e-3);
 }
 
+TEST_F(Pipeline, VolumesWithABoxFadeWithTheDistance) {
+    const auto node = NewNode("Volume");
+    node->SetLocalPosition({10, 0, 0});
+    node->SetLocalScale(glm::vec3(2));
+    const auto volume = node->Add<Volume>();
+    volume->isGlobal = false;
+    volume->size = {4, 1, 1};
+    volume->blendDistance = 2;
+    volume->weight = 0.5f;
+    for (const auto& [x, weight] : {std::pair(13, 0.5f), {15, 0.25f}, {16, 0.0f}, {3, 0.0f}})
+        EXPECT_FLOAT_EQ(volume->WeightAt({x, 0, 0}), weight) << x;
+    volume->blendDistance = 0;
+    EXPECT_FLOAT_EQ(volume->WeightAt({13, 1, 0}), 0.5f);
+    EXPECT_FLOAT_EQ(volume->WeightAt({15, 0, 0}), 0);
+    volume->Profile()->Add<Tonemapping>()->ACESWeight.Override(0);
+    VolumeStack stack;
+    stack.Update({10, 0, 0}, 1);
+    EXPECT_FLOAT_EQ(stack.Get<Tonemapping>().ACESWeight.value, 0.5f);
+    stack.Update({20, 0, 0}, 1);
+    EXPECT_FLOAT_EQ(stack.Get<Tonemapping>().ACESWeight.value, 1);
+}
+
+TEST_F(Pipeline, ShadersSeeTheSceneBehindThemAndTheGlobalSwitches) {
+    const auto add = [&](glm::vec3 place, const std::string& result) {
+        AddSquare(place, 10, Red)
+            ->SetSharedMaterial(std::make_shared<Material>(Shader::Parse(
+                "@queue 3000\n@pass Forward\n@vertex\nvoid main() { gl_Position = ClipPosition(); }\n@fragment\n"
+                "uniform sampler2D _SceneColor, _SceneDepth;\n"
+                "void main() { vec2 at = gl_FragCoord.xy * _Screen.zw; outColor = " +
+                    result + "; }",
+                "Glass")));
+    };
+    // In the middle between the near and the far plane.
+    AddSquare({100, 100, 490.15f}, 90, Red);
+    add({80, 100, 0}, "texture(_SceneColor, at).gbra");
+    add({100, 100, 0}, "vec4(vec3(texture(_SceneDepth, at).r), 1.0)");
+    add({120, 100, 0}, "vec4(_Switches.x, _Switches.y / 255.0, 0.0, 1.0)");
+    display.Pipeline().settings.pixelLightCount = 3;
+    EXPECT_EQ(Draw().At(120, 100), ByteColor(255, 3, 0));
+
+    const auto data = camera->GetNode().Add<CameraPipelineData>();
+    data->requiresColorTexture = data->requiresDepthTexture = true;
+    display.Pipeline().settings.fog = false;
+    // The second time with textures that were used before.
+    for (int i = 0; i < 2; ++i) {
+        const Picture picture = Draw();
+        EXPECT_EQ(picture.At(80, 100), ByteColor(0, 0, 255));
+        EXPECT_NEAR(picture.At(100, 100).r, 127.5, 1);
+        EXPECT_EQ(picture.At(120, 100), ByteColor(0, 3, 0));
+    }
+    EXPECT_THAT(display.Pipeline().TraceText(), testing::HasSubstr("Main: SceneCopies 425 -> Screen (0)"));
+}
+
 TEST_F(Pipeline, TheLastCameraBringsBrightColorsDown) {
     camera->background = {0.5f, 0.5f, 0.5f, 1};
     const auto data = camera->GetNode().Add<CameraPipelineData>();
