@@ -45,7 +45,13 @@ void GameStart::PlaceWindow(engine::Node& window) {
 }
 
 engine::Routine GameStart::StartRoutine(bool success, int wait) {
-    while (!MBundleManager::Instace->IsInitOver) co_await engine::NextFrame();
+    while (!MBundleManager::Instace->IsInitOver) {
+        if (const std::string& failure = MBundleManager::Instace->InitFailure; !failure.empty()) {
+            Fail("The bundles cannot be read: " + failure);
+            co_return;
+        }
+        co_await engine::NextFrame();
+    }
     co_await engine::RealSeconds(wait);
     Table::InitForLoading();
     const engine::Ref<GameStart> self = this;
@@ -57,15 +63,19 @@ engine::Routine GameStart::StartRoutine(bool success, int wait) {
 void GameStart::OpenUpdater(const std::shared_ptr<engine::Asset>& asset, bool success) {
     const auto source = std::dynamic_pointer_cast<engine::Template>(asset);
     if (!source) {
-        Logger::Error("The updater's window is missing; bundle:UI2/AutoUpdate");
         MBundleManager::Instace->Unload("UI2/AutoUpdate");
         if (MBundleManager::Instace->StartWithoutUpdates()) return startup(success, 0);
-        SetStartTip("UI2/AutoUpdate");
-        return;
+        return Fail("The updater's window is missing; bundle:UI2/AutoUpdate");
     }
     const engine::Ref<engine::Node> window = engine::Instantiate(source->Root());
     PlaceWindow(*window);
     if (const auto updater = window->Get<AutoUpdateLogic>()) updater->sdkSuccess = success;
+}
+
+void GameStart::Fail(const std::string& line) {
+    Logger::Error("{0}", line);
+    SetStartTip(line);
+    if (quitButton) quitButton->SetActive(true);
 }
 
 }  // namespace client

@@ -32,6 +32,8 @@ public:
     engine::Ref<engine::WidgetLabel> startTip;
     engine::Ref<engine::WidgetTweener> tween;
     engine::Ref<engine::Node> UIRoot;
+    /// Shown when the client cannot go on.
+    engine::Ref<engine::Node> quitButton;
 
 protected:
     void OnCreate() override;
@@ -40,8 +42,9 @@ protected:
 private:
     engine::Routine StartRoutine(bool success, int wait);
     void OpenUpdater(const std::shared_ptr<engine::Asset>& asset, bool success);
+    void Fail(const std::string& line);
 
-    BOOST_DESCRIBE_CLASS(GameStart, (Component), (startTip, tween, UIRoot), (), ())
+    BOOST_DESCRIBE_CLASS(GameStart, (Component), (startTip, tween, UIRoot, quitButton), (), ())
 };
 
 }  // namespace client

@@ -76,7 +76,7 @@ private:
     std::vector<IManager*> mMgrList;
     bool isOpenDownload = true;
 
-    BOOST_DESCRIBE_CLASS(Game, (Component), (OtherPlayerRoot, NpcRoot, EffectRoot, ShadowBox, volume), (), ())
+    BOOST_DESCRIBE_CLASS(Game, (Component), (OtherPlayerRoot, NpcRoot, EffectRoot, ShadowBox, volume, QuitGame), (), ())
 };
 
 }  // namespace client

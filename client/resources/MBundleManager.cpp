@@ -41,7 +41,7 @@ void MBundleManager::LoadInitialize() {
         },
         [self](const std::string& text) {
             engine::LogError(text);
-            if (self) self->StartWithoutUpdates();
+            if (self && !self->StartWithoutUpdates()) self->InitFailure = text;
         });
 }
 

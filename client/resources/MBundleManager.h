@@ -71,6 +71,8 @@ public:
 
     /// The loader has read its manifests.
     bool IsInitOver = false;
+    /// Why it cannot; empty while all is well.
+    std::string InitFailure;
     std::unordered_map<std::string, std::shared_ptr<vessa::Asset>> AssetDic;
     std::unordered_map<std::string, std::int32_t> AssetLoading;
     std::unordered_map<std::string, std::int32_t> AssetRemoveing;

@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "client/app/Application.h"
+#include "client/app/GameStart.h"
 #include "client/app/StartupLogic.h"
 #include "client/core/Game.h"
 #include "client/core/GameSetting.h"
@@ -13,6 +14,7 @@
 #include "engine/asset/Packer.h"
 #include "engine/base/Files.h"
 #include "engine/object/World.h"
+#include "engine/widget/WidgetButton.h"
 #include "engine/widget/WidgetProgressBar.h"
 
 using namespace client;
@@ -146,6 +148,16 @@ TEST_F(Starting, AFailureIsShownAndNotWaitedOutForEver) {
     ASSERT_TRUE(StartupLogic::Instance);
     EXPECT_TRUE(StartupLogic::Instance->failure->Active());
     StartupLogic::Instance->Quit();
+    EXPECT_TRUE(application->GetLoop().IsQuitting());
+}
+
+TEST_F(Starting, WithoutItsBundlesTheClientCanBeLeft) {
+    Open("");
+    ASSERT_TRUE(engine::WriteFile(folder / "packed/manifest.bundle", "damaged"));
+    for (int frame = 0; frame < 20; ++frame) application->GetLoop().Step();
+    ASSERT_TRUE(GameStart::Instance->quitButton->Active());
+    GameStart::Instance->quitButton->Get<engine::WidgetButton>()->OnClick();
+    application->GetLoop().Step();
     EXPECT_TRUE(application->GetLoop().IsQuitting());
 }
 
