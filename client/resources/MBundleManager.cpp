@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "client/core/Define.h"
+#include "client/core/TTF.h"
 #include "client/resources/ResourceLinks.h"
 #include "client/resources/vessa/Asset.h"
 #include "client/resources/vessa/Assets.h"
@@ -47,8 +48,9 @@ void MBundleManager::LoadInitialize() {
 
 bool MBundleManager::StartWithoutUpdates() {
     const auto updates = Define::AutoUpdateDownLoadPath();
-    const auto isUpdated = [&](std::string_view bundle) { return vessa::Utility::Exists((updates / bundle).string()); };
-    if (!isUpdated(vessa::Utility::AssetBundles) && !isUpdated(vessa::Utility::ManifestBundle)) return false;
+    const bool isUpdated = vessa::Utility::Exists((updates / vessa::Utility::AssetBundles).string()) ||
+                           !TTF::GetFiles(updates, "*.bundle").empty();
+    if (!isUpdated) return false;
     engine::LogError("The client cannot start with its updates and drops them");
     IsInitOver = false;
     Define::DropUpdates();

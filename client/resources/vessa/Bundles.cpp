@@ -70,6 +70,7 @@ std::shared_ptr<Bundle> Bundles::Load(std::string bundleName, bool isManifest, b
     else
         bundle->Load();
     if (!isManifest) LoadDependencies(*bundle, isAsync);
+    if (!isManifest && !isAsync) bundle->FinishAll();
     bundle->Retain();
     Log("Load->" + path);
     return bundle;
@@ -114,6 +115,11 @@ void Bundles::ForceUnload(const std::string& bundleName) {
     if (!bundle) return;
     bundle->Unload();
     _bundles.Remove(bundle);
+}
+
+void Bundles::ReLoadBundles(const std::string& bundleName) {
+    ForceUnload(bundleName);
+    Load(bundleName);
 }
 
 void Bundles::UnloadDependencies(Bundle& bundle) {

@@ -136,6 +136,15 @@ TEST_F(Starting, ScriptsTakeOverAfterTheLoadingStepsAndAgainAfterEachReturn) {
     }
 }
 
+TEST_F(Starting, AnUpdateWithoutUpdaterIsDropped) {
+    const fs::path updates = folder / "data/Android/data/game-client/files/temporaryCacheRes";
+    engine::WriteFile(updates / "Game.ver", "Cn,Android,Demo,1.2.3,8");
+    engine::WriteFile(updates / "ui2.bundle", "damaged");
+    Open(RecordingScripts);
+    StepThroughLoading();
+    EXPECT_THAT(Calls(), testing::Contains("SetVersion Cn Android Demo 1.2.3 7 99"));
+}
+
 TEST_F(Starting, ScriptsTakeOverWithoutBundlesToo) {
     Open(RecordingScripts, Files::Loose);
     StepThroughLoading();

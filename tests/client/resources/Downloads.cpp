@@ -6,6 +6,7 @@
 #include "client/resources/vessa/Utility.h"
 #include "client/resources/vessa/Versions.h"
 #include "client/resources/vessa/WebAsset.h"
+#include "client/resources/vessa/WebBundle.h"
 #include "demo/server/FileServer.h"
 #include "tests/client/resources/Tree.h"
 
@@ -87,6 +88,8 @@ TEST_F(Downloads, BundlesAndAssetsComeFromTheWebToo) {
     }
     // The second time it was in the cache.
     EXPECT_THAT(server.Requests(), ElementsAre("GET table.bundle"));
+    WebBundle::ClearCache();
+    manager->LoadSync("Table/A.txt", [&](const auto& asset) { EXPECT_EQ(TextOf(asset), "a"); });
 
     engine::WriteFile(folder / "served/note.txt", "note");
     const auto note = Assets::LoadAsync(base + "note.txt", typeid(engine::TextAsset));

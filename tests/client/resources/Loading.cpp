@@ -114,6 +114,18 @@ TEST_F(Loading, BundlesBringWhatTheyNeedAndTakeItAway) {
     EXPECT_FALSE(shared->assetBundle);
 }
 
+TEST_F(Loading, AReloadedBundleHasItsNewContent) {
+    Write("Table/A.txt", "old");
+    Open();
+    const auto before = vessa::Bundles::Load("table.bundle");
+    Write("Table/A.txt", "new");
+    Pack(folder / "packaged");
+    vessa::Bundles::ReLoadBundles("table.bundle");
+    EXPECT_FALSE(before->assetBundle);
+    manager->LoadSync("Table/A.txt", Note());
+    EXPECT_THAT(heard, ElementsAre("new"));
+}
+
 TEST_F(Loading, EightBundlesOpenAtATimeAndFinishedOnesBlockNobody) {
     for (int i = 0; i < 20; ++i) Write("F" + std::to_string(i) + "/A.txt", std::to_string(i));
     Open();
