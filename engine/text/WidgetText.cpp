@@ -260,8 +260,8 @@ void WidgetText::Print(std::string_view text, std::vector<GlyphQuad>& quads) {
     const float density = settings.pixelDensity;
     const int fixed = settings.font->FixedSize();
     const int pixels = fixed > 0 ? fixed : std::max(1, int(std::lround(float(settings.fontSize) / density)));
-    const float scale = float(settings.fontSize) / float(pixels);
-    // On whole pixels the pictures of the characters stay sharp.
+    // Drawn pixel by pixel, and on whole ones, the pictures of the characters stay sharp.
+    const float scale = fixed > 0 ? float(settings.fontSize) / float(fixed) : density;
     const auto snap = [density](float value) { return std::round(value / density) * density; };
     const float baseline = settings.font->Baseline() * float(settings.fontSize);
 
