@@ -13,15 +13,15 @@ namespace {
 
 namespace fs = std::filesystem;
 
-fs::path Resolve(const std::string& path) {
+fs::path Resolve(const std::string& path, const fs::path& folder = engine::AppFolders().cache) {
     fs::path relative;
     bool climbs = false;
     for (const std::string& piece : engine::Split(path, '/')) {
         if (!piece.empty()) relative /= piece;
         climbs |= piece == "..";
     }
-    const auto full = climbs ? std::nullopt : engine::PathBelow(engine::AppFolders().cache, relative);
-    if (!full) throw std::invalid_argument("The path leads out of the cache folder: " + path);
+    const auto full = climbs ? std::nullopt : engine::PathBelow(folder, relative);
+    if (!full) throw std::invalid_argument("The path leads out of its folder: " + path);
     return *full;
 }
 
@@ -58,6 +58,10 @@ int CountScripts(const std::string& folder) {
 
 void DeleteFiles(const std::string& folder) {
     for (const fs::path& file : FilesIn(folder)) fs::remove(file);
+}
+
+bool Exists(const fs::path& folder, const std::string& path) {
+    return !folder.empty() && fs::is_regular_file(Resolve(path, folder));
 }
 
 }  // namespace client::CacheFiles

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <filesystem>
 #include <optional>
 #include <string>
 
@@ -15,5 +16,8 @@ std::optional<std::string> Read(const std::string& path);
 int CountScripts(const std::string& folder);
 /// Deletes all files that stand directly in a folder.
 void DeleteFiles(const std::string& folder);
+
+/// Whether a file is there in another folder, under the same rule. No folder has no files.
+bool Exists(const std::filesystem::path& folder, const std::string& path);
 
 }  // namespace client::CacheFiles

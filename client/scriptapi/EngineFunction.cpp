@@ -11,10 +11,13 @@
 #include "client/core/TimeDispatcher.h"
 #include "client/lua/HostTable.h"
 #include "client/lua/LuaBinder.h"
+#include "client/lua/LuaCall.h"
 #include "client/lua/LuaDLLEx.h"
 #include "client/lua/TarvoLua.h"
 #include "client/net/NetManager.h"
 #include "client/net/contracts/Contract.h"
+#include "client/platform/AndroidHelper.h"
+#include "client/platform/PlatformHelper.h"
 #include "client/resources/LoadingLogic.h"
 #include "client/resources/MBundleManager.h"
 #include "client/resources/update/UpdateLinks.h"
@@ -22,9 +25,12 @@
 #include "client/scriptapi/Connecting.h"
 #include "client/scriptapi/Dates.h"
 #include "client/scriptapi/GameInfoLog.h"
+#include "client/scriptapi/MemberProbe.h"
 #include "client/tables/TableDataMangaer.h"
+#include "client/tables/TableHelper.h"
 #include "client/ui/UIRootLua.h"
 #include "client/ui/binding/LuaBindManager.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Preferences.h"
@@ -97,6 +103,18 @@ void LetWidgetsHearTouches(bool heard) {
 template <class... Parameters, class... Arguments>
 void OnUiRoot(void (UIRootLua::*operation)(Parameters...), Arguments... arguments) {
     if (const auto root = UIRootLua::Instance) ((*root).*operation)(arguments...);
+}
+
+// The platform.
+
+constexpr int UserCenterText = 671200, GiftCodeText = 671202;
+
+/// One channel has no screens of its own: there the game shows a text, if it has one.
+bool TellInTipWindow(int textId) {
+    const auto text = TTF::getLocalText(textId);
+    if (!text || GameSetting::Channel != "ZazudIduviz") return false;
+    LuaCall::Do(LuaFunc::UICommonTipsWindowFunction, *text);
+    return true;
 }
 
 constexpr HostRules Dated(const char* log, bool isCountRaised) {
@@ -313,8 +331,13 @@ const HostTable EngineFunction = {
          }},
         // text = EngineFunction.ReadFileData("Notes/Today.lua"), or nothing
         {"ReadFileData", [](OptionalText path) { return path ? CacheFiles::Read(*path) : std::nullopt; }},
-        // there = EngineFunction.IsLBExistsFile(path)
-        {"IsLBExistsFile", [](OptionalText) { Missing("download of resources beside the game"); }},
+        // there = EngineFunction.IsLBExistsFile(path): among what the platform has loaded beside the game
+        {"IsLBExistsFile",
+         [](OptionalText path) {
+             const std::string folder = AndroidHelper::LBGetResCachePath();
+             engine::LogInfo("LBDir:" + folder);
+             return path ? std::optional(CacheFiles::Exists(folder, *path)) : std::nullopt;
+         }},
         // count = EngineFunction.GetFilesCount("Notes"): of the scripts there
         {"GetFilesCount",
          [](OptionalText folder) { return folder ? std::optional(CacheFiles::CountScripts(*folder)) : std::nullopt; }},
@@ -347,11 +370,18 @@ const HostTable EngineFunction = {
         // EngineFunction.SendWorlDMapMove(allowed)
         {"SendWorlDMapMove", Quiet, [](bool) { Missing("world map"); }},
         // EngineFunction.CpoyText(text)
-        {"CpoyText", Quiet, [](std::string) { Missing("platform helper"); }},
-        {"UserCenter", Quiet, [] { Missing("platform helper"); }},
+        {"CpoyText", Quiet,
+         [](std::string text) {
+             engine::LogInfo("__1__CpoyText____str = " + text);
+             PlatformHelper::CopyText(text);
+         }},
+        {"UserCenter", Quiet,
+         [] {
+             if (!TellInTipWindow(UserCenterText)) PlatformHelper::UserCenter();
+         }},
         {"StopLip", Quiet, [] { Missing("lip sync"); }},
         // EngineFunction.GetInfoByPath("Object/Child/member"): the answer comes to GetInfoByPathResult
-        {"GetInfoByPath", Quiet, [](OptionalText) { Missing("look into scene objects"); }},
+        {"GetInfoByPath", Quiet, [](std::string path) { GetInfoByPath(path); }},
         // settings = EngineFunction.GetGameSettingData()
         {"GetGameSettingData", Quiet,
          [] {
@@ -365,14 +395,20 @@ const HostTable EngineFunction = {
         {"OpenDebugMode", Quiet, [](int) { Missing("debug overlay"); }},
         // EngineFunction.SetKnightCarema(on): drags move the camera of the knight list
         {"SetKnightCarema", Quiet, [](bool) { Missing("gesture input"); }},
-        {"UserLogin", Quiet, [] { Missing("platform helper"); }},
-        {"UserLogout", Quiet, [] { Missing("platform helper"); }},
-        {"GameNotice", Quiet, [] { Missing("platform helper"); }},
+        {"UserLogin", Quiet, [] { PlatformHelper::UserLogin(); }},
+        {"UserLogout", Quiet, [] { PlatformHelper::UserLogout(); }},
+        {"GameNotice", Quiet, [] { PlatformHelper::GameNotice(); }},
         // EngineFunction.CheckGiftCode(code, extra)
-        {"CheckGiftCode", Quiet, [](std::string, std::string) { Missing("platform helper"); }},
+        {"CheckGiftCode", Quiet,
+         [](std::string code, std::string extra) {
+             if (!TellInTipWindow(GiftCodeText)) PlatformHelper::CheckGiftCode(code, extra);
+         }},
         // EngineFunction.UploadPlayerInfo(last, first, second)
-        {"UploadPlayerInfo", Quiet, [](std::string, std::string, std::string) { Missing("platform helper"); }},
-        {"EnterGameSuccessHideSDKData", Quiet, [] { Missing("platform helper"); }},
+        {"UploadPlayerInfo", Quiet, 
+         [](std::string last, std::string first, std::string second) {
+             PlatformHelper::UploadPlayerInfo(first + "_" + second + "_" + last);
+         }},
+        {"EnterGameSuccessHideSDKData", Quiet, [] { PlatformHelper::EnterGameSuccessHideSDKData(); }},
         // EngineFunction.OpenURL(address)
         {"OpenURL", Quiet, [](std::string address) { engine::OpenAddress(address); }},
         {"ScreenShotTextureSave", Quiet, [] { Missing("screenshots"); }},
@@ -414,7 +450,7 @@ const HostTable EngineFunction = {
         {"StopKnightSceneSwitchTween", Quiet, [] { OnUiRoot(&UIRootLua::StopKnightSceneSwitch); }},
         {"ImmediatelyBeginKnightSceneSwitch", Quiet, [] { OnUiRoot(&UIRootLua::ImmediatelyBeginKnightSceneSwitch); }},
         // EngineFunction.UpLoadToSDK(a, b): the same as UserLogin
-        {"UpLoadToSDK", Quiet, [](int, int) { Missing("platform helper"); }},
+        {"UpLoadToSDK", Quiet, [](int, int) { PlatformHelper::UserLogin(); }},
         // channel = EngineFunction.GetChannelData()
         {"GetChannelData", Quiet, [] { return GameSetting::Channel; }},
         // EngineFunction.SyncTransforms(on): nothing, colliders always are where their nodes are
@@ -448,11 +484,15 @@ const HostTable EngineFunction = {
         {"LBOpenDownload", [] { Game::Instance->openDownload(); }},
         {"LBCloseDownload", [] { Game::Instance->closeDownload(); }},
         {"LBIsOpenDownload", [] { return Game::Instance->isOpenDownloading(); }},
-        {"LBTwiceLoad", [] { Missing("download of resources beside the game"); }},
+        {"LBTwiceLoad", [] { AndroidHelper::LBTwiceLoad(); }},
         // 2 = EngineFunction.LBSingleDownload(path)
-        {"LBSingleDownload", [](std::string) { Missing("download of resources beside the game"); }},
-        {"LBIsSmallPackage", [] { Missing("download of resources beside the game"); }},
-        {"LBIsDownloadFinished", [] { Missing("download of resources beside the game"); }},
+        {"LBSingleDownload",
+         [](std::string path) {
+             AndroidHelper::LBSingleFileDownload(path);
+             return 2;
+         }},
+        {"LBIsSmallPackage", [] { return AndroidHelper::LBIsSmallPackage(); }},
+        {"LBIsDownloadFinished", [] { return AndroidHelper::LBIsDownloadFinished(); }},
         // kind = EngineFunction.GetNetworkType(): 1 carrier, 2 local network, 0 none
         {"GetNetworkType", {.onError = OnError::Swallow, .answer = 0},
          [] { return static_cast<int>(engine::ThisDevice().network()); }},
@@ -464,6 +504,7 @@ const HostTable EngineFunction = {
 void ConnectScriptApi() {
     LuaBinder::Provide("EngineFunction", [](LuaState& scripts) { Register(scripts, EngineFunction); });
     UpdateLinks::Current().SendGameInfoLog = SendGameInfoLog;
+    AndroidHelper::ConnectDownload();
 }
 
 }  // namespace client

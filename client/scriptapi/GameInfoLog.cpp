@@ -1,8 +1,8 @@
 #include "client/scriptapi/GameInfoLog.h"
 
 #include "client/core/Logger.h"
+#include "client/platform/PlatformHelper.h"
 #include "engine/base/Log.h"
-#include "engine/platform/Plugin.h"
 
 namespace client {
 
@@ -18,7 +18,7 @@ void MakeDataForUploadSDK(const std::string& logicid, const std::string& logicna
     add("serverId", serverId);
     for (std::size_t i = 0; i < keyList.size(); ++i) add(keyList[i], valueList[i]);
     Logger::Debug("{0}", "PlatformHelper.UpLoadGameInfo————str =" + record);
-    engine::Plugin::Current().Call(engine::PluginCall::DoSdk, "UpLoadGameInfo", record);
+    PlatformHelper::UpLoadGameInfo(record);
 }
 
 void SendGameInfoLog(Define::SDKLogId sDKLogId, const std::vector<std::string>& keyArray,

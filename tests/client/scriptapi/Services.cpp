@@ -102,7 +102,7 @@ TEST_F(Api, FilesStayInTheCacheFolder) {
          {"DeleteDirectoryFiles('../outside')", "DeleteDirectoryFiles('link')", "WriteFileData('a/../../x', '', 0)",
           "ReadFileData('link/keep.lua')", "GetFilesCount('a/..')"}) {
         EXPECT_TRUE(Raises(call)) << call;
-        EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("leads out of the cache folder")));
+        EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("leads out of its folder")));
     }
     EXPECT_EQ(folder.Read("outside/keep.lua"), "kept");
     EXPECT_FALSE(std::filesystem::exists(folder.root / "x"));

@@ -100,22 +100,61 @@ TEST_F(Api, TextsAndNumbersAreNotTakenForEachOther) {
     EXPECT_EQ(Call("FightSeedRandom(0, '9', 7)").size(), 1u);
 }
 
-TEST_F(Api, GameEventsReachThePlatformAsOneText) {
-    auto own = std::make_unique<engine::SimulatedPlugin>();
-    const engine::SimulatedPlugin& plugin = *own;
-    engine::Plugin::SetCurrent(std::move(own));
-    ConnectScriptApi();
+class PlatformCalls : public Api {
+protected:
+    PlatformCalls() {
+        auto own = std::make_unique<engine::SimulatedPlugin>(R"({"functions": {"isSmallPkg": {"answer": true}}})");
+        mPlugin = own.get();
+        engine::Plugin::SetCurrent(std::move(own));
+        ConnectScriptApi();
+    }
+    ~PlatformCalls() override { engine::Plugin::SetCurrent(std::make_unique<engine::SimulatedPlugin>()); }
+
+    std::vector<std::string> Sent() const {
+        std::vector<std::string> sent;
+        for (const auto& call : mPlugin->Calls()) sent.push_back(call.function + " " + call.argument);
+        return sent;
+    }
+
+private:
+    const engine::SimulatedPlugin* mPlugin;
+};
+
+TEST_F(PlatformCalls, GameEventsAreOneText) {
     UpdateLinks::Current().SendGameInfoLog(Define::SDKLogId::resource_update_success, {"dataPath", "detail"},
                                            {"U", "success"});
     Call("UpLoadGameInfo(4001, 'begin', {}, {}, 'Log', '7')");
     Call("UpLoadGameInfo(4001, 'begin', {'a'}, {}, 'Log', '7')");
-    std::vector<std::string> sent;
-    for (const auto& call : plugin.Calls()) sent.push_back(call.function + " " + call.argument);
-    EXPECT_THAT(sent, ElementsAre("UpLoadGameInfo 4002|resource-update-success;logType|ThridLog;serverId|;dataPath|U;"
-                                  "detail|success;",
-                                  "UpLoadGameInfo 4001|begin;logType|Log;serverId|7;"));
+    EXPECT_THAT(Sent(), ElementsAre("UpLoadGameInfo 4002|resource-update-success;logType|ThridLog;serverId|;dataPath|U;"
+                                    "detail|success;",
+                                    "UpLoadGameInfo 4001|begin;logType|Log;serverId|7;"));
     EXPECT_THAT(log.Take(), ElementsAre("plain __1__SDK  UpLoadGameInfo logicid = 4001 logicname = begin"));
-    engine::Plugin::SetCurrent(std::make_unique<engine::SimulatedPlugin>());
+}
+
+TEST_F(PlatformCalls, ScriptsReachThePlatform) {
+    Call("UploadPlayerInfo('A1', 'B2', 'C3')");
+    Call("CheckGiftCode('X\"9', 'more')");
+    Call("CpoyText('海燕')");
+    EXPECT_EQ(Call("LBSingleDownload('a.bundle')"), "2");
+    EXPECT_EQ(Call("LBIsSmallPackage()"), "true");
+    EXPECT_EQ(Call("IsLBExistsFile('a.bundle')"), "false");
+    EXPECT_THAT(Sent(),
+                ElementsAre("UploadPlayerInfo B2_C3_A1", R"(CheckGiftCode {"giftCode":"X\"9","extendParam":"more"})",
+                            "CopyText 海燕", "singleFileDownload a.bundle", "isSmallPkg ", "getResCachePath "));
+    EXPECT_EQ(engine::ThisDevice().clipboard(), "海燕");
+}
+
+TEST_F(Api, AMemberOfTheSceneCanBeRead) {
+    AddTemplate("Bag", R"({"name": "Bag", "children": [{"name": "Icon", "components": [{"Widget": {"width": 40}}]}]})");
+    Run("function GetInfoByPathResult(text) Note(text) end");
+    LuaCall::Init();
+    log.Take();
+    engine::NewNode("Case");
+    engine::Instantiate(std::dynamic_pointer_cast<engine::Template>(bundles->assets["Bag"])->Root());
+    for (const char* path :
+         {"Icon/width", "Bag(Clone)/Icon/enabled", "Icon/nothing", "Bag(Clone)/Lost/width", "Icon", "Lost/x"})
+        Run("EngineFunction.GetInfoByPath('" + std::string(path) + "')");
+    EXPECT_THAT(Calls(), ElementsAre("width , 40", "enabled , True", "nothing", "路径没找到 : Lost"));
 }
 
 }  // namespace

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <string>
+
+/// What the client asks of the publisher's platform service. Nobody waits for it: what it has to say comes later, as a
+/// message of engine::Plugin.
+namespace client::PlatformHelper {
+
+void UserLogin();
+void UserLogout();
+void UserCenter();
+void GameNotice();
+void CheckGiftCode(const std::string& giftCode, const std::string& extendParam);
+void UploadPlayerInfo(const std::string& text);
+void UpLoadGameInfo(const std::string& text);
+void EnterGameSuccessHideSDKData();
+/// Into the clipboard of the device.
+void CopyText(const std::string& text);
+
+}  // namespace client::PlatformHelper

@@ -1,0 +1,54 @@
+#include "client/scriptapi/MemberProbe.h"
+
+#include <memory>
+#include <optional>
+
+#include "client/lua/LuaCall.h"
+#include "engine/base/Text.h"
+#include "engine/object/Node.h"
+#include "engine/object/Types.h"
+#include "engine/object/World.h"
+
+namespace client {
+
+using namespace engine;
+
+namespace {
+
+std::optional<std::string> MemberText(Component& component, const std::string& member) {
+    if (member == "enabled") return ToText(Value(component.Enabled()));
+    const TypeInfo* type = Types::All().Of(component);
+    const Property* property = type ? type->FindProperty(member) : nullptr;
+    if (property && property->type->create) {
+        const std::unique_ptr<void, void (*)(void*)> value(property->type->create(), property->type->destroy);
+        property->get(&component, value.get());
+        return ToText(*property->type, value.get());
+    }
+    const Field* field = type ? type->FindField(member) : nullptr;
+    if (!field || !field->isPublic) return std::nullopt;
+    return ToText(*field->type, field->In(&component));
+}
+
+std::string Answer(const Node& object, const std::string& member) {
+    for (const Ref<Component>& component : object.Components())
+        if (const auto text = MemberText(*component, member)) return member + " , " + *text;
+    return member;
+}
+
+}  // namespace
+
+void GetInfoByPath(const std::string& path) {
+    const std::vector<std::string> pieces = Split(path, '/');
+    Ref<Node> object = pieces.size() < 2 ? nullptr : World::Current().Find(pieces.front());
+    if (!object) return;
+    for (std::size_t i = 1; i + 1 < pieces.size(); ++i) {
+        object = object->FindPath(pieces[i]);
+        if (!object) {
+            LuaCall::Do(LuaFunc::GetInfoByPathResult, "路径没找到 : " + pieces[i]);
+            return;
+        }
+    }
+    LuaCall::Do(LuaFunc::GetInfoByPathResult, Answer(*object, pieces.back()));
+}
+
+}  // namespace client
