@@ -1,4 +1,7 @@
-#include <array>
+#include <google/protobuf/message.h>
+
+#include <unordered_map>
+#include <variant>
 
 #include "Wide.pb.h"
 #include "benchmarks/Road.h"
@@ -27,52 +30,77 @@ struct Host {
     lua_State* lua = nullptr;
 };
 
+int Trace(lua_State* lua) {
+    luaL_traceback(lua, lua, lua_tostring(lua, 1), 1);
+    return 1;
+}
+
 const Roads calls("lua-calls", [] {
     Host host("function GameUpdata(a, b, c, d, e, f) total = (total or 0) + a + f end");
     lua_State* lua = host.lua;
     constexpr int count = 100'000;
     Compare(
-        "a numbered script function with six arguments", "a bare protected call of it",
+        "a numbered script function with six arguments", "a bare protected call of it, errors with their trace",
         [&] {
             for (int i = 0; i < count; ++i) LuaCall::Do(LuaFunc::GameUpdata, 1.0f, 0, 0, 0.5f, 0, 2.0);
         },
         [&] {
+            lua_pushcfunction(lua, Trace);
             host.Push("GameUpdata");
             const int function = luaL_ref(lua, LUA_REGISTRYINDEX);
+            const int trace = luaL_ref(lua, LUA_REGISTRYINDEX);
             for (int i = 0; i < count; ++i) {
+                const int top = lua_gettop(lua);
+                lua_rawgeti(lua, LUA_REGISTRYINDEX, trace);
                 lua_rawgeti(lua, LUA_REGISTRYINDEX, function);
                 for (const double argument : {1.0, 0.0, 0.0, 0.5, 0.0, 2.0}) lua_pushnumber(lua, argument);
-                lua_pcall(lua, 6, 0, 0);
+                if (lua_pcall(lua, 6, 0, top + 1) != 0) throw std::logic_error(lua_tostring(lua, -1));
+                lua_settop(lua, top);
             }
             luaL_unref(lua, LUA_REGISTRYINDEX, function);
+            luaL_unref(lua, LUA_REGISTRYINDEX, trace);
         });
 });
 
+/// A script record in standard containers: its values under the numbers of its fields.
+using PlainRecord = std::vector<std::pair<int, std::variant<double, std::string>>>;
+
+std::vector<PlainRecord> CopyRecords(lua_State* lua, const std::unordered_map<std::string_view, int>& fields) {
+    std::vector<PlainRecord> records;
+    for (lua_pushnil(lua); lua_next(lua, -2); lua_pop(lua, 1)) {
+        PlainRecord& record = records.emplace_back();
+        for (lua_pushnil(lua); lua_next(lua, -2); lua_pop(lua, 1)) {
+            const int number = fields.at(lua_tostring(lua, -2));
+            if (lua_type(lua, -1) == LUA_TNUMBER)
+                record.emplace_back(number, lua_tonumber(lua, -1));
+            else
+                record.emplace_back(number, lua_tostring(lua, -1));
+        }
+    }
+    return records;
+}
+
 const Roads images("lua-images", [] {
-    Host host("list = {} for i = 1, 1000 do list[i] = {id = i, name = 'item'} end");
+    Host host("bag = {items = {}} for i = 1, 1000 do bag.items[i] = {id = i, name = 'item'} end");
     ProtocolRecord item(1, "Item", {1, 2}, {"id", "name"}, {"int32", "string"});
     ProtocolRecord bag(2, "Bag", {1}, {"items"}, {"List:Item"});
     const ClassFinder find = [&](const std::string& name) { return name == "Item" ? &item : nullptr; };
     item.PushIndexData(find);
     bag.PushIndexData(find);
-    host.manager->Lua()->DoString("bag = {items = list}", "roads");
     lua_State* lua = host.lua;
     Compare(
-        "a script table of 1,000 records as a field image", "walking it with the plain interface",
+        "a script table of 1,000 records as a field image", "copying it into standard containers",
         [&] {
             host.Push("bag");
             objectDictionary2Pool::instance().PutObject(LuaDLLEx::luaGetTable2(lua, -1, &bag));
             lua_pop(lua, 1);
         },
         [&] {
-            double sum = 0;
-            host.Push("list");
-            for (lua_pushnil(lua); lua_next(lua, -2); lua_pop(lua, 1)) {
-                for (lua_pushnil(lua); lua_next(lua, -2); lua_pop(lua, 1))
-                    sum += lua_type(lua, -1) == LUA_TNUMBER ? lua_tonumber(lua, -1) : *lua_tostring(lua, -1);
-            }
-            lua_pop(lua, 1);
-            if (sum == 0) throw std::logic_error("nothing was read");
+            host.Push("bag");
+            lua_getfield(lua, -1, "items");
+            if (CopyRecords(lua, {{"id", 1}, {"name", 2}}).size() != 1000)
+                throw std::logic_error("records are missing");
+            lua_pop(lua, 2);
         });
 });
 
@@ -80,32 +108,37 @@ const Roads images("lua-images", [] {
 struct WideField {
     const char* name;
     std::int32_t (Wide::*get)() const;
-    void (Wide::*set)(std::int32_t);
 };
 const WideField wideFields[] = {
 #include "WideFields.inc"
 };
 
-std::string WriteGenerated(lua_State* lua) {
+/// From the table on top. Which fields there are is not known before, as for the messages of scripts.
+void Fill(google::protobuf::Message& message, lua_State* lua) {
+    const auto* type = message.GetDescriptor();
+    const auto* fields = message.GetReflection();
+    for (lua_pushnil(lua); lua_next(lua, -2); lua_pop(lua, 1)) {
+        const auto* field = type->FindFieldByName(lua_tostring(lua, -2));
+        if (!field) throw std::logic_error("unknown field");
+        if (lua_type(lua, -1) == LUA_TNUMBER) {
+            fields->SetInt32(&message, field, static_cast<std::int32_t>(lua_tointeger(lua, -1)));
+        } else if (lua_type(lua, -1) == LUA_TSTRING) {
+            fields->SetString(&message, field, lua_tostring(lua, -1));
+        } else {
+            const int count = static_cast<int>(lua_objlen(lua, -1));
+            for (int i = 1; i <= count; ++i, lua_pop(lua, 1)) {
+                lua_rawgeti(lua, -1, i);
+                Fill(*fields->AddMessage(&message, field), lua);
+            }
+        }
+    }
+}
+
+std::string WriteReflected(lua_State* lua) {
     Wide message;
     lua_getglobal(lua, "message");
-    for (const WideField& field : wideFields) {
-        lua_getfield(lua, -1, field.name);
-        (message.*field.set)(static_cast<std::int32_t>(lua_tointeger(lua, -1)));
-        lua_pop(lua, 1);
-    }
-    lua_getfield(lua, -1, "items");
-    const int count = static_cast<int>(lua_objlen(lua, -1));
-    for (int i = 1; i <= count; ++i) {
-        Item* item = message.add_items();
-        lua_rawgeti(lua, -1, i);
-        lua_getfield(lua, -1, "id");
-        lua_getfield(lua, -2, "name");
-        item->set_id(static_cast<std::int32_t>(lua_tointeger(lua, -2)));
-        item->set_name(lua_tostring(lua, -1));
-        lua_pop(lua, 3);
-    }
-    lua_pop(lua, 2);
+    Fill(message, lua);
+    lua_pop(lua, 1);
     return message.SerializeAsString();
 }
 
@@ -148,13 +181,13 @@ const Roads messages("lua-messages", [] {
 
     std::string bytes, floorBytes;
     Compare(
-        "100 fields and 1,000 records from scripts to bytes", "a generated class, filled by hand",
+        "100 fields and 1,000 records from scripts to bytes", "a generated class, filled by field names",
         [&] {
             host.Push("message");
             bytes = codec.TestLua3("Wide", LuaDLLEx::luaGetTable2(lua, -1, record));
             lua_pop(lua, 1);
         },
-        [&] { floorBytes = WriteGenerated(lua); });
+        [&] { floorBytes = WriteReflected(lua); });
     if (bytes.size() != floorBytes.size()) throw std::logic_error("the two wrote different messages");
     Compare(
         "the same back from bytes to scripts", "a generated class, copied by hand",

@@ -15,46 +15,54 @@ namespace {
 using google::protobuf::internal::WireFormatLite;
 using Stream = google::protobuf::io::CodedOutputStream;
 
+/// A tag and a number.
+constexpr std::size_t LongestHead = 5 + 10;
+
 }  // namespace
 
-void MessageWriter::WriteVarint(std::uint64_t value) {
-    std::uint8_t buffer[10];
-    mOut.append(buffer, Stream::WriteVarint64ToArray(value, buffer));
+void MessageWriter::Append(const std::uint8_t* begin, const std::uint8_t* end) {
+    mOut.append(reinterpret_cast<const char*>(begin), static_cast<std::size_t>(end - begin));
 }
 
 template <class Body>
 void MessageWriter::WriteNested(int number, const Body& body) {
-    WriteVarint(WireFormatLite::MakeTag(number, WireFormatLite::WIRETYPE_LENGTH_DELIMITED));
-    const std::size_t start = mOut.size();
+    std::uint8_t buffer[LongestHead];
+    Append(buffer, WireFormatLite::WriteTagToArray(number, WireFormatLite::WIRETYPE_LENGTH_DELIMITED, buffer));
+    // Most lengths fit into one byte, which is kept free; for a longer one the message moves.
+    const std::size_t place = mOut.size();
+    mOut.push_back(0);
     body();
-    std::uint8_t length[10];
-    std::uint8_t* const end = Stream::WriteVarint64ToArray(mOut.size() - start, length);
-    mOut.insert(mOut.begin() + static_cast<std::ptrdiff_t>(start), &length[0], end);
+    const std::size_t length = mOut.size() - place - 1;
+    const std::uint8_t* const end = Stream::WriteVarint64ToArray(length, buffer);
+    mOut[place] = static_cast<char>(buffer[0]);
+    if (end > buffer + 1)
+        mOut.insert(place + 1, reinterpret_cast<const char*>(buffer + 1), static_cast<std::size_t>(end - buffer - 1));
 }
 
 void MessageWriter::WriteBytes(int number, std::string_view bytes) {
-    WriteVarint(WireFormatLite::MakeTag(number, WireFormatLite::WIRETYPE_LENGTH_DELIMITED));
-    WriteVarint(bytes.size());
+    std::uint8_t buffer[LongestHead];
+    std::uint8_t* const length =
+        WireFormatLite::WriteTagToArray(number, WireFormatLite::WIRETYPE_LENGTH_DELIMITED, buffer);
+    Append(buffer, Stream::WriteVarint64ToArray(bytes.size(), length));
     mOut += bytes;
 }
 
 void MessageWriter::WriteNumber(int number, CanUseType type, double value) {
-    if (type == CanUseType::tFloat) {
-        WriteVarint(WireFormatLite::MakeTag(number, WireFormatLite::WIRETYPE_FIXED32));
-        std::uint8_t buffer[4];
-        mOut.append(buffer,
-                    Stream::WriteLittleEndian32ToArray(WireFormatLite::EncodeFloat(static_cast<float>(value)), buffer));
-        return;
-    }
-    WriteVarint(WireFormatLite::MakeTag(number, WireFormatLite::WIRETYPE_VARINT));
-    // A negative 32-bit number is widened with its sign and takes ten bytes.
     const std::int64_t whole = engine::ToInteger(value);
-    if (type == CanUseType::tINT)
-        WriteVarint(static_cast<std::uint64_t>(std::int64_t{static_cast<std::int32_t>(whole)}));
-    else if (type == CanUseType::tUINT)
-        WriteVarint(static_cast<std::uint32_t>(whole));
-    else
-        WriteVarint(static_cast<std::uint64_t>(whole));
+    std::uint8_t buffer[LongestHead];
+    const auto write = [&] {
+        switch (type) {
+            case CanUseType::tFloat:
+                return WireFormatLite::WriteFloatToArray(number, static_cast<float>(value), buffer);
+            case CanUseType::tINT:
+                return WireFormatLite::WriteInt32ToArray(number, static_cast<std::int32_t>(whole), buffer);
+            case CanUseType::tUINT:
+                return WireFormatLite::WriteUInt32ToArray(number, static_cast<std::uint32_t>(whole), buffer);
+            default:
+                return WireFormatLite::WriteInt64ToArray(number, whole, buffer);
+        }
+    };
+    Append(buffer, write());
 }
 
 void MessageWriter::WriteFields(const ProtocolRecord& record, const objectDictionary2& image) {
@@ -67,13 +75,14 @@ void MessageWriter::WriteField(int number, const ProtocolType& type, const objec
         if (image.GetDouble(key, value)) WriteNumber(number, type.useType, value);
         return;
     }
-    std::string text;
     bool flag = false;
     const objectDictionary2* inner = nullptr;
     switch (type.useType) {
-        case CanUseType::tSTRING:
+        case CanUseType::tSTRING: {
+            std::string text;
             if (image.GetString(key, text)) WriteBytes(number, text);
             break;
+        }
         case CanUseType::tBool:
             if (image.GetBoolen(key, flag)) WriteNumber(number, type.useType, flag);
             break;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <string_view>
 
@@ -27,7 +28,7 @@ private:
 
     void WriteNumber(int number, CanUseType type, double value);
     void WriteBytes(int number, std::string_view bytes);
-    void WriteVarint(std::uint64_t value);
+    void Append(const std::uint8_t* begin, const std::uint8_t* end);
     /// Runs the body and puts the length of what it wrote before it.
     template <class Body>
     void WriteNested(int number, const Body& body);

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <string>
+#include <utility>
 
 #include "client/lua/LuaFunc.h"
 #include "client/lua/LuaManager.h"
@@ -18,10 +19,12 @@ public:
     /// True when the function ran to its end. An error is logged; a function that the scripts lack is silent.
     template <class... Arguments>
     static bool Do(LuaFunc funcIdx, const Arguments&... arguments) {
-#ifndef NDEBUG
-        const char kinds[] = {KindOf<Arguments>()..., '\0'};
-        CheckArguments(funcIdx, kinds);
-#endif
+        // Each list of arguments remembers the function that it was last compared with.
+        static LuaFunc compared = LuaFunc::LuaFunc_Size;
+        if (std::exchange(compared, funcIdx) != funcIdx) {
+            const char kinds[] = {KindOf<Arguments>()..., '\0'};
+            CheckArguments(funcIdx, kinds);
+        }
         const FunItem* item = Find(funcIdx);
         constexpr const char* line =
             sizeof...(Arguments) ? " ProtectedLuaCall FuncName={0} ex={1}" : " do FuncName={0} ex={1}";

@@ -16,11 +16,7 @@ void CheckDepth(int depth) {
     if (depth > MaxDepth) throw ScriptError("gettable error");
 }
 
-/// The field that the key on top of the stack, below its value, names.
-const ProtocolStruct& FieldOfKey(lua_State* state, const ProtocolRecord* schema) {
-    std::size_t size = 0;
-    const char* text = lua_tolstring(state, -2, &size);
-    const std::string_view name(text, size);
+const ProtocolStruct& FieldOf(std::string_view name, const ProtocolRecord* schema) {
     const ProtocolStruct* field = schema ? schema->GetStrData(name) : nullptr;
     if (!field) {
         Logger::Error("netsend not find key = {0}", name);
@@ -49,43 +45,22 @@ std::optional<const ProtocolRecord*> SchemaInside(const ProtocolType& type, cons
 std::unique_ptr<objectDictionary2> ReadImage(lua_State* state, const ProtocolRecord* schema, int depth) {
     CheckDepth(depth);
     auto image = objectDictionary2Pool::instance().GetObject();
-    ForEachEntry(state, -1, [&] {
-        const int valueType = lua_type(state, -1);
-        const bool isTable = valueType == LUA_TTABLE;
-        if (!isTable && valueType != LUA_TBOOLEAN && valueType != LUA_TSTRING && valueType != LUA_TNUMBER) return;
+    ForEachEntry(state, -1, [&](const TableKey& key) {
+        const int type = lua_type(state, -1);
+        if (type != LUA_TNUMBER && type != LUA_TSTRING && type != LUA_TTABLE && type != LUA_TBOOLEAN) return;
+        if (key.type != LUA_TNUMBER && key.type != LUA_TSTRING && key.type != LUA_TBOOLEAN) return;
 
-        double key = 0;
-        std::optional<const ProtocolRecord*> inside = schema;
-        switch (lua_type(state, -2)) {
-            case LUA_TNUMBER:
-                key = lua_tonumber(state, -2);
-                break;
-            case LUA_TBOOLEAN:
-                key = lua_toboolean(state, -2);
-                inside.reset();
-                break;
-            case LUA_TSTRING: {
-                const ProtocolStruct& field = FieldOfKey(state, schema);
-                key = field.Index;
-                inside = SchemaInside(field.ptType, schema);
-                break;
-            }
-            default:
-                return;
-        }
-
-        switch (valueType) {
-            case LUA_TTABLE:
-                if (inside) image->PushDictionary(key, ReadImage(state, *inside, depth + 1));
-                break;
-            case LUA_TBOOLEAN:
-                image->PushBoolen(key, lua_toboolean(state, -1));
-                break;
-            case LUA_TSTRING:
-                image->PushString(key, *ToText(state, -1));
-                break;
-            default:
-                image->PushDouble(key, lua_tonumber(state, -1));
+        const ProtocolStruct* field = key.type == LUA_TSTRING ? &FieldOf(key.text, schema) : nullptr;
+        const double number = field ? field->Index : key.number;
+        if (type == LUA_TNUMBER) {
+            image->PushDouble(number, lua_tonumber(state, -1));
+        } else if (type == LUA_TSTRING) {
+            image->PushString(number, TextView(state, -1));
+        } else if (type == LUA_TBOOLEAN) {
+            image->PushBoolen(number, lua_toboolean(state, -1));
+        } else if (key.type != LUA_TBOOLEAN) {
+            const auto inside = field ? SchemaInside(field->ptType, schema) : schema;
+            if (inside) image->PushDictionary(number, ReadImage(state, *inside, depth + 1));
         }
     });
     return image;
@@ -94,13 +69,13 @@ std::unique_ptr<objectDictionary2> ReadImage(lua_State* state, const ProtocolRec
 std::shared_ptr<ScriptDictionary> ReadDictionary(lua_State* state, int index, int depth) {
     CheckDepth(depth);
     auto dictionary = std::make_shared<ScriptDictionary>();
-    ForEachEntry(state, index, [&] {
+    ForEachEntry(state, index, [&](const TableKey& tableKey) {
         ScriptDictionary::Key key = 0;
-        if (lua_type(state, -2) == LUA_TSTRING) key = *ToText(state, -2);
-        if (lua_type(state, -2) == LUA_TNUMBER) key = lua_tonumber(state, -2);
+        if (tableKey.type == LUA_TSTRING) key = std::string(tableKey.text);
+        if (tableKey.type == LUA_TNUMBER) key = tableKey.number;
 
         ScriptDictionary::Value value = 0;
-        if (lua_type(state, -1) == LUA_TSTRING) value = *ToText(state, -1);
+        if (lua_type(state, -1) == LUA_TSTRING) value = std::string(TextView(state, -1));
         if (lua_type(state, -1) == LUA_TNUMBER) value = lua_tonumber(state, -1);
         if (lua_istable(state, -1)) {
             if (key.index() == 0) return;
@@ -125,27 +100,27 @@ std::map<int, int> LuaDLLEx::luaGetDictionaryList(lua_State* state, int index) {
         Logger::Error("luaGetDictionaryList param not table! {0}", index);
         return entries;
     }
-    ForEachEntry(state, index, [&] {
-        if (lua_type(state, -2) == LUA_TNUMBER && lua_type(state, -1) == LUA_TNUMBER)
-            entries[engine::ToInt32(lua_tonumber(state, -2))] = engine::ToInt32(lua_tonumber(state, -1));
+    ForEachEntry(state, index, [&](const TableKey& key) {
+        if (key.type == LUA_TNUMBER && lua_type(state, -1) == LUA_TNUMBER)
+            entries[engine::ToInt32(key.number)] = engine::ToInt32(lua_tonumber(state, -1));
     });
     return entries;
 }
 
 std::map<int, ScriptScalar> LuaDLLEx::luaGetDicIntObjList(lua_State* state, int index) {
     std::map<int, ScriptScalar> entries;
-    ForEachEntry(state, index, [&] {
-        if (lua_type(state, -2) != LUA_TNUMBER) return;
-        const int key = engine::ToInt32(lua_tonumber(state, -2));
+    ForEachEntry(state, index, [&](const TableKey& key) {
+        if (key.type != LUA_TNUMBER) return;
+        const int number = engine::ToInt32(key.number);
         switch (lua_type(state, -1)) {
             case LUA_TBOOLEAN:
-                entries[key] = static_cast<bool>(lua_toboolean(state, -1));
+                entries[number] = static_cast<bool>(lua_toboolean(state, -1));
                 break;
             case LUA_TNUMBER:
-                entries[key] = lua_tonumber(state, -1);
+                entries[number] = lua_tonumber(state, -1);
                 break;
             case LUA_TSTRING:
-                entries[key] = *ToText(state, -1);
+                entries[number] = std::string(TextView(state, -1));
                 break;
         }
     });

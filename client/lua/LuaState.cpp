@@ -1,6 +1,7 @@
 #include "client/lua/LuaState.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "client/core/Logger.h"
 #include "engine/base/Log.h"
@@ -145,7 +146,7 @@ LuaState::~LuaState() {
 }
 
 void LuaState::Retire() {
-    std::erase(live, mGeneration);
+    std::erase(live, std::exchange(mGeneration, 0));
 }
 
 void LuaState::OpenLibrary(const char* name, lua_CFunction open) {
@@ -178,7 +179,7 @@ ScriptFunction LuaState::FindFunction(std::string_view name) {
 }
 
 bool LuaState::Invoke(ScriptFunction function, FailureLine line, const std::function<void()>& push, bool* answer) {
-    if (!function || function.mGeneration != mGeneration) return false;
+    if (function.mGeneration == 0 || function.mGeneration != mGeneration) return false;
     std::string error;
     try {
         const Nested nested(mNesting);

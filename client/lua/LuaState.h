@@ -20,6 +20,7 @@ private:
     friend class LuaState;
     ScriptFunction(std::uint32_t generation, int reference) : mGeneration(generation), mReference(reference) {}
 
+    /// 0 for none.
     std::uint32_t mGeneration = 0;
     int mReference = 0;
 };
@@ -121,6 +122,7 @@ private:
     Loader mLoader;
     lua_State* mMain;
     lua_State* mCurrent;
+    /// 0 once it is retired.
     std::uint32_t mGeneration;
     /// The message handler of all calls.
     int mTracer;

@@ -1,5 +1,6 @@
 #include "client/lua/ProtocolRecord.h"
 
+#include <algorithm>
 #include <boost/algorithm/string/split.hpp>
 #include <stdexcept>
 #include <unordered_map>
@@ -85,6 +86,12 @@ const ProtocolStruct* ProtocolRecord::GetIndexData(int index) const {
 }
 
 const ProtocolStruct* ProtocolRecord::GetStrData(std::string_view name) const {
+    // A few names are compared faster than one is hashed.
+    if (mStructs.size() <= 16) {
+        const auto field = std::find_if(mStructs.rbegin(), mStructs.rend(),
+                                        [name](const ProtocolStruct& each) { return each.Name == name; });
+        if (field != mStructs.rend()) return &*field;
+    }
     const auto field = sFinds.find(name);
     if (field != sFinds.end()) return field->second;
     Logger::Error("name ={0},index={1}", ClassName, name);

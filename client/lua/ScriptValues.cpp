@@ -117,10 +117,6 @@ std::string_view BytesOf(const T& value) {
 
 }  // namespace
 
-void ReserveStack(lua_State* state, int count) {
-    if (!lua_checkstack(state, count)) throw ScriptError("the script stack is full");
-}
-
 void PushId(lua_State* state, std::uint64_t id) {
     ReserveStack(state, 8);
     const int result = lua_gettop(state) + 1;
@@ -136,11 +132,7 @@ std::uint64_t ToId(lua_State* state, int index) {
 }
 
 std::optional<std::string> ToText(lua_State* state, int index) {
-    std::size_t size = 0;
-    if (lua_type(state, index) == LUA_TSTRING) {
-        const char* text = lua_tolstring(state, index, &size);
-        return std::string(text, size);
-    }
+    if (lua_type(state, index) == LUA_TSTRING) return std::string(TextView(state, index));
     if (lua_type(state, index) != LUA_TNUMBER) return std::nullopt;
     // Lua turns the number on the stack into a text, so it gets a copy.
     ReserveStack(state, 1);
@@ -154,13 +146,13 @@ template <class T>
 std::vector<T> ToList(lua_State* state, int index) {
     const StackGuard guard(state);
     std::vector<T> list;
-    ForEachEntry(state, index, [&] {
+    ForEachEntry(state, index, [&](const TableKey&) {
         const int type = lua_type(state, -1);
         if constexpr (std::is_same_v<T, std::string>) {
-            if (type == LUA_TSTRING) list.push_back(*ToText(state, -1));
+            if (type == LUA_TSTRING) list.emplace_back(TextView(state, -1));
         } else if constexpr (std::is_same_v<T, std::uint64_t>) {
             if (type == LUA_TSTRING)
-                list.push_back(ParseId(*ToText(state, -1)));
+                list.push_back(ParseId(TextView(state, -1)));
             else if (type == LUA_TNUMBER)
                 list.push_back(ToId(state, -1));
         } else if (type == LUA_TNUMBER) {

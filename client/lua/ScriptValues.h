@@ -34,7 +34,9 @@ private:
 };
 
 /// Makes room for more values, or throws.
-void ReserveStack(lua_State* state, int count);
+inline void ReserveStack(lua_State* state, int count) {
+    if (!lua_checkstack(state, count)) throw ScriptError("the script stack is full");
+}
 
 // Ids. A script number holds 53 bits, so 64-bit ids are values of their own: equal ids are the same value, so they
 // compare and work as table keys; tostring and .. give the plain decimal text.
@@ -45,10 +47,37 @@ std::uint64_t ToId(lua_State* state, int index);
 
 // Tables and texts.
 
+/// Of a text on the stack, and valid as long as that is there.
+inline std::string_view TextView(lua_State* state, int index) {
+    std::size_t size = 0;
+    const char* text = lua_tolstring(state, index, &size);
+    return {text, size};
+}
+
 /// A text, or a number as text; nothing for anything else. The value on the stack stays what it is.
 std::optional<std::string> ToText(lua_State* state, int index);
 
-/// Calls visit with each key and value on top of the stack: those at 1, 2, 3 … in that order, then the others.
+/// The key of a table's entry.
+struct TableKey {
+    TableKey(lua_State* state, int index) : type(lua_type(state, index)) {
+        if (type == LUA_TSTRING)
+            text = TextView(state, index);
+        else if (type == LUA_TNUMBER)
+            number = lua_tonumber(state, index);
+        else if (type == LUA_TBOOLEAN)
+            number = lua_toboolean(state, index);
+    }
+    explicit TableKey(int place) : type(LUA_TNUMBER), number(place) {}
+
+    /// Such as LUA_TNUMBER.
+    int type;
+    /// 1 or 0 for a flag.
+    double number = 0;
+    /// Valid while the table holds the entry.
+    std::string_view text;
+};
+
+/// Calls visit with each key, the value on top of the stack: those at 1, 2, 3 … in that order, then the others.
 template <class Visit>
 void ForEachEntry(lua_State* state, int index, const Visit& visit) {
     ReserveStack(state, LUA_MINSTACK);
@@ -56,24 +85,22 @@ void ForEachEntry(lua_State* state, int index, const Visit& visit) {
     int length = 0;
     bool inOrder = true;
     for (lua_pushnil(state); lua_next(state, index); lua_pop(state, 1)) {
-        const double key = lua_type(state, -2) == LUA_TNUMBER ? lua_tonumber(state, -2) : 0;
-        if (inOrder && key == length + 1) {
+        const TableKey key(state, -2);
+        if (inOrder && key.number == length + 1 && key.type == LUA_TNUMBER) {
             ++length;
-            visit();
+            visit(key);
             continue;
         }
         // A table does not always walk its sequence in order: the rest of it is fetched by index, once.
         while (inOrder) {
-            lua_pushnumber(state, length + 1);
             lua_rawgeti(state, index, length + 1);
             inOrder = !lua_isnil(state, -1);
-            if (inOrder) {
-                ++length;
-                visit();
-            }
-            lua_pop(state, 2);
+            if (inOrder) visit(TableKey(++length));
+            lua_pop(state, 1);
         }
-        if (!(key >= 1 && key <= length && key == static_cast<int>(key))) visit();
+        const bool isVisited = key.type == LUA_TNUMBER && key.number >= 1 && key.number <= length &&
+                               key.number == static_cast<int>(key.number);
+        if (!isVisited) visit(key);
     }
 }
 

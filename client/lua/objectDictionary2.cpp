@@ -1,17 +1,18 @@
 #include "client/lua/objectDictionary2.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "client/core/Logger.h"
 
 namespace client {
 
-std::size_t objectDictionary2::PlaceOf(double key) const {
+inline std::size_t objectDictionary2::PlaceOf(double key) const {
+    if (key >= 1 && key <= mInOrder && key == static_cast<int>(key)) return static_cast<std::size_t>(key) - 1;
+    return static_cast<std::size_t>(mInOrder) == list.size() ? list.size() : SearchPlace(key);
+}
+
+std::size_t objectDictionary2::SearchPlace(double key) const {
     constexpr std::size_t shortList = 16;
-    if (key >= 1 && key <= static_cast<double>(mInOrder) && key == std::floor(key))
-        return static_cast<std::size_t>(key) - 1;
-    if (mInOrder == list.size()) return list.size();
     if (list.size() <= shortList)
         return static_cast<std::size_t>(std::ranges::find(list, key, &Entry::key) - list.begin());
 
@@ -22,12 +23,13 @@ std::size_t objectDictionary2::PlaceOf(double key) const {
 }
 
 bool objectDictionary2::Set(Entry entry) {
-    const std::size_t place = PlaceOf(entry.key);
-    if (place < list.size()) {
+    const std::size_t end = list.size();
+    if (entry.key == mInOrder + 1 && end == static_cast<std::size_t>(mInOrder)) {
+        ++mInOrder;
+    } else if (const std::size_t place = PlaceOf(entry.key); place < end) {
         list[place] = entry;
         return false;
     }
-    if (mInOrder == list.size() && entry.key == static_cast<double>(mInOrder + 1)) ++mInOrder;
     list.push_back(entry);
     return true;
 }
@@ -37,9 +39,9 @@ void objectDictionary2::PushDouble(double key, double value) {
     doubleList.push_back(value);
 }
 
-void objectDictionary2::PushString(double key, std::string text) {
+void objectDictionary2::PushString(double key, std::string_view text) {
     Set({key, objectValueType::String, static_cast<std::uint32_t>(strList.size())});
-    strList.push_back(std::move(text));
+    strList.emplace_back(text);
 }
 
 void objectDictionary2::PushDictionary(double key, std::unique_ptr<objectDictionary2> image) {
@@ -57,14 +59,11 @@ void objectDictionary2::PushBytes(double key, std::string bytes) {
     byteList.push_back(std::move(bytes));
 }
 
-const objectDictionary2::Entry* objectDictionary2::Find(double key) const {
+inline const objectDictionary2::Entry* objectDictionary2::Find(double key, objectValueType kind,
+                                                               const char* complaint) const {
     const std::size_t place = PlaceOf(key);
-    return place < list.size() ? &list[place] : nullptr;
-}
-
-const objectDictionary2::Entry* objectDictionary2::Find(double key, objectValueType kind, const char* complaint) const {
-    const Entry* entry = Find(key);
-    if (!entry || entry->kind == kind) return entry;
+    if (place == list.size()) return nullptr;
+    if (list[place].kind == kind) return &list[place];
     Logger::Error(complaint, key);
     return nullptr;
 }
@@ -76,12 +75,12 @@ bool objectDictionary2::GetDouble(double key, double& value) const {
 }
 
 bool objectDictionary2::GetString(double key, std::string& text) const {
-    const Entry* entry = Find(key);
-    if (entry && entry->kind == objectValueType::Double) {
-        text = engine::FormatArgument(doubleList.at(entry->index)).Text("G15");
+    const std::size_t place = PlaceOf(key);
+    if (place < list.size() && list[place].kind == objectValueType::Double) {
+        text = engine::FormatArgument(doubleList.at(list[place].index)).Text("G15");
         return true;
     }
-    entry = Find(key, objectValueType::String, "GetStringData not find string key ={0}");
+    const Entry* entry = Find(key, objectValueType::String, "GetStringData not find string key ={0}");
     text = entry ? strList.at(entry->index) : std::string();
     return entry;
 }
@@ -107,42 +106,30 @@ bool objectDictionary2::GetBytes(double key, std::string& bytes) const {
 void objectDictionary2::Clear() {
     list.clear();
     mInOrder = 0;
-    mPlaces.clear();
+    if (!mPlaces.empty()) mPlaces.clear();
     strList.clear();
     doubleList.clear();
-    for (auto& image : objList)
-        if (image) objectDictionary2Pool::instance().PutObject(std::move(image));
+    for (auto& image : objList) objectDictionary2Pool::instance().PutObject(std::move(image));
     objList.clear();
     boolList.clear();
     byteList.clear();
 }
 
 objectDictionary2Pool& objectDictionary2Pool::instance() {
-    static objectDictionary2Pool pool;
+    thread_local objectDictionary2Pool pool;
     return pool;
 }
 
 std::unique_ptr<objectDictionary2> objectDictionary2Pool::GetObject() {
-    {
-        const std::lock_guard lock(locks);
-        if (!_frees.empty()) {
-            auto image = std::move(_frees.back());
-            _frees.pop_back();
-            return image;
-        }
-    }
-    return std::make_unique<objectDictionary2>();
+    if (_frees.empty()) return std::make_unique<objectDictionary2>();
+    auto image = std::move(_frees.back());
+    _frees.pop_back();
+    return image;
 }
 
 void objectDictionary2Pool::PutObject(std::unique_ptr<objectDictionary2> image) {
     image->Clear();
-    const std::lock_guard lock(locks);
     _frees.push_back(std::move(image));
-}
-
-std::size_t objectDictionary2Pool::FreeCount() const {
-    const std::lock_guard lock(locks);
-    return _frees.size();
 }
 
 }  // namespace client

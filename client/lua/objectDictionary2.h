@@ -3,8 +3,8 @@
 #include <boost/unordered/unordered_flat_map.hpp>
 #include <cstdint>
 #include <memory>
-#include <mutex>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace client {
@@ -34,7 +34,7 @@ public:
     std::vector<std::string> byteList;
 
     void PushDouble(double key, double value);
-    void PushString(double key, std::string text);
+    void PushString(double key, std::string_view text);
     void PushDictionary(double key, std::unique_ptr<objectDictionary2> image);
     void PushBoolen(double key, bool flag);
     void PushBytes(double key, std::string bytes);
@@ -57,16 +57,16 @@ public:
 private:
     /// Where the key stands in the list; the length of the list when it is not there.
     std::size_t PlaceOf(double key) const;
-    const Entry* Find(double key) const;
+    std::size_t SearchPlace(double key) const;
     const Entry* Find(double key, objectValueType kind, const char* complaint) const;
 
     /// So many entries at the start have the keys 1, 2, 3 …, as in every list.
-    std::size_t mInOrder = 0;
+    int mInOrder = 0;
     /// The places in a long list, filled when a key is looked for there.
     mutable boost::unordered_flat_map<double, std::uint32_t> mPlaces;
 };
 
-/// Keeps images for reuse. Safe from any thread.
+/// Keeps images for reuse. Each thread has its own.
 class objectDictionary2Pool {
 public:
     static objectDictionary2Pool& instance();
@@ -74,11 +74,10 @@ public:
     /// Always empty.
     std::unique_ptr<objectDictionary2> GetObject();
     void PutObject(std::unique_ptr<objectDictionary2> image);
-    std::size_t FreeCount() const;
+    std::size_t FreeCount() const { return _frees.size(); }
 
 private:
     std::vector<std::unique_ptr<objectDictionary2>> _frees;
-    mutable std::mutex locks;
 };
 
 }  // namespace client

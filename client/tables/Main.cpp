@@ -24,7 +24,7 @@ std::unique_ptr<objectDictionary2> ToValue(const Json& list) {
         if (element.is_array())
             value->PushDictionary(key, ToValue(element));
         else if (element.is_string())
-            value->PushString(key, element);
+            value->PushString(key, element.get_ref<const std::string&>());
         else
             value->PushDouble(key, element);
     }
