@@ -164,13 +164,15 @@ TEST_F(Playing, WindowsComeAndGoWithoutLeavingAnything) {
         // Compiled code would count, too.
         Run("jit.off() jit.flush() collectgarbage() collectgarbage()");
     };
+    // Large blocks move between the two places where memory comes from.
+    const auto bytesInUse = [] { return mallinfo2().uordblks + mallinfo2().hblkhd; };
     openAndClose(20);
     Pass(10);
     const double scripts = Get("collectgarbage 'count'");
-    const std::size_t bytes = mallinfo2().uordblks;
+    const std::size_t bytes = bytesInUse();
     openAndClose(200);
     EXPECT_NEAR(Get("collectgarbage 'count'"), scripts, 4);
-    EXPECT_LT(mallinfo2().uordblks, bytes + 1'000'000);
+    EXPECT_LT(bytesInUse(), bytes + 1'000'000);
 }
 
 TEST_F(Playing, ALostConnectionLeadsBackToTheLogin) {
