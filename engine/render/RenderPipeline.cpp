@@ -87,8 +87,11 @@ public:
             targets.depth = mDestination->Depth();
         } else {
             targets.color = Take(size, format, "Color");
-            // What such a camera does not clear must be there.
-            if (base.clear >= Camera::Clear::Depth) mContext.Blit(mDestination, targets.color);
+            // What such a camera does not clear must be there: its own part of the picture fills the target.
+            const glm::vec2 scale = glm::vec2(size) / glm::vec2(mFullSize);
+            if (base.clear >= Camera::Clear::Depth)
+                mContext.Blit(mDestination, targets.color,
+                              {-mRect.x * scale.x, -mRect.y * scale.y, whole.x * scale.x, whole.y * scale.y});
         }
         if (!targets.depth) targets.depth = Take(size, TextureFormat::Depth24Stencil8, "Depth");
     }

@@ -132,9 +132,14 @@ TEST_F(Pipeline, CamerasFillTheirPartOfTheScreen) {
     const auto right = AddCamera("Right");
     right->viewport = {0.5f, 0, 0.5f, 1};
     right->background = Green;
+    // Keeps what is there.
+    const auto last = AddCamera("Last");
+    last->viewport = right->viewport;
+    last->clear = Camera::Clear::Depth;
     const Picture picture = Draw();
     EXPECT_EQ(picture.At(159, 90), ByteColor(255, 0, 0));
     EXPECT_EQ(picture.At(160, 90), ByteColor(0, 255, 0));
+    EXPECT_EQ(picture.At(319, 90), ByteColor(0, 255, 0));
 }
 
 TEST_F(Pipeline, VolumesBlendByPriorityAndWeight) {
