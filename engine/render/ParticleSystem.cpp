@@ -197,7 +197,7 @@ void ParticleSystem::UpdateBounds() {
     mBounds = {mBounds.min - margin, mBounds.max + margin};
 }
 
-void ParticleSystem::OnWillRender(Camera& camera) {
+void ParticleSystem::Face(Camera& camera) {
     const glm::mat4 cameraToWorld = camera.CameraToWorld();
     const glm::vec3 right = Normalized(glm::vec3(cameraToWorld[0]));
     const glm::vec3 up = Normalized(glm::vec3(cameraToWorld[1]));

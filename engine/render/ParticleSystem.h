@@ -95,12 +95,12 @@ public:
     const Bounds& WorldBounds() const override { return mBounds; }
     const Mesh* ShownMesh() const override { return &mMesh; }
     const glm::mat4& MeshToWorld() const override;
+    void Face(Camera& camera) override;
 
 protected:
     void OnEnable() override;
     void OnDisable() override;
     void OnLate() override;
-    void OnWillRender(Camera& camera) override;
 
 private:
     enum class State { Stopped, Playing, Paused, Stopping };

@@ -221,6 +221,8 @@ void RenderPipeline::DrawCamera(Camera& camera, ForwardRenderer& renderer, Camer
     }
 
     // Only now: renderers may have drawn other cameras in their callbacks.
+    for (Renderer* seen : visible)
+        if (seen->IsRunning()) seen->Face(camera);
     const CameraPipelineData* data = DataOf(camera);
     VolumeStack& volumes = VolumeStack::Current();
     volumes.Update(camera.GetNode().Position(), data ? data->volumeLayerMask : 1);

@@ -50,6 +50,9 @@ public:
     /// From the mesh to the world.
     virtual const glm::mat4& MeshToWorld() const;
 
+    /// The last word before a camera draws it, when no other camera draws meanwhile: what faces the camera turns now.
+    virtual void Face(Camera&) {}
+
     /// Some camera saw it in the last frame.
     bool IsVisible() const { return mVisible; }
     static Roster<Renderer>& All();

@@ -40,7 +40,7 @@ void TrailRenderer::OnLate() {
     mBounds = {mBounds.min - margin, mBounds.max + margin};
 }
 
-void TrailRenderer::OnWillRender(Camera& camera) {
+void TrailRenderer::Face(Camera& camera) {
     const glm::mat4 cameraToWorld = camera.CameraToWorld();
     const glm::vec3 eye = cameraToWorld[3], backwards = cameraToWorld[2];
     MeshData& data = mMesh.Edit();

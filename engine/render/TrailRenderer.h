@@ -29,11 +29,11 @@ public:
     const Bounds& WorldBounds() const override { return mBounds; }
     const Mesh* ShownMesh() const override { return &mMesh; }
     const glm::mat4& MeshToWorld() const override;
+    void Face(Camera& camera) override;
 
 protected:
     void OnDisable() override;
     void OnLate() override;
-    void OnWillRender(Camera& camera) override;
 
 private:
     struct Point {

@@ -45,6 +45,33 @@ TEST_F(Effects, ParticlesAreBornShownChangedAndGone) {
     EXPECT_FALSE(system->IsPlaying());
 }
 
+/// Draws another camera while the main one asks.
+class Mirror : public Component {
+public:
+    Ref<Camera> eye;
+
+protected:
+    void OnWillRender(Camera& camera) override {
+        if (eye != camera) RenderPipeline::Current().RenderSingle(*eye);
+    }
+
+private:
+    BOOST_DESCRIBE_CLASS(Mirror, (Component), (), (), ())
+};
+
+TEST_F(Effects, ParticlesFaceEachCameraAlsoWhenOneDrawsInsideAnother) {
+    AddSystem()->GetNode().SetLocalPosition({50, 50, 0});
+    const auto eye = AddCamera("Eye");
+    eye->SetEnabled(false);
+    eye->targetTexture = std::make_shared<RenderTexture>(320, 180, 24);
+    eye->GetNode().SetLocalPosition({150, 50, 0});
+    eye->GetNode().SetLocalEuler({0, -90, 0});
+    AddSquare({100, 50, 0}, 10, {1, 0, 0, 1})->GetNode().Add<Mirror>()->eye = eye;
+    loop.Step(0.25f);
+    EXPECT_EQ(Draw().At(46, 54), ByteColor(0, 255, 0));
+    EXPECT_EQ(eye->targetTexture->Read().At(160, 90), ByteColor(0, 255, 0));
+}
+
 TEST_F(Effects, SystemsRunFasterByHandAndWithTheirChildren) {
     const auto system = AddSystem();
     const auto child = AddSystem(Ref<Node>(system->GetNode()));
