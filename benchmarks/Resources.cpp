@@ -1,3 +1,4 @@
+#include <curl/curl.h>
 #include <unistd.h>
 #include <zip.h>
 
@@ -17,6 +18,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/object/Types.h"
+#include "engine/platform/WebRequest.h"
 #include "engine/run/Loop.h"
 
 using namespace client;
@@ -119,6 +121,37 @@ const Roads unpacking("unpacking", [] {
                 zip_fclose(entry);
             }
             zip_discard(archive);
+        });
+    fs::remove_all(folder);
+});
+
+std::size_t Append(char* data, std::size_t size, std::size_t count, void* text) {
+    static_cast<std::string*>(text)->append(data, size * count);
+    return size * count;
+}
+
+const Roads requests("web-requests", [] {
+    const fs::path folder = WorkFolder();
+    engine::WriteFile(folder / "large", std::string(32 << 20, 'x'));
+    const std::string address = "file://" + (folder / "large").string();
+    engine::Loop loop;
+    std::size_t size = 0;
+    Compare(
+        "a web request for 32 MB", "the web library, into memory",
+        [&] {
+            const auto request = engine::WebRequest::Start({address});
+            request->Finish();
+            size += request->Body().size();
+        },
+        [&] {
+            std::string body;
+            CURL* curl = curl_easy_init();
+            curl_easy_setopt(curl, CURLOPT_URL, address.c_str());
+            curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, &Append);
+            curl_easy_setopt(curl, CURLOPT_WRITEDATA, &body);
+            curl_easy_perform(curl);
+            curl_easy_cleanup(curl);
+            size += body.size();
         });
     fs::remove_all(folder);
 });

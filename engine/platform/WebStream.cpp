@@ -64,9 +64,13 @@ void WebStream::Open() {
 std::size_t WebStream::Read(char* buffer, std::size_t size) {
     Advance();
     if (mPending.empty() && !mError.empty()) throw WebError(mError);
-    const std::size_t given = std::min(size, mPending.size());
-    std::memcpy(buffer, mPending.data(), given);
-    mPending.erase(0, given);
+    const std::size_t given = std::min(size, mPending.size() - mRead);
+    std::memcpy(buffer, mPending.data() + mRead, given);
+    mRead += given;
+    if (mRead == mPending.size()) {
+        mPending.clear();
+        mRead = 0;
+    }
     return given;
 }
 

@@ -60,7 +60,9 @@ private:
     CURLM* mMulti;
     CURL* mEasy;
     std::map<std::string, std::string, std::less<>> mHeaders;
+    /// What has come, and how much of it was read.
     std::string mPending;
+    std::size_t mRead = 0;
     std::string mError;
     bool mEnded = false;
     std::atomic<bool> mCancelled = false;
