@@ -31,6 +31,13 @@ std::unique_ptr<objectDictionary2> ToValue(const Json& list) {
     return value;
 }
 
+/// Appends the record to the data, and its place to the table.
+void Add(const Json& record, TableFile::OneTable& table, std::string& data) {
+    const std::string bytes = TableFile::WriteValue(*ToValue(record));
+    table.Add(record.at(0), {static_cast<std::int32_t>(data.size()), static_cast<std::int32_t>(bytes.size())});
+    data += bytes;
+}
+
 bool Write(const std::filesystem::path& source, const std::filesystem::path& folder) {
     const auto text = engine::ReadFile(source);
     if (!text) return false;
@@ -39,10 +46,11 @@ bool Write(const std::filesystem::path& source, const std::filesystem::path& fol
     std::string data;
     for (const auto& [name, records] : all.items()) {
         for (const Json& record : records) {
-            const std::string bytes = TableFile::WriteValue(*ToValue(record));
-            tables[name].Add(record.at(0),
-                             {static_cast<std::int32_t>(data.size()), static_cast<std::int32_t>(bytes.size())});
-            data += bytes;
+            try {
+                Add(record, tables[name], data);
+            } catch (const std::exception& exception) {
+                throw std::runtime_error(name + " " + record.dump() + ": " + exception.what());
+            }
         }
     }
     return engine::WriteFile(folder / "ProtoTableDicKey.dat", TableFile::WriteIndex(tables)) &&
