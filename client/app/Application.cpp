@@ -66,15 +66,11 @@ Application::Application(const Options& options)
     Input::Current().RunIn(mLoop);
     WidgetCamera::RunIn(mLoop);
     OpenPlugin(options, mLoop);
-    ConnectSettings();
+    ConnectSettings(options);
     if (options.seed) RandomSeed::SetSeed(*options.seed);
     if (options.yes) AnswerUpdater(mLoop);
     OpenScene(options);
     if (!options.scene.empty()) NewNode("Frame")->Add<FramePanel>();
-    if (const auto settings = GameSetting::Instance) {
-        if (options.logLevel) settings->LogLevel = *options.logLevel;
-        if (!options.loose.empty()) settings->assetBundleMode = false;
-    }
 }
 
 Application::~Application() {
@@ -102,8 +98,12 @@ void Application::OpenBundles(const std::filesystem::path& content, const std::s
     mBundles.push_back(Bundle::Open(content / name));
 }
 
-/// What the player's settings change in the engine.
-void Application::ConnectSettings() {
+/// What the player's settings change in the engine, and the program's options in the settings.
+void Application::ConnectSettings(const Options& options) {
+    GameSetting::Override = [level = options.logLevel, isLoose = !options.loose.empty()](GameSetting& settings) {
+        settings.LogLevel = level.value_or(settings.LogLevel);
+        if (isLoose) settings.assetBundleMode = false;
+    };
     QualitySink& sink = GameSetting::Sink;
     RenderSettings& render = mDisplay.Pipeline().settings;
     sink[Quality::TargetFrameRate] = [this](float rate) {

@@ -40,7 +40,7 @@ private:
 
     void OpenScene(const Options& options);
     void OpenBundles(const std::filesystem::path& content, const std::string& name);
-    void ConnectSettings();
+    void ConnectSettings(const Options& options);
 
     Preparation mPreparation;
     engine::Loop mLoop;

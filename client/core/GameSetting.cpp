@@ -50,6 +50,7 @@ void GameSetting::OnCreate() {
     if (const auto& keepAwake = engine::ThisDevice().keepAwake) keepAwake(true);
     IsEnableGuidance = true;
     IsEnableFunctionTip = true;
+    if (Override) Override(*this);
 }
 
 void GameSetting::SetFrameRate(int rate) {

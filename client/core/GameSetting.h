@@ -2,6 +2,7 @@
 
 #include <array>
 #include <boost/describe/class.hpp>
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -18,6 +19,8 @@ class GameSetting : public engine::Component {
 public:
     static inline engine::Ref<GameSetting> Instance;
     static inline QualitySink Sink;
+    /// Has the last word on each new instance: what the program was started with.
+    static inline std::function<void(GameSetting&)> Override;
 
     static constexpr float CameraDepth_RoundFight = -1, CameraDepth_Scene = 0, CameraDepth_Timeline = 0,
                            CameraDepth_StartUp = 1, CameraDepth_UI = 1;

@@ -66,7 +66,7 @@ std::optional<GameVersion> ReadVersionInfo() {
     const auto packaged = ParseVersion(inside, GameUtils::GetFileStr(inside));
     if (const auto text = engine::ReadFile(outside)) {
         Logger::Error("outVersionPath:{0},inVersionPath:{1},outVersion{2}", outside.string(), inside.string(), *text);
-        const auto updated = ParseVersion(outside, *text);
+        const auto updated = ParseVersion(outside, engine::DecodeText(*text));
         if (updated && (!packaged || IsAsNew(*updated, *packaged))) return updated;
     }
     if (!packaged) {

@@ -147,8 +147,11 @@ TEST_F(Starting, AnUpdateWithoutUpdaterIsDropped) {
 
 TEST_F(Starting, ScriptsTakeOverWithoutBundlesToo) {
     Open(RecordingScripts, Files::Loose);
-    StepThroughLoading();
-    EXPECT_THAT(Calls(), testing::Contains("SetVersion Cn Android Demo 1.2.3 7 99"));
+    for (int run = 0; run < 2; ++run) {
+        StepThroughLoading();
+        EXPECT_THAT(Calls(), testing::Contains("SetVersion Cn Android Demo 1.2.3 7 99"));
+        Game::Instance->EnterStartup();
+    }
 }
 
 TEST_F(Starting, AFailureIsShownAndNotWaitedOutForEver) {

@@ -53,6 +53,7 @@ TEST(VersionFiles, TheNewerOneCounts) {
         Define::InitGameVersion();
         EXPECT_EQ(folder.Read(Cached + std::string("part.zip")), "half") << name;
         EXPECT_EQ(GameSetting::Channel, "chan");
+        EXPECT_EQ(Define::language, "Cn") << name;
     }
     Define::SetGameVersion("", "", "", "", "", "");
 }
