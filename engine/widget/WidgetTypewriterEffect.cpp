@@ -146,15 +146,7 @@ std::string WidgetTypewriterEffect::ShownText() const {
 
 void WidgetTypewriterEffect::End() {
     mActive = false;
-    mLabel->SetText(mFullText);
-    mLabel->DialogueEndControlPos();
-    WidgetEventDelegate::Execute(onFinished);
-}
-
-void WidgetTypewriterEffect::Finish() {
-    if (!mView || !mActive) return;
-    mActive = false;
-    if (!mReset && mLabel) {
+    if (mLabel) {
         mCurrentOffset = mFullText.size();
         mFade.clear();
         mLabel->SetText(mFullText);
@@ -162,6 +154,13 @@ void WidgetTypewriterEffect::Finish() {
     }
     FollowText();
     WidgetEventDelegate::Execute(onFinished);
+}
+
+void WidgetTypewriterEffect::Finish() {
+    if (!mView || !mActive) return;
+    // Until it begins, the label is hidden.
+    if (mReset) Begin();
+    End();
 }
 
 void WidgetTypewriterEffect::FollowText() {

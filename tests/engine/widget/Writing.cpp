@@ -109,6 +109,12 @@ TEST_F(Writing, ATypewriterWaitsWhereTheTextSaysSo) {
     loop.Step(0.1f);
     typewriter->Finish();
     EXPECT_EQ(label->Text(), "again and again");
+
+    label->SetText("at once");
+    typewriter->ResetToBeginning();
+    typewriter->Finish();
+    EXPECT_TRUE(label->Enabled());
+    EXPECT_EQ(label->Text(), "at once");
 }
 
 TEST_F(Writing, ATypewriterHeedsColors) {
