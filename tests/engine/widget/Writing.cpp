@@ -65,6 +65,14 @@ TEST_F(Writing, TextsOfTheDictionaryAndThePlayersNameReplaceWhatStandsForThem) {
     label->SetIsExpression(true);
     label->InitDictionary();
     EXPECT_EQ(label->Text(), "Hello Ann!");
+
+    // What is written stays; the text of the dictionary shows when it is gone.
+    const auto input = AddInput();
+    input->SetValue("written");
+    input->SetDictionaryId(5);
+    EXPECT_EQ(input->label->Text(), "written");
+    input->SetValue("");
+    EXPECT_EQ(input->label->Text(), "Hello {name}!");
 }
 
 TEST_F(Writing, ADialogueGrowsUpwardFromSomeLineOn) {
