@@ -4,8 +4,11 @@
 #include "client/core/Game.h"
 #include "client/lua/LuaCall.h"
 #include "client/lua/LuaManager.h"
+#include "client/platform/PlatformHelper.h"
+#include "client/platform/PlatformListener.h"
 #include "client/resources/LoadingLogic.h"
 #include "client/resources/MBundleManager.h"
+#include "client/resources/update/CdnBases.h"
 #include "client/resources/update/UpdateLinks.h"
 #include "client/resources/vessa/WebBundle.h"
 #include "client/scriptapi/EngineFunction.h"
@@ -34,6 +37,7 @@ void ConnectGame() {
     GameSteps::Set(GameStep::ClearBundleCache, [](Game&) { vessa::WebBundle::ClearCache(); });
     GameSteps::Set(GameStep::LoadStartupScene,
                    [](Game&) { engine::LoadSceneLater("Scene/Startup", engine::SceneMode::Single); });
+    Game::Links.serviceId = PlatformHelper::GetServiceId;
     Game::Links.onDirectoryCheck = [](std::int32_t result) { LuaCall::Do(LuaFunc::OnDirectoryCheck, result); };
     Game::Links.createSceneOver = [](std::int32_t sceneId) { LuaCall::Do(LuaFunc::CreateSceneOver, sceneId); };
     Game::Links.preloadFight = [](std::function<void()> done) {
@@ -52,6 +56,10 @@ void ConnectTexts() {
 }
 
 void ConnectUpdater() {
+    PlatformListener::SetUpdateCDNPath = CdnBases::SetUpdateCDNPath;
+    PlatformListener::startup = [](bool isAgreed) {
+        if (GameStart::Instance) GameStart::Instance->startup(isAgreed, isAgreed);
+    };
     UpdateLinks& links = UpdateLinks::Current();
     links.SetStartTip = [](const std::string& text) {
         if (GameStart::Instance) GameStart::Instance->SetStartTip(text);

@@ -6,6 +6,7 @@
 #include "client/core/GameLayer.h"
 #include "client/lua/LuaTypes.h"
 #include "client/net/NetTypes.h"
+#include "client/platform/PlatformListener.h"
 #include "client/resources/Types.h"
 #include "client/ui/UiTypes.h"
 #include "engine/asset/AssetKinds.h"
@@ -39,6 +40,7 @@ void RegisterEverything() {
     RegisterNetTypes(types);
     RegisterLuaTypes(types);
     RegisterUiTypes(types);
+    types.Add<PlatformListener>("PlatformListener");
     types.Add<GameStart>("GameStart");
     types.Add<StartupLogic>("StartupLogic");
 

@@ -1,6 +1,7 @@
 #include "client/platform/AndroidHelper.h"
 
 #include "client/core/GameSteps.h"
+#include "engine/base/Numbers.h"
 #include "engine/platform/Plugin.h"
 
 namespace client::AndroidHelper {
@@ -29,7 +30,13 @@ bool LBIsSmallPackage() {
     return Call("isSmallPkg") == "true";
 }
 bool LBIsDownloadFinished() {
-    return Call("isDownloadFinished") == "true";
+    return Call("isDownloadFinished") != "false";
+}
+std::int64_t LBGetTotalSize() {
+    return engine::ParseInteger(Call("getTotalSize")).value_or(0);
+}
+std::int64_t LBGetCurrentDlSize() {
+    return engine::ParseInteger(Call("getCurrentDlSize")).value_or(0);
 }
 
 }  // namespace client::AndroidHelper

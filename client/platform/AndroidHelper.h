@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 
 /// The platform's download of the game's resources in the background, for packages that come without all of them.
@@ -13,6 +14,10 @@ void LBSingleFileDownload(const std::string& path);
 /// Where the files are that it has loaded.
 std::string LBGetResCachePath();
 bool LBIsSmallPackage();
+/// Also where nothing is loaded in the background.
 bool LBIsDownloadFinished();
+// In bytes.
+std::int64_t LBGetTotalSize();
+std::int64_t LBGetCurrentDlSize();
 
 }  // namespace client::AndroidHelper

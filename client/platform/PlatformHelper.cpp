@@ -13,6 +13,12 @@ void DoSdk(std::string_view function, std::string_view argument = {}) {
 
 }  // namespace
 
+std::string GetServiceId() {
+    return engine::Plugin::Current().Call(engine::PluginCall::SdkService, "GetServiceId");
+}
+void GetUpdateCDNPath() {
+    DoSdk("getUpdateCDNPath");
+}
 void UserLogin() {
     DoSdk("doLogin");
 }

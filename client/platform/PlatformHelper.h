@@ -6,6 +6,10 @@
 /// message of engine::Plugin.
 namespace client::PlatformHelper {
 
+/// The publisher's name for where this player came from.
+std::string GetServiceId();
+/// Asks for the servers of updates; PlatformListener hears the answer.
+void GetUpdateCDNPath();
 void UserLogin();
 void UserLogout();
 void UserCenter();

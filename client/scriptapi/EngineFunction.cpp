@@ -504,6 +504,9 @@ const HostTable EngineFunction = {
 void ConnectScriptApi() {
     LuaBinder::Provide("EngineFunction", [](LuaState& scripts) { Register(scripts, EngineFunction); });
     UpdateLinks::Current().SendGameInfoLog = SendGameInfoLog;
+    UpdateLinks::Current().SendCustomEvent = [](const std::string& event) {
+        MakeDataForUploadSDK(event, event, {}, {}, "CustomeLog", "");
+    };
     AndroidHelper::ConnectDownload();
 }
 

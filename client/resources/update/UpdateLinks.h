@@ -24,13 +24,6 @@ struct UpdateLinks {
         Connect = [](auto&&, int, auto&&, auto&&, auto&& fault) { fault(); };
     Action StopConnection = [] {};
 
-    /// Asks the platform for the servers of updates; CdnBases::SetUpdateCDNPath takes the answer.
-    Action GetUpdateCDNPath = [] {};
-    // The platform's download of resources beside the game.
-    std::function<bool()> LBIsDownloadFinished = [] { return true; };
-    std::function<std::int64_t()> LBGetTotalSize = [] { return 0; };
-    std::function<std::int64_t()> LBGetCurrentDlSize = [] { return 0; };
-
     // What the platform is told.
     std::function<void(Define::SDKLogId id, const std::vector<std::string>& keys,
                        const std::vector<std::string>& values)>

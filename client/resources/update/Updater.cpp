@@ -4,6 +4,8 @@
 #include "client/core/Game.h"
 #include "client/core/GameSetting.h"
 #include "client/core/Logger.h"
+#include "client/platform/AndroidHelper.h"
+#include "client/platform/PlatformHelper.h"
 #include "client/resources/update/CdnBases.h"
 #include "client/resources/update/DownloadJob.h"
 #include "client/resources/update/UnzipJob.h"
@@ -137,11 +139,10 @@ void Updater::OnAutoUpdateEnd(int errorCode) {
 }
 
 Routine Updater::SendCheckVersionCoroutine() {
-    const std::string subChannel = Game::Links.serviceId ? Game::Links.serviceId() : "";
     std::shared_ptr<VersionCheck> check;
     if (Game::Links.checkVersion)
         check = Game::Links.checkVersion(Define::language, Define::platform, Define::channel, Define::bigVersion,
-                                         subChannel);
+                                         PlatformHelper::GetServiceId());
     const auto isDone = [check] { return !check || check->isDone; };
     co_await engine::Until(isDone);
 
@@ -189,7 +190,7 @@ Routine Updater::CheckGetUpdateCDNPath() {
     }
     CdnBases::getCDNPath = false;
     CdnBases::resourceURLList.clear();
-    UpdateLinks::Current().GetUpdateCDNPath();
+    PlatformHelper::GetUpdateCDNPath();
     const double end = engine::Time().Real() + CdnSeconds;
     co_await engine::Until([end] { return CdnBases::getCDNPath || engine::Time().Real() > end; });
 }
@@ -389,11 +390,10 @@ void Updater::UpdateAllOver() {
 }
 
 void Updater::OnUpdateFinish() {
-    const auto& links = UpdateLinks::Current();
     const bool isTold = Define::language == "Jp" || Define::language == "Cn";
-    if (!isTold || links.LBIsDownloadFinished()) return mView.startup();
-    const auto left =
-        static_cast<float>(links.LBGetTotalSize() - links.LBGetCurrentDlSize()) / static_cast<float>(MegaByte);
+    if (!isTold || AndroidHelper::LBIsDownloadFinished()) return mView.startup();
+    const auto left = static_cast<float>(
+        static_cast<double>(AndroidHelper::LBGetTotalSize() - AndroidHelper::LBGetCurrentDlSize()) / MegaByte);
     engine::LogInfo("mbSize: " + engine::ToText(left));
     const std::array<engine::FormatArgument, 1> arguments{left};
     const auto agree = [this] {

@@ -5,6 +5,7 @@
 
 #include "client/core/Define.h"
 #include "client/core/GameSetting.h"
+#include "client/platform/AndroidHelper.h"
 #include "client/resources/vessa/Bundle.h"
 #include "client/resources/vessa/Utility.h"
 #include "client/resources/vessa/WebBundle.h"
@@ -155,7 +156,7 @@ std::string Bundles::GetDataPath(const std::string& bundleName) {
         engine::LogInfo("发现到更新目录中:" + bundleName);
         return updates + "/";
     }
-    const std::string cache = LBGetResCachePath();
+    const std::string cache = AndroidHelper::LBGetResCachePath();
     if (!cache.empty() && holds(cache + "/assets")) {
         engine::LogInfo("发现到LB目录中:" + bundleName);
         return cache + "/assets/";

@@ -56,8 +56,6 @@ public:
     /// A second one, whose dependencies come first.
     static inline std::shared_ptr<engine::BundleManifest> manifestAdd;
     static inline std::vector<OverrideDataPathDelegate> OverrideBaseDownloadingUrl;
-    /// The folder into which the platform loads resources in the background, if it does. The platform layer fills it.
-    static inline std::function<std::string()> LBGetResCachePath = [] { return std::string(); };
 
 private:
     static std::shared_ptr<Bundle> Load(std::string bundleName, bool isManifest, bool isAsync);

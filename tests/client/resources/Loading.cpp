@@ -2,6 +2,7 @@
 #include "client/resources/vessa/Bundle.h"
 #include "client/resources/vessa/Bundles.h"
 #include "engine/object/Template.h"
+#include "engine/platform/SimulatedPlugin.h"
 #include "tests/client/resources/Tree.h"
 
 using namespace client;
@@ -148,7 +149,8 @@ TEST_F(Loading, UpdatesWinOverThePackage) {
     Open();
     const auto own = fs::path(vessa::Assets::updatePath);
     const auto background = folder / "background";
-    vessa::Bundles::LBGetResCachePath = [&] { return background.string(); };
+    engine::Plugin::SetCurrent(std::make_unique<engine::SimulatedPlugin>(
+        R"({"functions": {"getResCachePath": {"answer": ")" + background.string() + "\"}}}"));
     for (const auto& [place, text] : {std::pair(own, "own"), std::pair(background / "assets", "background"),
                                       std::pair(Define::AutoUpdateDownLoadPath(), "update")}) {
         Write("Table/A.txt", text);
@@ -162,7 +164,7 @@ TEST_F(Loading, UpdatesWinOverThePackage) {
     }
     EXPECT_THAT(heard, ElementsAre("update", "background", "own", "packaged"));
     EXPECT_EQ(vessa::Bundles::GetDataPath("table.bundle"), (folder / "packaged").string() + "/");
-    vessa::Bundles::LBGetResCachePath = [] { return std::string(); };
+    engine::Plugin::SetCurrent(std::make_unique<engine::SimulatedPlugin>());
 }
 
 TEST_F(Loading, VariantsAreChosenByPreference) {

@@ -6,6 +6,7 @@
 
 #include "client/core/Game.h"
 #include "client/core/GameSetting.h"
+#include "client/platform/PlatformListener.h"
 #include "client/resources/update/CdnBases.h"
 #include "client/resources/update/UpdateLinks.h"
 #include "client/resources/update/UpdateView.h"
@@ -14,6 +15,7 @@
 #include "client/tables/Table.h"
 #include "demo/server/FileServer.h"
 #include "engine/base/Digest.h"
+#include "engine/platform/SimulatedPlugin.h"
 #include "tests/client/resources/Tree.h"
 
 using namespace client;
@@ -65,6 +67,8 @@ protected:
         Define::SetGameVersion("Cn", "Android", "chan", "1.2.3", "5", "77");
         Game::Links = {};
         Game::Links.checkVersion = [this](auto...) { return check; };
+        PlatformListener::SetUpdateCDNPath = CdnBases::SetUpdateCDNPath;
+        engine::Plugin::DeliverIn(loop);
         check->isDone = check->hasReply = true;
         check->reply = VersionReply{.smallVersion = 7, .resourceUrls = {"res"}};
         auto& links = UpdateLinks::Current() = {};
@@ -72,7 +76,6 @@ protected:
             onLost = lost;
             connected();
         };
-        links.GetUpdateCDNPath = [this] { CdnBases::SetUpdateCDNPath(bases); };
         links.SendGameInfoLog = [this](SDKLogId id, const auto&, const auto&) {
             events.push_back(static_cast<int>(id));
         };
@@ -82,6 +85,7 @@ protected:
     void TearDown() override {
         Game::Links = {};
         UpdateLinks::Current() = {};
+        engine::Plugin::SetCurrent(std::make_unique<engine::SimulatedPlugin>());
     }
 
     /// Every text is its own id, but for the one that has a placeholder.
@@ -111,7 +115,18 @@ protected:
         return "http://127.0.0.1:" + std::to_string(server.Port()) + "/";
     }
 
+    /// A platform that names the servers when it is asked.
+    void OpenPlatform() {
+        std::string data = "\"num\": " + std::to_string(bases.size());
+        for (std::size_t i = 0; i < bases.size(); ++i)
+            data += ", \"path" + std::to_string(i + 1) + "\": \"" + bases[i] + "\"";
+        engine::Plugin::SetCurrent(std::make_unique<engine::SimulatedPlugin>(
+            R"({"functions": {"getUpdateCDNPath": {"messages": [{"FuncName": ")" + cdnEvent + R"(", "jsondata": {)" +
+            data + "}}]}" + otherAnswers + "}}"));
+        engine::NewNode("Platform")->Add<PlatformListener>();
+    }
     void Begin() {
+        OpenPlatform();
         screen = engine::NewNode("AutoUpdate")->Add<Screen>();
         screen->updater.Begin(true);
     }
@@ -141,6 +156,7 @@ protected:
     const std::string list = "res/Md5Diff/md5diff5.7.txt";
     demo::FileServer server{0, served};
     std::vector<std::string> bases{BaseOf(server)};
+    std::string cdnEvent = "GetUpdateCDNPathSuccess", otherAnswers;
     std::shared_ptr<VersionCheck> check = std::make_shared<VersionCheck>();
     std::function<void()> onLost;
     std::vector<int> events;
@@ -264,11 +280,11 @@ TEST_F(Updating, WhatCannotGoOnSaysSo) {
         {"plain servers are not allowed", [&] { Define::IsPlainHttpAllowed = false; }, "671008/671009"},
         {"no list", [&] { fs::remove(served / list); }, "671008/671009"},
         {"an archive outside", [&] { Offer("x", "../a.zip"); }, "671008/671009"},
-        {"the platform is silent", [&] { UpdateLinks::Current().GetUpdateCDNPath = [] {}; }, "671008/671009"},
+        {"the platform fails", [&] { cdnEvent = "GetUpdateCDNPathFail"; }, "671008/671009"},
+        {"the platform is silent", [&] { cdnEvent = "Other"; }, "671008/671009"},
     };
     const VersionCheck good = *check;
     const std::string archive = *engine::ReadFile(served / "res/Resources/a.zip");
-    const auto links = UpdateLinks::Current();
     for (const auto& [what, change, box] : cases) {
         change();
         Begin();
@@ -276,7 +292,7 @@ TEST_F(Updating, WhatCannotGoOnSaysSo) {
         engine::DestroyNow(screen);
         *check = good;
         Offer(archive);
-        UpdateLinks::Current() = links;
+        cdnEvent = "GetUpdateCDNPathSuccess";
         bases = {BaseOf(server)};
         Define::IsPlainHttpAllowed = true;
         Define::smallVersion = "5";
@@ -296,8 +312,8 @@ TEST_F(Updating, KilledAtAnyMomentItGoesOn) {
         const std::string text = manager->IsInitOver ? Loaded() : "no manifests";
         if (text != "old" && text != "new") return 1;
         if (Stamp().ends_with(",7")) return text == "new" ? 0 : 2;
-        screen = engine::NewNode("AutoUpdate")->Add<Screen>();
-        screen->updater.Begin(true);
+        engine::Plugin::DeliverIn(fresh);
+        Begin();
         while (!screen->isStarted) {
             fresh.Step(0.1f);
             if (!screen->Box().empty()) screen->Press();
@@ -335,9 +351,8 @@ TEST_F(Updating, ACurrentClientStartsAtOnce) {
 
 TEST_F(Updating, TheRestOfTheResourcesIsAnnounced) {
     check->reply->smallVersion = 5;
-    UpdateLinks::Current().LBIsDownloadFinished = [] { return false; };
-    UpdateLinks::Current().LBGetTotalSize = [] { return 3 << 20; };
-    UpdateLinks::Current().LBGetCurrentDlSize = [] { return 1 << 19; };
+    otherAnswers = R"(, "isDownloadFinished": {"answer": false}, "getTotalSize": {"answer": 3145728},
+                      "getCurrentDlSize": {"answer": 524288})";
     Table::Dictionary.Parse(Texts("{0} MB"));
     Begin();
     EXPECT_EQ(NextBox(), "810008/2.5 MB");
