@@ -8,6 +8,7 @@
 
 #include "engine/math/Types.h"
 #include "engine/object/Component.h"
+#include "engine/object/KindOf.h"
 
 namespace engine {
 
@@ -79,7 +80,7 @@ public:
     Ref<T> Get() const {
         for (const auto& component : mComponents)
             if (!component->IsDying())
-                if (auto* found = dynamic_cast<T*>(component.get())) return found;
+                if (auto* found = AsKind<T>(*component)) return found;
         return nullptr;
     }
     template <class T>
@@ -169,7 +170,7 @@ private:
     void Collect(std::vector<Ref<T>>& all) const {
         for (const auto& component : mComponents)
             if (!component->IsDying())
-                if (auto* found = dynamic_cast<T*>(component.get())) all.push_back(found);
+                if (auto* found = AsKind<T>(*component)) all.push_back(found);
     }
     /// Visits this node and those below, depth first, until the visitor answers false.
     template <class Visitor>
