@@ -1,7 +1,6 @@
 #include "benchmarks/Road.h"
 #include "client/net/ClientBase.h"
 #include "client/net/FrameCutter.h"
-#include "engine/base/Log.h"
 #include "engine/run/Loop.h"
 #include "tests/client/net/Peer.h"
 
@@ -37,7 +36,6 @@ private:
 };
 
 const Roads frames("net-frames", [] {
-    engine::SetLogToConsole(false);
     engine::Loop loop;
     Peer server;
     ClientBase client;
@@ -68,7 +66,6 @@ const Roads frames("net-frames", [] {
             rawServer.Send(bytes, [&] { received += raw.Receive(); });
             while (received < bytes.size()) received += raw.Receive();
         });
-    engine::SetLogToConsole(true);
 });
 
 }  // namespace

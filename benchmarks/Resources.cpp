@@ -16,7 +16,6 @@
 #include "engine/asset/Manifest.h"
 #include "engine/asset/Packer.h"
 #include "engine/base/Files.h"
-#include "engine/base/Log.h"
 #include "engine/object/Types.h"
 #include "engine/platform/WebRequest.h"
 #include "engine/run/Loop.h"
@@ -37,7 +36,6 @@ const Roads loading("asset-loads", [] {
     engine::RegisterAssetTypes(engine::Types::All());
     engine::RegisterBasicAssets(engine::AssetKinds::All());
     RegisterResourceTypes(engine::Types::All());
-    engine::SetLogToConsole(false);
     const fs::path folder = WorkFolder();
     std::vector<std::string> names;
     for (int i = 0; i < 1000; ++i) {
@@ -77,7 +75,6 @@ const Roads loading("asset-loads", [] {
         });
     vessa::Assets::Clear();
     fs::remove_all(folder);
-    engine::SetLogToConsole(true);
 });
 
 /// 64 files of half a megabyte that compress to about a half.
