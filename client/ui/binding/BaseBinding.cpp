@@ -31,7 +31,8 @@ BaseBinding::BaseBinding(LuaBindData& node)
       mPropertyName(node.PropertyName),
       mLuaValuePath(node.GetNowPath()),
       mFormatStr(WithLineBreaks(Trimmed(node.formatStr))),
-      mObject(node.GetNode()) {
+      mObject(node.GetNode()),
+      mCell(dynamic_cast<LuaBindCell*>(&node)) {
     for (std::string& part : engine::Split(node.subValue, '|')) {
         if (part == " ") mSubValues.emplace();
         mSubValues.insert(std::move(part));
@@ -40,8 +41,9 @@ BaseBinding::BaseBinding(LuaBindData& node)
 }
 
 std::string BaseBinding::GetValueString(const ScriptScalar& value) const {
-    const std::string text = Formatted(value);
-    return mFormatStr.starts_with('#') ? UiLinks::Current().evaluate(text) : text;
+    std::string text = Formatted(value);
+    if (mFormatStr.starts_with('#')) return UiLinks::Current().evaluate(text);
+    return text;
 }
 
 ScriptScalar BaseBinding::GetValue(const ScriptScalar& value) const {

@@ -13,6 +13,7 @@ class Node;
 
 namespace client {
 
+class LuaBindCell;
 class LuaBindData;
 
 /// With a line break for every "\\n" that a template or script wrote out.
@@ -39,6 +40,8 @@ public:
     /// The further values of the node. A part of one blank stands for the empty text too.
     const std::set<std::string>& SubValues() const { return mSubValues; }
     engine::Ref<engine::Node> GetGameObj() const { return mObject; }
+    /// The node, if it is an ordinary one.
+    engine::Ref<LuaBindCell> Cell() const { return mCell; }
     /// It has asked for its object to be shown.
     bool isShowed = false;
 
@@ -64,6 +67,7 @@ private:
     std::set<std::string> mSubValues;
     std::string mFormatStr;
     engine::Ref<engine::Node> mObject;
+    engine::Ref<LuaBindCell> mCell;
 };
 
 }  // namespace client

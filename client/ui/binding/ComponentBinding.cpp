@@ -14,7 +14,7 @@ bool BoundValue::Flag() const {
 }
 
 void BoundValue::ResetLayout() const {
-    if (const auto cell = binding.GetGameObj()->Get<LuaBindCell>()) cell->ResetLayout();
+    if (const auto cell = binding.Cell()) cell->ResetLayout();
 }
 
 }  // namespace client
