@@ -7,6 +7,7 @@
 #include "client/ui/binding/LuaBindData.h"
 #include "client/ui/binding/LuaBindManager.h"
 #include "engine/object/Node.h"
+#include "engine/widget/WidgetLabel.h"
 
 namespace client {
 
@@ -47,6 +48,8 @@ struct BindingClass {
     std::vector<Property> properties;
     /// Logged at once when an object has the node but not the component; {0} is its name.
     const char* missing = nullptr;
+    /// The same for the label that it needs beside it.
+    const char* missingLabel = nullptr;
 };
 
 /// The binding of one such property. It drives the first component of the kind on the node's own object.
@@ -57,7 +60,9 @@ public:
 
     ComponentBinding(LuaBindData& node, const BindingClass<T>& kind, const Property& property)
         : BaseBinding(node), mKind(kind), mProperty(property), mComponent(Find(node.GetNode())) {
-        if (!mComponent && kind.missing) Logger::Error(kind.missing, node.GetNode().Name());
+        const engine::Node& object = node.GetNode();
+        if (!mComponent && kind.missing) Logger::Error(kind.missing, object.Name());
+        if (kind.missingLabel && !object.Get<engine::WidgetLabel>()) Logger::Error(kind.missingLabel, object.Name());
     }
     void DoChange(const ScriptScalar& value) override {
         if (!mComponent) return Logger::Error("{0} obj is null", mKind.name);

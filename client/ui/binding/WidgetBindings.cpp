@@ -89,7 +89,8 @@ const BindingClass<WidgetTypewriterEffect> TypeWriteBinding = {
           typewriter.ResetToBeginning();
           label->SetText(value.Text());
       }}},
-    "TypeWriteBinding not find TypeWrite id ={0}"};
+    "TypeWriteBinding not find TypeWrite id ={0}",
+    "TypeWriteBinding not find uiLabel id ={0}"};
 
 // Pictures.
 

@@ -150,6 +150,15 @@ TEST_F(Playing, ANameLeadsToTheMainWindow) {
     EXPECT_EQ(Text(Main, "Captain/Energy/Text"), "100/100");
     EXPECT_EQ(Text(Main, "Purse/Gold"), "13128");
 
+    // A popup keeps touches away from the window below for as long as it is there.
+    Run("windows = require 'Logic/Windows' windows.Open('Login', windows.Layer.Popup)");
+    Tap(Main, "Ports/Port1");
+    EXPECT_EQ(Text(Main, "Captain/Energy/Text"), "100/100");
+    Run("windows.Close 'Login'");
+    Tap(Main, "Ports/Port1");
+    Pass(0.1f);
+    EXPECT_EQ(Text(Main, "Captain/Energy/Text"), "88/100");
+
     for (const std::string& line : log.lines)
         EXPECT_TRUE(!line.starts_with("e") || line.find("File Copy Ok") != line.npos) << line;
 }
