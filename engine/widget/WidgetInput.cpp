@@ -5,6 +5,7 @@
 
 #include "engine/input/Input.h"
 #include "engine/object/World.h"
+#include "engine/platform/Device.h"
 #include "engine/render/Camera.h"
 #include "engine/run/Clock.h"
 #include "engine/text/Characters.h"
@@ -257,9 +258,20 @@ void WidgetInput::HandleKeys() {
                 SetIsSelected(false);
                 return;
             default:
-                break;
+                if (Input::Current().IsHeld(Key::Control)) HandleShortcut(static_cast<char>(event.key));
         }
     }
+}
+
+void WidgetInput::HandleShortcut(char letter) {
+    const std::size_t from = std::min(mCaret, mSelectionStart), to = std::max(mCaret, mSelectionStart);
+    Device& device = ThisDevice();
+    if (letter == 'a') Select(0, mValue.size());
+    if (letter == 'v') Insert(device.clipboard());
+    // Nobody reads a password by copying it.
+    if ((letter != 'c' && letter != 'x') || from == to || inputType == InputType::Password) return;
+    device.setClipboard(mValue.substr(from, to - from));
+    if (letter == 'x') Insert("");
 }
 
 void WidgetInput::OnPress(bool pressed) {

@@ -95,6 +95,8 @@ private:
     char32_t Validate(std::string_view before, std::string_view after, char32_t character);
     char32_t ValidateKind(std::string_view before, std::string_view after, char32_t character);
     void HandleKeys();
+    /// With the control key: selects all, copies, cuts and pastes.
+    void HandleShortcut(char letter);
     void Erase(bool backwards);
     void MoveCaret(std::size_t place, bool select);
     void TellChange();

@@ -1,4 +1,5 @@
 #include "engine/base/Log.h"
+#include "engine/platform/Device.h"
 #include "engine/widget/WidgetAtlas.h"
 #include "engine/widget/WidgetHooks.h"
 #include "engine/widget/WidgetInput.h"
@@ -167,6 +168,18 @@ TEST_F(Writing, AnInputTakesWhatIsTyped) {
     input->SetValue("");
     input->SetIsSelected(false);
     EXPECT_EQ(input->label->Text(), "Your name");
+}
+
+TEST_F(Writing, TextsGoThroughTheClipboard) {
+    const auto input = AddInput();
+    input->SetIsSelected(true);
+    Type("海燕");
+    Input::Current().Push({.kind = InputEvent::Kind::KeyDown, .key = Key::Control});
+    for (const char letter : {'a', 'x', 'v', 'v'}) Hit(static_cast<Key>(letter));
+    EXPECT_EQ(input->Value(), "海燕海燕");
+    input->inputType = WidgetInput::InputType::Password;
+    for (const char letter : {'a', 'c'}) Hit(static_cast<Key>(letter));
+    EXPECT_EQ(ThisDevice().clipboard(), "海燕");
 }
 
 TEST_F(Writing, ALongLineMovesWithTheCaret) {
