@@ -133,7 +133,8 @@ TextAlignment WidgetLabel::FinalAlignment() const {
 
 glm::vec2 WidgetLabel::TextOrigin() const {
     const Rect rect = LocalRect();
-    const float room = rect.height - float(mTextHeight);
+    // An empty text stands where its first line will.
+    const float room = rect.height - float(mProcessed.empty() ? mShownSize : mTextHeight);
     return {std::round(rect.x), std::round(rect.y + rect.height - room * (1 - PivotOffset().y))};
 }
 

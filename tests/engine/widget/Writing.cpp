@@ -186,11 +186,15 @@ TEST_F(Writing, ALongLineMovesWithTheCaret) {
     const auto input = AddInput();
     const auto label = input->label;
     label->SetOverflow(WidgetLabel::Overflow::ClampContent);
-    label->SetSize(102, 20);
+    label->SetSize(102, 30);
     MakeTouchable(label);
     input->SetIsSelected(true);
     Type("abcdefghijklmno");
     EXPECT_EQ(label->Text(), "fghijklmno");
+    const glm::vec2 origin = label->TextOrigin();
+    input->SetValue("");
+    EXPECT_EQ(label->TextOrigin(), origin);  // the caret stays in its line
+    Type("abcdefghijklmno");
     Hit(Key::Home);
     EXPECT_EQ(label->Text(), "abcdefghij");
     // Between the third and the fourth letter.
