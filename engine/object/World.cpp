@@ -15,11 +15,6 @@ void Call(Component& component, Member member, Arguments&&... arguments) {
     Guarded(component, [&] { (component.*member)(arguments...); });
 }
 
-void Gather(const Node& node, std::vector<Ref<Component>>& all) {
-    for (Ref<Component> component : node.Components()) all.push_back(component);
-    for (Ref<Node> child : node.Children()) Gather(*child, all);
-}
-
 }  // namespace
 
 void Component::SetEnabled(bool enabled) {
@@ -247,9 +242,7 @@ void World::Refresh(Node& node) {
     const bool parentActive = node.mParent ? node.mParent->mActiveInHierarchy : node.mScene != nullptr;
     setFlags(setFlags, node, parentActive);
 
-    std::vector<Ref<Component>> components;
-    Gather(node, components);
-    for (Ref<Component> component : components)
+    for (Ref<Component> component : node.GetAllBelow<Component>(Search::All))
         if (component) Refresh(*component);
 }
 
