@@ -7,6 +7,12 @@
 
 namespace engine {
 
+Copier::~Copier() {
+    mWork.components.clear();
+    mWork.copies.clear();
+    sSpare = std::move(mWork);
+}
+
 std::unique_ptr<Node> Copier::Copy(const Node& source) {
     auto copy = std::make_unique<Node>(source.mName);
     copy->mTag = source.mTag;
@@ -15,7 +21,7 @@ std::unique_ptr<Node> Copier::Copy(const Node& source) {
     copy->mPosition = source.mPosition;
     copy->mRotation = source.mRotation;
     copy->mScale = source.mScale;
-    mCopies.emplace_back(source.Id(), copy.get());
+    mWork.copies.emplace_back(source.Id(), copy.get());
 
     copy->mComponents.reserve(source.mComponents.size());
     for (const auto& component : source.mComponents) {
@@ -27,9 +33,9 @@ std::unique_ptr<Node> Copier::Copy(const Node& source) {
         }
         const Ref<Component> added = copy->Add(*type);
         added->SetEnabled(component->Enabled());
-        mCopies.emplace_back(component->Id(), added.Get());
-        mComponents.push_back({component.get(), added.Get(), type});
-        CopyFields(mComponents.back());
+        mWork.copies.emplace_back(component->Id(), added.Get());
+        mWork.components.push_back({component.get(), added.Get(), type});
+        CopyFields(mWork.components.back());
     }
     copy->mChildren.reserve(source.mChildren.size());
     for (const auto& child : source.mChildren) {
@@ -47,8 +53,9 @@ void Copier::CopyFields(const Pair& pair) {
 }
 
 void Copier::Connect() {
-    std::sort(mCopies.begin(), mCopies.end());
-    for (const Pair& pair : mComponents) ConnectFields(*pair.type, pair.to);
+    // Mostly the originals were made in the same order.
+    if (!std::is_sorted(mWork.copies.begin(), mWork.copies.end())) std::sort(mWork.copies.begin(), mWork.copies.end());
+    for (const Pair& pair : mWork.components) ConnectFields(*pair.type, pair.to);
 }
 
 void Copier::ConnectFields(const TypeInfo& info, void* object) {
@@ -61,9 +68,9 @@ void Copier::ConnectValue(const ValueType& type, void* value) {
     switch (type.kind) {
         case ValueKind::Reference: {
             auto& reference = *static_cast<RefBase*>(value);
-            const auto found = std::lower_bound(mCopies.begin(), mCopies.end(), reference.Id(),
+            const auto found = std::lower_bound(mWork.copies.begin(), mWork.copies.end(), reference.Id(),
                                                 [](const auto& copy, std::uint32_t id) { return copy.first < id; });
-            if (found != mCopies.end() && found->first == reference.Id()) reference = RefBase(found->second);
+            if (found != mWork.copies.end() && found->first == reference.Id()) reference = RefBase(found->second);
             break;
         }
         case ValueKind::List:

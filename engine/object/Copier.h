@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <utility>
 #include <vector>
 
 #include "engine/object/Types.h"
@@ -13,6 +14,10 @@ class Node;
 /// the copies; all others stay as they are. No hook runs here.
 class Copier {
 public:
+    Copier() : mWork(std::exchange(sSpare, {})) {}
+    Copier(const Copier&) = delete;
+    ~Copier();
+
     std::unique_ptr<Node> Copy(const Node& source);
     /// After the last tree: what the trees say of each other.
     void Connect();
@@ -28,9 +33,14 @@ private:
     void ConnectValue(const ValueType& type, void* value);
     void ConnectFields(const TypeInfo& type, void* object);
 
-    std::vector<Pair> mComponents;
-    /// The new objects by the ids of their originals.
-    std::vector<std::pair<std::uint32_t, Object*>> mCopies;
+    struct Work {
+        std::vector<Pair> components;
+        /// The new objects by the ids of their originals.
+        std::vector<std::pair<std::uint32_t, Object*>> copies;
+    };
+    Work mWork;
+    /// Its memory serves the next copier: large pieces take long to get.
+    static inline Work sSpare;
 };
 
 }  // namespace engine
