@@ -13,6 +13,7 @@
 #include "client/resources/vessa/Assets.h"
 #include "engine/asset/Archive.h"
 #include "engine/asset/AssetKinds.h"
+#include "engine/asset/Bundle.h"
 #include "engine/asset/Manifest.h"
 #include "engine/asset/Packer.h"
 #include "engine/base/Files.h"
@@ -32,23 +33,28 @@ fs::path WorkFolder() {
     return folder;
 }
 
-const Roads loading("asset-loads", [] {
+/// Packs the tree in the folder and starts the loader on it.
+engine::Ref<MBundleManager> OpenTree(const fs::path& folder, engine::Loop& loop) {
     engine::RegisterAssetTypes(engine::Types::All());
     engine::RegisterBasicAssets(engine::AssetKinds::All());
     RegisterResourceTypes(engine::Types::All());
+    engine::Pack(folder / "tree", folder / "packaged");
+    engine::SetAppFolders({folder / "packaged", folder / "files", folder / "cache", folder, folder});
+    const auto manager = engine::NewNode("Start")->Add<MBundleManager>();
+    manager->LoadInitialize();
+    for (int i = 0; i < 3; ++i) loop.Step();
+    return manager;
+}
+
+const Roads loading("asset-loads", [] {
     const fs::path folder = WorkFolder();
     std::vector<std::string> names;
     for (int i = 0; i < 1000; ++i) {
         names.push_back("Table/Text" + std::to_string(i) + ".txt");
         engine::WriteFile(folder / "tree/Assets/Res" / names.back(), "text");
     }
-    engine::Pack(folder / "tree", folder / "packaged");
-    engine::SetAppFolders({folder / "packaged", folder / "files", folder / "cache", folder, folder});
-
     engine::Loop loop;
-    const auto manager = engine::NewNode("Start")->Add<MBundleManager>();
-    manager->LoadInitialize();
-    for (int i = 0; i < 3; ++i) loop.Step();
+    const auto manager = OpenTree(folder, loop);
     struct Known {
         std::shared_ptr<engine::Asset> asset;
         int users = 1;
@@ -72,6 +78,36 @@ const Roads loading("asset-loads", [] {
                 take(found.asset);
             }
             for (const std::string& name : names) --known.find(MBundleManager::SetAssetName(name))->second.users;
+        });
+    vessa::Assets::Clear();
+    fs::remove_all(folder);
+});
+
+const Roads opening("bundle-loads", [] {
+    const fs::path folder = WorkFolder();
+    std::vector<std::string> names;
+    for (int i = 0; i < 3000; ++i) {
+        names.push_back("F" + std::to_string(i) + "/A.txt");
+        engine::WriteFile(folder / "tree/Assets/Res" / names.back(), "text");
+    }
+    names.resize(500);
+    engine::Loop loop;
+    const auto manager = OpenTree(folder, loop);
+    std::size_t found = 0;
+    Compare(
+        "first loads from 500 of 3,000 bundles", "opening them by hand",
+        [&] {
+            for (const std::string& name : names)
+                manager->LoadSync(name, [&](const auto& asset) { found += asset != nullptr; });
+            for (const std::string& name : names) manager->Unload(name);
+            loop.Step();
+        },
+        [&] {
+            std::vector<std::shared_ptr<engine::Bundle>> bundles;
+            for (std::size_t i = 0; i < names.size(); ++i) {
+                bundles.push_back(engine::Bundle::Open(folder / "packaged" / ("f" + std::to_string(i) + ".bundle")));
+                found += bundles.back()->Load("A.txt") != nullptr;
+            }
         });
     vessa::Assets::Clear();
     fs::remove_all(folder);

@@ -34,7 +34,9 @@ void Content::SetLooseFolder(std::filesystem::path folder) {
 }
 
 void Content::Add(const std::shared_ptr<Bundle>& bundle) {
-    std::erase_if(mBundles, [](const auto& weak) { return weak.expired(); });
+    // Those that are gone make place when it is needed.
+    if (mBundles.size() == mBundles.capacity())
+        std::erase_if(mBundles, [](const auto& weak) { return weak.expired(); });
     mBundles.push_back(bundle);
 }
 

@@ -7,23 +7,21 @@
 
 namespace engine {
 
+const BundleManifest::Index& BundleManifest::GetIndex() const {
+    if (mIndex) return *mIndex;
+    mIndex.emplace();
+    for (std::size_t i = 0; i < bundles.size(); ++i) {
+        const std::string& name = bundles[i].name;
+        mIndex->places.emplace(name, i);
+        if (name.find('.') != std::string::npos && !name.ends_with(".bundle")) mIndex->withVariant.push_back(name);
+    }
+    return *mIndex;
+}
+
 const BundleManifest::Entry* BundleManifest::Find(std::string_view bundle) const {
-    const auto found = std::find_if(bundles.begin(), bundles.end(), [&](const Entry& e) { return e.name == bundle; });
-    return found == bundles.end() ? nullptr : &*found;
-}
-
-std::vector<std::string> BundleManifest::Bundles() const {
-    std::vector<std::string> names;
-    for (const Entry& entry : bundles) names.push_back(entry.name);
-    return names;
-}
-
-std::vector<std::string> BundleManifest::BundlesWithVariant() const {
-    auto names = Bundles();
-    std::erase_if(names, [](const std::string& name) {
-        return name.find('.') == std::string::npos || name.ends_with(".bundle");
-    });
-    return names;
+    const auto& places = GetIndex().places;
+    const auto found = places.find(bundle);
+    return found == places.end() ? nullptr : &bundles[found->second];
 }
 
 std::vector<std::string> BundleManifest::AllDependencies(std::string_view bundle) const {

@@ -3,6 +3,8 @@
 #include <array>
 #include <boost/describe/class.hpp>
 #include <cstdint>
+#include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -27,9 +29,8 @@ public:
         BOOST_DESCRIBE_CLASS(Entry, (), (name, hash, dependencies), (), ())
     };
 
-    std::vector<std::string> Bundles() const;
     /// Those whose name has a variant behind a "."; the ending ".bundle" is none.
-    std::vector<std::string> BundlesWithVariant() const;
+    const std::vector<std::string>& BundlesWithVariant() const { return GetIndex().withVariant; }
     /// Direct and indirect ones, each once, without the bundle itself.
     std::vector<std::string> AllDependencies(std::string_view bundle) const;
     /// Zero for an unknown bundle.
@@ -39,7 +40,15 @@ public:
     BOOST_DESCRIBE_CLASS(BundleManifest, (DataRecord), (bundles), (), ())
 
 private:
+    struct Index {
+        std::map<std::string, std::size_t, std::less<>> places;
+        std::vector<std::string> withVariant;
+    };
+    /// Made with the first question; from then on the list stays as it is.
+    const Index& GetIndex() const;
     const Entry* Find(std::string_view bundle) const;
+
+    mutable std::optional<Index> mIndex;
 };
 
 void RegisterAssetTypes(Types& types);

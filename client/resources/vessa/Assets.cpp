@@ -34,6 +34,7 @@ void Assets::Initialize(std::function<void()> onSuccess, Failure onError) {
     if (!IsBundleMode()) return onSuccess();
 
     updatePath = Utility::updatePath();
+    std::erase(Bundles::OverrideBaseDownloadingUrl, Bundles_overrideBaseDownloadingURL);
     Bundles::OverrideBaseDownloadingUrl.push_back(Bundles_overrideBaseDownloadingURL);
     const auto next = [onSuccess, onError] {
         const auto loading = Load(std::string(Utility::AssetsManifestAsset), typeid(AssetsManifest));
@@ -70,7 +71,6 @@ void Assets::Restart(std::function<void()> onSuccess, Failure onError) {
     if (!sInstance) {
         return onError("[Assets]Restart ERROR!!!   CAN'T FIND instance");
     }
-    std::erase(Bundles::OverrideBaseDownloadingUrl, Bundles_overrideBaseDownloadingURL);
     engine::DestroyNow(sInstance);
     Initialize(std::move(onSuccess), std::move(onError));
 }

@@ -28,6 +28,7 @@ std::pair<std::string, std::string> SplitVariant(const std::string& name) {
 void Bundles::Initialize(std::string folder, const std::string& platform, std::function<void()> onSuccess,
                          Failure onError) {
     dataPath = std::move(folder);
+    sUpdates = Define::AutoUpdateDownLoadPath().string() + "/";
     const auto bundle = Load(platform, true, false);
     if (!bundle) return onError("No platform manifest is named");
     bundle->completed.Add(bundle.get(), [bundle = std::weak_ptr(bundle), onSuccess, onError](Asset&) {
@@ -129,6 +130,7 @@ void Bundles::UnloadDependencies(Bundle& bundle) {
 }
 
 std::string Bundles::RemapVariantName(const std::string& bundleName) {
+    if (manifest->BundlesWithVariant().empty()) return bundleName;
     const std::string base = SplitVariant(bundleName).first;
     constexpr auto none = std::numeric_limits<std::size_t>::max();
     const std::size_t unlisted = none - 1;
@@ -151,13 +153,12 @@ std::string Bundles::RemapVariantName(const std::string& bundleName) {
 }
 
 std::string Bundles::GetDataPath(const std::string& bundleName) {
-    const auto holds = [&](const std::string& folder) { return Utility::Exists(folder + "/" + bundleName); };
-    if (const std::string updates = Define::AutoUpdateDownLoadPath().string(); holds(updates)) {
+    if (Utility::Exists(sUpdates + bundleName)) {
         engine::LogInfo("发现到更新目录中:" + bundleName);
-        return updates + "/";
+        return sUpdates;
     }
     const std::string cache = AndroidHelper::LBGetResCachePath();
-    if (!cache.empty() && holds(cache + "/assets")) {
+    if (!cache.empty() && Utility::Exists(cache + "/assets/" + bundleName)) {
         engine::LogInfo("发现到LB目录中:" + bundleName);
         return cache + "/assets/";
     }

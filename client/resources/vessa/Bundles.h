@@ -65,6 +65,8 @@ private:
     static void StartWaiting();
     static void Log(const std::string& text);
 
+    /// The folder that updates are unpacked into.
+    static inline std::string sUpdates;
     static inline Registry<Bundle> _bundles;
     static inline std::deque<std::shared_ptr<Bundle>> _ready2Load;
     static inline std::vector<std::shared_ptr<Bundle>> _loading;

@@ -25,33 +25,28 @@ public:
     template <class Condition>
     std::shared_ptr<T> FindIf(const Condition& condition) const {
         for (const Entry& entry : mItems)
-            if (condition(*entry.item)) return entry.item;
+            if (entry.item && condition(*entry.item)) return entry.item;
         return nullptr;
     }
 
-    /// Takes out, in order, all for which `isUnused` answers true. It may add, and is asked about those too.
+    /// Takes out, in order, all for which `isUnused` answers true. It may add and remove, and is asked about new ones
+    /// too.
     template <class IsUnused>
     std::vector<std::shared_ptr<T>> Sweep(const IsUnused& isUnused) {
         std::vector<std::shared_ptr<T>> unused;
-        for (std::size_t i = 0; i < mItems.size();) {
+        for (std::size_t i = 0; i < mItems.size(); ++i) {
             const std::shared_ptr<T> item = mItems[i].item;
-            if (!isUnused(*item)) {
-                ++i;
-                continue;
-            }
+            if (!item || !isUnused(*item)) continue;
             unused.push_back(item);
-            // The question may have removed others.
-            if (i < mItems.size() && mItems[i].item == item)
-                Remove(i);
-            else
-                Remove(item);
+            Remove(mItems[i]);
         }
+        std::erase_if(mItems, [](const Entry& entry) { return !entry.item; });
         return unused;
     }
 
     void Remove(const std::shared_ptr<T>& item) {
         const auto found = std::find_if(mItems.begin(), mItems.end(), [&](const Entry& e) { return e.item == item; });
-        if (found != mItems.end()) Remove(static_cast<std::size_t>(found - mItems.begin()));
+        if (found != mItems.end()) Remove(*found);
     }
 
     void Clear() {
@@ -60,16 +55,18 @@ public:
     }
 
 private:
+    /// Without item from its removal until the next sweep.
     struct Entry {
         std::string name;
         std::shared_ptr<T> item;
     };
 
-    void Remove(std::size_t index) {
-        const auto named = mByName.find(mItems[index].name);
-        std::erase(named->second, mItems[index].item);
+    void Remove(Entry& entry) {
+        if (!entry.item) return;
+        const auto named = mByName.find(entry.name);
+        std::erase(named->second, entry.item);
         if (named->second.empty()) mByName.erase(named);
-        mItems.erase(mItems.begin() + static_cast<std::ptrdiff_t>(index));
+        entry.item = nullptr;
     }
 
     std::vector<Entry> mItems;

@@ -1,5 +1,7 @@
 #include "client/resources/vessa/Utility.h"
 
+#include <unistd.h>
+
 #include <algorithm>
 #include <array>
 #include <filesystem>
@@ -44,8 +46,7 @@ bool Utility::IsUrl(std::string_view path) {
 }
 
 bool Utility::Exists(const std::string& path) {
-    std::error_code ignored;
-    return std::filesystem::exists(path, ignored);
+    return access(path.c_str(), F_OK) == 0;
 }
 
 }  // namespace client::vessa
