@@ -392,7 +392,11 @@ const HostTable EngineFunction = {
                                                 {"IsNetMessageDebug", settings.IsNetMessageDebug}};
          }},
         // EngineFunction.OpenDebugMode(mode): 1 shows the developers' overlay
-        {"OpenDebugMode", Quiet, [](int) { Missing("debug overlay"); }},
+        {"OpenDebugMode", Quiet,
+         [](int mode) {
+             GameSetting::Instance->IsEnableDebugMode = mode == 1;
+             if (mode == 1) Missing("debug overlay");
+         }},
         // EngineFunction.SetKnightCarema(on): drags move the camera of the knight list
         {"SetKnightCarema", Quiet, [](bool) { Missing("gesture input"); }},
         {"UserLogin", Quiet, [] { PlatformHelper::UserLogin(); }},
