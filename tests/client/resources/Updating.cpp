@@ -193,6 +193,21 @@ TEST_F(Updating, GoesOnWhereTheConnectionBroke) {
     EXPECT_THAT(events, ElementsAre(4001, 4003, 4002, 4004, 4005));
 }
 
+TEST_F(Updating, WhatIsFetchedStaysUntilTheUpdateIsStamped) {
+    fs::copy(served / "res/Resources/a.zip", updates);
+    bool isKept = false;
+    UpdateLinks::Current().SendGameInfoLog = [&](SDKLogId id, const auto&, const auto&) {
+        if (id == SDKLogId::resource_unzip_success) isKept = Stamp().empty() && fs::exists(updates / "a.zip");
+    };
+    Begin();
+    EXPECT_EQ(NextBox(), "671000/6710020.00671004");
+    screen->Press();
+    EXPECT_EQ(NextBox(), "");
+    EXPECT_TRUE(isKept);
+    EXPECT_FALSE(fs::exists(updates / "a.zip"));
+    EXPECT_THAT(server.Requests(), Not(Contains(HasSubstr("GET res/Resources"))));
+}
+
 TEST_F(Updating, ADamagedDownloadBeginsAgainFromNothing) {
     engine::WriteFile(updates / "a.zip", "something else");
     Begin();
