@@ -1,7 +1,6 @@
 #include "engine/platform/WebRequest.h"
 
 #include <algorithm>
-#include <array>
 
 #include "engine/run/Loop.h"
 
@@ -23,11 +22,13 @@ void WebRequest::Work() {
     try {
         mStream.Open();
         mExpected = mStream.Length().value_or(0);
-        std::array<char, 65536> piece;
-        while (const std::size_t size = mStream.Read(piece.data(), piece.size())) {
+        for (std::string piece = mStream.Read(); !piece.empty(); piece = mStream.Read()) {
             const std::scoped_lock lock(mLock);
-            mBody.append(piece.data(), size);
-            mReceived += static_cast<std::int64_t>(size);
+            mReceived += static_cast<std::int64_t>(piece.size());
+            if (mBody.empty())
+                mBody = std::move(piece);
+            else
+                mBody += piece;
         }
     } catch (const std::exception& error) {
         mError = error.what();

@@ -2,8 +2,7 @@
 
 #include <curl/curl.h>
 
-#include <algorithm>
-#include <cstring>
+#include <utility>
 
 #include "engine/base/Numbers.h"
 #include "engine/base/Text.h"
@@ -61,17 +60,17 @@ void WebStream::Open() {
     if (mPending.empty() && !mError.empty()) throw WebError(mError);
 }
 
-std::size_t WebStream::Read(char* buffer, std::size_t size) {
+std::string WebStream::Read(std::size_t most) {
     Advance();
     if (mPending.empty() && !mError.empty()) throw WebError(mError);
-    const std::size_t given = std::min(size, mPending.size() - mRead);
-    std::memcpy(buffer, mPending.data() + mRead, given);
-    mRead += given;
+    if (mRead == 0 && mPending.size() <= most) return std::exchange(mPending, {});
+    std::string piece = mPending.substr(mRead, most);
+    mRead += piece.size();
     if (mRead == mPending.size()) {
         mPending.clear();
         mRead = 0;
     }
-    return given;
+    return piece;
 }
 
 void WebStream::Cancel() {

@@ -37,8 +37,8 @@ public:
 
     /// Waits for the head of the answer. Throws WebError.
     void Open();
-    /// Waits for the next bytes; 0 at the end. Throws WebError, also when the connection breaks before the end.
-    std::size_t Read(char* buffer, std::size_t size);
+    /// Waits for the next bytes; nothing at the end. Throws WebError, also when the connection breaks before the end.
+    std::string Read(std::size_t most = std::string::npos);
     /// Makes the two above throw soon. Safe from any thread.
     void Cancel();
 

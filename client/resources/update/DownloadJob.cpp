@@ -1,7 +1,5 @@
 #include "client/resources/update/DownloadJob.h"
 
-#include <vector>
-
 #include "engine/asset/Archive.h"
 #include "engine/base/Digest.h"
 #include "engine/base/Files.h"
@@ -49,14 +47,13 @@ void DownloadJob::Fetch() {
         file.Clear();
         mLength = 0;
     }
-    std::vector<char> piece(PieceSize);
     for (int empty = 0; mLength < mOrder.size;) {
-        const std::size_t count = mResponse->Read(piece.data(), piece.size());
-        if (count == 0 && ++empty == EmptyReads) throw engine::WebError(mOrder.url + " ends too early");
-        if (count == 0) continue;
-        file.Write({piece.data(), count});
+        const std::string piece = mResponse->Read(PieceSize);
+        if (piece.empty() && ++empty == EmptyReads) throw engine::WebError(mOrder.url + " ends too early");
+        if (piece.empty()) continue;
+        file.Write(piece);
         file.Flush();
-        mLength += static_cast<std::int64_t>(count);
+        mLength += static_cast<std::int64_t>(piece.size());
     }
 }
 

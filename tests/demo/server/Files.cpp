@@ -19,8 +19,7 @@ protected:
         std::string body;
         try {
             stream.Open();
-            char piece[4];
-            while (const std::size_t count = stream.Read(piece, sizeof piece)) body.append(piece, count);
+            for (std::string piece = stream.Read(4); !piece.empty(); piece = stream.Read(4)) body += piece;
             return std::to_string(stream.Status()) + " " + body;
         } catch (const engine::WebError&) {
             return "broken " + body;
