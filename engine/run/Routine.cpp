@@ -9,6 +9,7 @@ namespace engine {
 
 /// One started routine with those that it waits for on top of it.
 struct RoutineTask {
+    Routines& routines;
     Ref<Component> host;
     Wait wait;
     const std::function<bool()>* condition = nullptr;
@@ -18,6 +19,7 @@ struct RoutineTask {
     bool stopped = false;
     bool stepping = false;
 
+    explicit RoutineTask(Routines& routines) : routines(routines) {}
     ~RoutineTask() {
         while (!stack.empty()) {
             const Routine::Handle top = stack.back();
@@ -32,10 +34,14 @@ namespace {
 
 bool IsOver(const RoutineTask& task) {
     switch (task.wait.kind) {
-        case Wait::Kind::Seconds: return Time().game >= task.wait.time;
-        case Wait::Kind::RealSeconds: return Time().Real() >= task.wait.time;
-        case Wait::Kind::Condition: return (*task.condition)();
-        default: return true;
+        case Wait::Kind::Seconds:
+            return Time().game >= task.wait.time;
+        case Wait::Kind::RealSeconds:
+            return Time().Real() >= task.wait.time;
+        case Wait::Kind::Condition:
+            return (*task.condition)();
+        default:
+            return true;
     }
 }
 
@@ -44,6 +50,7 @@ bool IsOver(const RoutineTask& task) {
 void Routine::promise_type::WaitStep::await_suspend(Handle handle) const {
     RoutineTask& task = *handle.promise().task;
     const Clock& clock = Time();
+    task.routines.Expect(wait.kind);
     task.wait = wait;
     task.since = clock.frame;
     if (wait.kind == Wait::Kind::Seconds) task.wait.time += clock.game;
@@ -79,14 +86,16 @@ void RoutineHandle::Stop() {
 RoutineHandle Start(Ref<Component> host, Routine routine) {
     return Loop::Current().GetRoutines().Start(host, std::move(routine));
 }
-void StopRoutines(Ref<Component> host) { Loop::Current().GetRoutines().StopAll(host); }
+void StopRoutines(Ref<Component> host) {
+    Loop::Current().GetRoutines().StopAll(host);
+}
 
 Routines::Routines() = default;
 Routines::~Routines() = default;
 
 RoutineHandle Routines::Start(Ref<Component> host, Routine routine) {
     if (!host) throw MissingReference();
-    auto task = std::make_shared<RoutineTask>();
+    auto task = std::make_shared<RoutineTask>(*this);
     task->host = host;
     routine.mHandle.promise().task = task.get();
     task->stack.push_back(std::exchange(routine.mHandle, nullptr));
@@ -103,7 +112,7 @@ void Routines::StopAll(Ref<Component> host) {
 /// Runs until the next wait. What a nested routine throws reaches the one that waits for it.
 void Routines::Step(RoutineTask& task) {
     task.stepping = true;
-    while (!task.IsOver()) {
+    do {
         const Routine::Handle top = task.stack.back();
         top.resume();
         if (top.done()) {
@@ -113,7 +122,7 @@ void Routines::Step(RoutineTask& task) {
         } else if (task.stack.back() == top) {
             break;
         }
-    }
+    } while (!task.IsOver());
     task.stepping = false;
     mSomeEnded |= task.stack.empty();
     if (!task.stack.empty() || !task.failure) return;
@@ -142,18 +151,26 @@ void Routines::RunWhere(const Filter& filter) {
 }
 
 void Routines::RunFixed() {
+    if (!IsExpected(Wait::Kind::FixedStep)) return;
     RunWhere([](const RoutineTask& task) { return task.wait.kind == Wait::Kind::FixedStep; });
 }
 
 void Routines::RunFrame() {
     const std::uint64_t frame = Time().frame;
     RunWhere([frame](const RoutineTask& task) {
-        return task.wait.kind != Wait::Kind::FixedStep && task.wait.kind != Wait::Kind::EndOfFrame && task.since != frame;
+        return task.wait.kind != Wait::Kind::FixedStep && task.wait.kind != Wait::Kind::EndOfFrame &&
+               task.since != frame;
     });
 }
 
 void Routines::RunEnd() {
+    if (!IsExpected(Wait::Kind::EndOfFrame)) return;
     RunWhere([](const RoutineTask& task) { return task.wait.kind == Wait::Kind::EndOfFrame; });
+}
+
+/// Asked once for each walk: who waits anew during it says so again.
+bool Routines::IsExpected(Wait::Kind kind) {
+    return std::exchange(mExpected[static_cast<int>(kind)], false);
 }
 
 void Routines::Sweep() {

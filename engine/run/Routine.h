@@ -51,13 +51,23 @@ struct Wait {
 };
 
 /// The waits that a statement `co_await …` names.
-inline Wait NextFrame() { return {}; }
-inline Wait EndOfFrame() { return {Wait::Kind::EndOfFrame}; }
-inline Wait FixedStep() { return {Wait::Kind::FixedStep}; }
+inline Wait NextFrame() {
+    return {};
+}
+inline Wait EndOfFrame() {
+    return {Wait::Kind::EndOfFrame};
+}
+inline Wait FixedStep() {
+    return {Wait::Kind::FixedStep};
+}
 /// Of game time.
-inline Wait Seconds(double seconds) { return {Wait::Kind::Seconds, seconds}; }
+inline Wait Seconds(double seconds) {
+    return {Wait::Kind::Seconds, seconds};
+}
 /// 0 still lasts a frame.
-inline Wait RealSeconds(double seconds) { return {Wait::Kind::RealSeconds, seconds}; }
+inline Wait RealSeconds(double seconds) {
+    return {Wait::Kind::RealSeconds, seconds};
+}
 
 struct Until {
     explicit Until(std::function<bool()> condition) : condition(std::move(condition)) {}
@@ -160,13 +170,19 @@ public:
     void FindEnded() { mSomeEnded = true; }
     /// Frees what has ended.
     void Sweep();
+    /// Told by a routine that begins to wait.
+    void Expect(Wait::Kind kind) { mExpected[static_cast<int>(kind)] = true; }
 
 private:
     template <class Filter>
     void RunWhere(const Filter& filter);
     void Step(RoutineTask& task);
 
+    bool IsExpected(Wait::Kind kind);
+
     bool mSomeEnded = false;
+    /// By kind of wait: whether somebody may wait for it.
+    bool mExpected[6] = {};
     std::vector<std::shared_ptr<RoutineTask>> mTasks;
 };
 
@@ -176,10 +192,14 @@ namespace detail {
 template <class T>
 constexpr bool IsSafeArgument() {
     using Plain = std::remove_cvref_t<T>;
-    if constexpr (std::is_same_v<Plain, std::string_view>) return false;
-    else if constexpr (!std::is_reference_v<T>) return true;
-    else if constexpr (requires { &Plain::operator(); }) return std::is_empty_v<Plain>;
-    else return std::is_class_v<Plain> && std::is_lvalue_reference_v<T> && !std::is_const_v<std::remove_reference_t<T>>;
+    if constexpr (std::is_same_v<Plain, std::string_view>)
+        return false;
+    else if constexpr (!std::is_reference_v<T>)
+        return true;
+    else if constexpr (requires { &Plain::operator(); })
+        return std::is_empty_v<Plain>;
+    else
+        return std::is_class_v<Plain> && std::is_lvalue_reference_v<T> && !std::is_const_v<std::remove_reference_t<T>>;
 }
 
 }  // namespace detail
