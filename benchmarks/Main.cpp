@@ -21,7 +21,9 @@ double Seconds(const std::function<void()>& work) {
 
 }  // namespace
 
-Roads::Roads(std::string group, std::function<void()> run) { Groups().emplace(std::move(group), std::move(run)); }
+Roads::Roads(std::string group, std::function<void()> run) {
+    Groups().emplace(std::move(group), std::move(run));
+}
 
 void Compare(const std::string& road, const std::string& floor, const std::function<void()>& ours,
              const std::function<void()>& theirs) {
@@ -36,9 +38,19 @@ void Compare(const std::string& road, const std::string& floor, const std::funct
     std::fflush(stdout);
 }
 
-/// Without arguments all groups, else those that are named.
+/// Without a name all groups, else those whose name holds it.
 int main(int count, char** arguments) {
     engine::SetLogToConsole(false);
-    for (const auto& [name, run] : Groups())
-        if (count < 2 || std::find(arguments + 1, arguments + count, name) != arguments + count) run();
+    const std::string wanted = count > 1 ? arguments[1] : "";
+    bool found = false;
+    for (const auto& [name, run] : Groups()) {
+        if (name.find(wanted) == std::string::npos) continue;
+        found = true;
+        run();
+    }
+    if (found) return 0;
+    std::fprintf(stderr, "There is no group %s. There are:", wanted.c_str());
+    for (const auto& [name, run] : Groups()) std::fprintf(stderr, " %s", name.c_str());
+    std::fputs("\n", stderr);
+    return 1;
 }
