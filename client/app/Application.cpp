@@ -43,6 +43,15 @@ void AnswerUpdater(Loop& loop) {
     });
 }
 
+/// The engine's own lines know fewer levels.
+void LimitConsole(Logger::LogLevelType level) {
+    using Level = Logger::LogLevelType;
+    if (level == Level::None) return SetLogToConsole(false);
+    SetLogToConsole(level >= Level::Error     ? LogKind::Error
+                    : level == Level::Warning ? LogKind::Warning
+                                              : LogKind::Plain);
+}
+
 }  // namespace
 
 Application::Preparation::Preparation(const Options& options) {
@@ -100,6 +109,7 @@ void Application::OpenBundles(const std::filesystem::path& content, const std::s
 
 /// What the player's settings change in the engine, and the program's options in the settings.
 void Application::ConnectSettings(const Options& options) {
+    if (options.logLevel) LimitConsole(*options.logLevel);
     GameSetting::Override = [level = options.logLevel, isLoose = !options.loose.empty()](GameSetting& settings) {
         settings.LogLevel = level.value_or(settings.LogLevel);
         if (isLoose) settings.assetBundleMode = false;

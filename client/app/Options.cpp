@@ -55,7 +55,7 @@ const Row rows[] = {
          o.seed = seed;
          return good;
      }},
-    {"--log", "LEVEL", "debug, info, warning, error, fatal or none", ReadLevel},
+    {"--log", "LEVEL", "the least to show: debug, info, warning, error, fatal or none", ReadLevel},
     {"--picture", "FILE", "where a run without a screen leaves its last frame, picture.png if not given",
      [](Options& o, const std::string& v) { return o.picture = v, !v.empty(); }},
     {"--headless", "", "open no window even where there is a display",

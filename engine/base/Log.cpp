@@ -19,7 +19,9 @@ Subscribers& AllSubscribers() {
     return subscribers;
 }
 
-std::atomic<bool> toConsole{true};
+/// The first kind that goes to the console.
+std::atomic<int> leastOnConsole{0};
+constexpr int NothingOnConsole = 4;
 
 /// The living handlers, copied, so that a handler may write to the log or subscribe.
 std::vector<std::shared_ptr<LogSubscription::Handler>> Living() {
@@ -44,7 +46,7 @@ LogSubscription::LogSubscription(Handler handler) : mHandler(std::make_shared<Ha
 }
 
 void LogWrite(LogEntry entry) {
-    if (toConsole) {
+    if (static_cast<int>(entry.kind) >= leastOnConsole) {
         static constexpr const char* marks[] = {"", "warning: ", "error: ", "exception: "};
         const char* mark = marks[static_cast<int>(entry.kind)];
         if (entry.stack.empty())
@@ -55,9 +57,15 @@ void LogWrite(LogEntry entry) {
     for (const auto& handler : Living()) (*handler)(entry);
 }
 
-void LogInfo(std::string text) { LogWrite({LogKind::Plain, std::move(text), {}}); }
-void LogWarning(std::string text) { LogWrite({LogKind::Warning, std::move(text), {}}); }
-void LogError(std::string text) { LogWrite({LogKind::Error, std::move(text), {}}); }
+void LogInfo(std::string text) {
+    LogWrite({LogKind::Plain, std::move(text), {}});
+}
+void LogWarning(std::string text) {
+    LogWrite({LogKind::Warning, std::move(text), {}});
+}
+void LogError(std::string text) {
+    LogWrite({LogKind::Error, std::move(text), {}});
+}
 
 std::string CaughtText() {
     try {
@@ -69,8 +77,15 @@ std::string CaughtText() {
     }
 }
 
-void LogCaught(std::string where) { LogWrite({LogKind::Exception, CaughtText(), std::move(where)}); }
+void LogCaught(std::string where) {
+    LogWrite({LogKind::Exception, CaughtText(), std::move(where)});
+}
 
-void SetLogToConsole(bool on) { toConsole = on; }
+void SetLogToConsole(bool on) {
+    leastOnConsole = on ? 0 : NothingOnConsole;
+}
+void SetLogToConsole(LogKind least) {
+    leastOnConsole = static_cast<int>(least);
+}
 
 }  // namespace engine

@@ -40,5 +40,7 @@ private:
 
 /// Lines go to the standard error stream unless switched off.
 void SetLogToConsole(bool on);
+/// From this kind on.
+void SetLogToConsole(LogKind least);
 
 }  // namespace engine
