@@ -214,7 +214,8 @@ void LuaState::CallGlobal(const std::string& name, const std::function<void(lua_
 
 std::string LuaState::Trace() {
     const StackGuard guard(mCurrent);
-    if (!lua_checkstack(mCurrent, LUA_MINSTACK)) return {};
+    lua_Debug running;
+    if (!lua_getstack(mCurrent, 0, &running) || !lua_checkstack(mCurrent, LUA_MINSTACK)) return {};
     luaL_traceback(mCurrent, mCurrent, nullptr, 0);
     return TextAt(mCurrent, -1);
 }

@@ -90,7 +90,7 @@ public:
     /// error.
     void CallGlobal(const std::string& name, const std::function<void(lua_State*)>& push);
 
-    /// The trace of the running script.
+    /// The trace of the running script; empty when there is none.
     std::string Trace();
 
     /// The time in which a script calls native code. The guards around host functions make one.

@@ -17,6 +17,7 @@
 using namespace client;
 using testing::Contains;
 using testing::ElementsAre;
+using testing::Eq;
 using testing::HasSubstr;
 using testing::IsEmpty;
 
@@ -178,7 +179,7 @@ TEST_F(Host, FunctionsAreCalledByName) {
     EXPECT_FALSE(lua.CallLua("UI_Main.Count"));
     const auto lines = log.Take();
     ASSERT_EQ(lines.size(), 2u);
-    EXPECT_THAT(lines[0], HasSubstr("[Error] Later Lua Func is invalid \n"));
+    EXPECT_THAT(lines[0], Eq("error [Error] Later Lua Func is invalid "));
     manager->Lua()->DoString("function Later() error('late') end", "test");
     EXPECT_FALSE(lua.CallLua("Later"));
     EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("LuaCall FuncName=Later ex=")));
