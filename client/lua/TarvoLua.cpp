@@ -22,6 +22,11 @@ void TarvoLua::LogInvalid(const std::string& funcName) {
     Logger::Error("{0} Lua Func is invalid ", funcName);
 }
 
+void TarvoLua::TellIfMissing(const std::string& funcName) {
+    if (!funcName.empty() && LuaManager::State() && !GetFunction(funcName) && mToldMissing.insert(funcName).second)
+        engine::LogError("The scripts have no function " + funcName);
+}
+
 void TarvoLua::IncludeLua(const std::string& fileName, bool) {
     try {
         LuaState* state = LuaManager::State();

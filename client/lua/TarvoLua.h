@@ -2,6 +2,7 @@
 
 #include <string>
 #include <unordered_map>
+#include <unordered_set>
 
 #include "client/lua/LuaManager.h"
 
@@ -25,16 +26,23 @@ public:
         return false;
     }
 
+    /// For a name that a template gives: one line when the scripts don't define it, however often it is asked for.
+    void TellIfMissing(const std::string& funcName);
+
     /// Runs a script file. A failure is logged. The flag is there for the callers that pass it.
     void IncludeLua(const std::string& fileName, bool bForceLoad);
 
     /// The script state goes: nothing found in it counts any more.
-    void Forget() { funcs.clear(); }
+    void Forget() {
+        funcs.clear();
+        mToldMissing.clear();
+    }
 
 private:
     static void LogInvalid(const std::string& funcName);
 
     std::unordered_map<std::string, ScriptFunction> funcs;
+    std::unordered_set<std::string> mToldMissing;
 };
 
 }  // namespace client

@@ -23,6 +23,21 @@ void UnLoadBundles(engine::Node& node) {
     for (const auto& child : node.Children()) UnLoadBundles(*child);
 }
 
+bool IsInsideGroup(const LuaBindData& node) {
+    for (const engine::Node* place = &node.GetNode(); place; place = place->Parent().Get())
+        for (const auto& root : place->GetAll<LuaBindRoot>())
+            if (root->OutType == node.InType) return true;
+    return false;
+}
+
+/// A misspelt group would leave its nodes without a value and without a word.
+void TellUngrouped(const engine::Node& window) {
+    for (const auto& node : window.GetAllBelow<LuaBindData>(Search::All))
+        if (node->GetBindId() == 0 && !IsInsideGroup(*node))
+            engine::LogError(node->GetNode().Path() + ": no LuaBindRoot here or above has the OutType " +
+                               node->InType);
+}
+
 }  // namespace
 
 std::string LuaBindInit::GetPath(const std::string& type) const {
@@ -34,10 +49,12 @@ std::string LuaBindInit::GetPath(const std::string& type) const {
 
 void LuaBindInit::OnCreate() {
     try {
-        if (!UIInitLuaFunc.empty()) ProxyLuaCall().Call(UIInitLuaFunc);
+        if (!UIInitLuaFunc.empty() && !ProxyLuaCall().Call(UIInitLuaFunc))
+            TarvoLua::instance().TellIfMissing(UIInitLuaFunc);
         for (const auto& root : GetNode().GetAllBelow<LuaBindRoot>(Search::All))
             if (const std::string path = GetPath(root->InType); !path.empty()) root->SetDadPath(path);
         for (const auto& area : GetNode().GetAllBelow<UiLoadPrefab>(Search::All)) area->LoadPrefab();
+        TellUngrouped(GetNode());
         LuaBindManager::Flush2Lua();
     } catch (...) {
         Logger::Error("{0}", engine::CaughtText());

@@ -24,10 +24,10 @@ public:
     std::string FuncName;
 
 protected:
-    /// Remembers the function once it is found; quiet while there is none.
+    /// Remembers the function once it is found.
     template <class... Arguments>
     void Call(const Arguments&... arguments) {
-        mFunction.Call(FuncName, arguments...);
+        if (!mFunction.Call(FuncName, arguments...)) TarvoLua::instance().TellIfMissing(FuncName);
     }
     /// Logs a missing function.
     template <class... Arguments>

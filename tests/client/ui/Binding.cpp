@@ -106,6 +106,15 @@ TEST_F(Binding, ListCellsAreBoundUnderTheirPlaceInTheList) {
     EXPECT_THAT(log.Take(), IsEmpty());
 }
 
+TEST_F(Binding, NamesThatLeadNowhereAreTold) {
+    const Ref<Node> window = MakeWindow();
+    window->Get<LuaBindInit>()->UIInitLuaFunc = "UI_Shop.Opne";
+    MakeNode<LuaBindCell>(engine::NewNode("Gold", window), "B", "Gold");
+    window->SetActive(true);
+    EXPECT_THAT(log.Take(), ElementsAre("error The scripts have no function UI_Shop.Opne",
+                                        "error Window/Gold: no LuaBindRoot here or above has the OutType B"));
+}
+
 TEST_F(Binding, AHiddenCellDropsEverythingNestedInIt) {
     // A cell with an area of group J and, in that, a list cell of group K.
     const Ref<Node> cell = engine::NewNode("Cell");

@@ -83,8 +83,11 @@ protected:
             end
             function UiManagerOnShow(name) end
             local function tell(name) return function(...) told[#told + 1] = table.concat({name, ...}, " ") end end
-            UI_Login = {OnEnter = tell "enter", OnName = function(text, isStart) if not isStart then name = text end end}
-            UI_Main = {OnPort = tell "port", OnRest = tell "rest"})");
+            local function open() end
+            UI_Login = {
+                Open = open, OnEnter = tell "enter", OnName = function(text, isStart) if not isStart then name = text end end
+            }
+            UI_Main = {Open = open, OnPort = tell "port", OnRest = tell "rest"})");
         LuaCall::Init();
         faults = LogSubscription([](const LogEntry& entry) {
             if (entry.kind >= LogKind::Error) ADD_FAILURE() << entry.text;
