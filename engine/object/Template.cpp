@@ -243,13 +243,16 @@ private:
             return;
         }
         const auto name = json.get<std::string>();
+        std::string known;
         if (info)
-            for (const Enumerator& enumerator : info->enumerators)
+            for (const Enumerator& enumerator : info->enumerators) {
                 if (enumerator.name == name) {
                     type.SetInteger(value, enumerator.value);
                     return;
                 }
-        throw Misfit("there is no value " + name);
+                known += (known.empty() ? ", only " : " ") + enumerator.name;
+            }
+        throw Misfit("there is no value " + name + known);
     }
 
     void ReadReference(const ValueType& type, void* value, const Json& json) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/Log.h"
 #include "engine/object/Node.h"
 #include "engine/run/Loop.h"
 
@@ -31,7 +32,7 @@ bool ClipPlayer::Play(std::string name) {
 }
 
 void ClipPlayer::OnStart() {
-    if (!autoplay.empty() && !mPlaying) Play(autoplay);
+    if (!autoplay.empty() && !mPlaying && !Play(autoplay)) LogError(GetNode().Path() + " has no clip " + autoplay);
 }
 
 void ClipPlayer::OnLate() {

@@ -57,6 +57,13 @@ PropertyValue ReadProperty(const Json& json, const AssetFile& file) {
     return vector;
 }
 
+/// The code of a shader may use what its head does not declare, such as the tiling `_MainTex_ST`.
+bool Mentions(const Shader& shader, const std::string& property) {
+    return std::ranges::any_of(shader.Passes(), [&](const ShaderPass& pass) {
+        return pass.vertex.find(property) != std::string::npos || pass.fragment.find(property) != std::string::npos;
+    });
+}
+
 /// {"shader": "Shader/Lit.shader", "queue": 2500, "keywords": […], "properties": {"_Color": […], "_MainTex": "…"}}; a
 /// shader without a folder is one of the engine's own.
 std::shared_ptr<Asset> ReadMaterial(const AssetFile& file) {
@@ -69,7 +76,11 @@ std::shared_ptr<Asset> ReadMaterial(const AssetFile& file) {
         material->SetQueue(json.value("queue", -1));
         for (const Json& keyword : json.value("keywords", Json::array())) material->SetKeyword(keyword, true);
         const Json properties = json.value("properties", Json::object());
-        for (const auto& [property, value] : properties.items()) material->Set(property, ReadProperty(value, file));
+        for (const auto& [property, value] : properties.items()) {
+            if (shader && !material->HasProperty(property) && !Mentions(*shader, property))
+                LogError(file.name + ": the shader " + name + " has no property " + property);
+            material->Set(property, ReadProperty(value, file));
+        }
         if (RenderPipeline* pipeline = RenderPipeline::Find()) pipeline->Context().WarmUp(*material);
         return material;
     });

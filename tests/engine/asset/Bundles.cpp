@@ -125,7 +125,7 @@ TEST_F(Bundles, FaultsOfATemplateGiveOneLineEachAndTheRestLoads) {
     ASSERT_TRUE(bad);
     EXPECT_THAT(errors, testing::UnorderedElementsAre(
                             "Bad.prefab: Bad.colour: a node has no such part", HasSubstr("Bad: there is no component type Nothing"),
-                            HasSubstr("Bad.Lamp.small: needs a whole number that fits"), HasSubstr("Bad.Lamp.mood: there is no value Sad"),
+                            HasSubstr("Bad.Lamp.small: needs a whole number that fits"), HasSubstr("Bad.Lamp.mood: there is no value Sad, only Calm Angry"),
                             HasSubstr("Bad.Lamp: there is no field what"), HasSubstr("Bad.Lamp.other: there is no node Bad/None"),
                             HasSubstr("Bad.Lamp.text: there is no asset Text/None.txt")));
     EXPECT_EQ(bad->Root().ChildCount(), 1);

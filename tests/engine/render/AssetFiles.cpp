@@ -37,6 +37,10 @@ TEST_F(AssetFiles, MaterialsNameTheirShaderValuesAndKeywords) {
     EXPECT_EQ(material->GetFloat("_SrcBlend"), 5);
     EXPECT_TRUE(lines.empty());
 
+    Read<Material>("Typo.mat",
+                   R"({"shader": "Lit", "properties": {"_MianTex": "Dot.png", "_MainTex_ST": [2, 2, 0, 0]}})");
+    EXPECT_THAT(std::exchange(lines, {}), testing::ElementsAre("Typo.mat: the shader Lit has no property _MianTex"));
+
     // It still shows something: the error colour.
     EXPECT_TRUE(Read<Material>("Lost.mat", R"({"shader": "Lost.shader"})"));
     EXPECT_FALSE(Read<Material>("Broken.mat", "{"));
