@@ -39,7 +39,7 @@ public:
     /// Finishes an operation at the start of the next frame in which it is ready, unless somebody did before.
     void FinishLater(std::shared_ptr<Operation> operation) { mOperations.push_back(std::move(operation)); }
 
-    /// One frame that took so many seconds.
+    /// One frame that took so many seconds. Game time counts a third of one at most.
     void Step(float seconds = 1 / 60.0f);
     /// From now on frames take the time that they take.
     void FollowMachineClock();
