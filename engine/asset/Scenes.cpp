@@ -24,7 +24,8 @@ private:
 }  // namespace
 
 void SceneLoading::Finish() {
-    if (IsDone()) return;
+    // Hooks of its own nodes may ask too: for them it is as good as done.
+    if (std::exchange(mBegun, true)) return;
     const std::string file = mPath + ".scene";
     const auto source = Content::Current().Find<Template>(file);
     if (!source) {

@@ -21,6 +21,7 @@ public:
 private:
     std::string mPath;
     SceneMode mMode;
+    bool mBegun = false;
     SceneHandle mResult;
 };
 

@@ -71,6 +71,7 @@ private:
     mutable const TypeInfo* mType = nullptr;
     const HookTable* mHooks = nullptr;
     bool mEnabled = true;
+    /// Its created hook ran, and its destroyed hook did not yet.
     bool mCreated = false;
     bool mRunning = false;
     bool mStarted = false;

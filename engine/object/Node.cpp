@@ -97,6 +97,12 @@ bool Node::IsBelow(const Node& ancestor) const {
     return false;
 }
 
+bool Node::IsEnding() const {
+    const Node* node = this;
+    while (node && node->mLife < Life::Ending) node = node->mParent;
+    return node != nullptr;
+}
+
 Ref<Node> Node::Root() const {
     const Node* node = this;
     while (node->mParent) node = node->mParent;
@@ -110,6 +116,10 @@ std::string Node::Path() const {
 void Node::SetParent(Ref<Node> parent, Keep keep) {
     if (parent && parent->IsBelow(*this)) {
         LogError("A node cannot stand below itself: " + Path());
+        return;
+    }
+    if (IsEnding()) {
+        LogError("A node that is being destroyed cannot move: " + Path());
         return;
     }
     if (parent.Get() != mParent) {

@@ -45,7 +45,7 @@ public:
     // Family. What is dying is not counted and not found.
 
     Ref<Node> Parent() const { return mParent; }
-    /// No parent makes it a root of the active scene.
+    /// No parent makes it a root of its scene. What is being destroyed stays where it is.
     void SetParent(Ref<Node> parent, Keep keep = Keep::WorldPose);
     int ChildCount() const;
     Ref<Node> Child(int index) const;
@@ -185,6 +185,8 @@ private:
     Component* Attach(std::unique_ptr<Component> component, const HookTable& hooks);
     std::vector<std::unique_ptr<Node>>& Siblings() const;
     std::unique_ptr<Node> TakeOut();
+    /// Itself or what it stands below.
+    bool IsEnding() const;
     void MarkMoved();
 
     std::string mName;

@@ -44,6 +44,7 @@ Object::~Object() {
 }
 
 void Object::Forget() {
+    mLife = Life::Gone;
     SlotTable& table = SlotTable::Get();
     if (table.slots[mIndex].id != mId) return;
     table.slots[mIndex] = {nullptr, 0};

@@ -6,6 +6,14 @@
 
 namespace engine {
 
+/// How far an object is on its way out.
+enum class Life : std::uint8_t {
+    Living,
+    Dying,   ///< asked to go at the end of this frame: it still runs
+    Ending,  ///< hears its last hooks: it never runs again
+    Gone     ///< its memory waits for the end of the frame
+};
+
 /// Whatever a Ref can name: nodes and components. Belongs to the main thread.
 class Object {
 public:
@@ -16,12 +24,13 @@ public:
     /// Never reused.
     std::uint32_t Id() const { return mId; }
     /// Asked to go at the end of this frame. References still hold, searches pass it over.
-    bool IsDying() const { return mDying; }
+    bool IsDying() const { return mLife != Life::Living; }
 
 protected:
     Object();
 
 private:
+    friend class Node;
     friend class RefBase;
     friend class World;
 
@@ -30,7 +39,7 @@ private:
 
     std::uint32_t mIndex;
     std::uint32_t mId;
-    bool mDying = false;
+    Life mLife = Life::Living;
 };
 
 }  // namespace engine

@@ -64,8 +64,14 @@ World::~World() {
 }
 
 void World::Clear() {
-    for (const Node* root : Roots())
-        if (root) DestroyNow(Ref<Node>(const_cast<Node*>(root)));
+    // Hooks may make new nodes, but not for ever.
+    for (int round = 0; round < 10; ++round) {
+        DestroyDying();
+        std::vector<Ref<Node>> roots;
+        for (const Node* root : Roots()) roots.emplace_back(const_cast<Node*>(root));
+        if (roots.empty()) return;
+        for (const Ref<Node> root : roots) DestroyNow(root);
+    }
 }
 
 World& World::Current() {
@@ -76,7 +82,7 @@ World& World::Current() {
 Ref<Node> World::Create(std::string name, Ref<Node> parent) {
     auto created = std::make_unique<Node>(std::move(name));
     Node& node = *created;
-    Place(std::move(created), parent.Get(), &AnyScene());
+    Place(std::move(created), parent.Get());
     Refresh(node);
     return node;
 }
@@ -87,7 +93,7 @@ Ref<Node> World::Instantiate(const Node& source, Ref<Node> parent) {
     copier.Connect();
     Node& node = *copy;
     node.mName += "(Clone)";
-    Place(std::move(copy), parent.Get(), &AnyScene());
+    Place(std::move(copy), parent.Get());
     Refresh(node);
     return node;
 }
@@ -99,18 +105,19 @@ std::vector<Ref<Node>> World::InstantiateAll(const std::vector<const Node*>& sou
     for (const Node* source : sources) {
         auto copy = copier.Copy(*source);
         nodes.emplace_back(copy.get());
-        Place(std::move(copy), nullptr, target ? target : &AnyScene());
+        Place(std::move(copy), nullptr, target);
     }
     copier.Connect();
-    for (Ref<Node> node : nodes)
-        if (node) Refresh(*node);
+    std::vector<Ref<Component>> components;
+    for (const Ref<Node> node : nodes) SetFlags(*node, components);
+    Refresh(components);
     return nodes;
 }
 
 void World::Destroy(RefBase object) {
     Object* found = object.Find();
-    if (!found || found->mDying) return;
-    found->mDying = true;
+    if (!found || found->IsDying()) return;
+    found->mLife = Life::Dying;
     mDying.push_back(object);
 }
 
@@ -170,7 +177,17 @@ void World::RemoveScene(SceneHandle scene) {
             std::find_if(mScenes.begin(), mScenes.end(), [&](const auto& s) { return s.get() != found; });
         mActiveScene = other == mScenes.end() ? 0 : (*other)->mId;
     }
-    while (!found->mRoots.empty()) RemoveNode(*found->mRoots.front());
+    // A hook may bring others in, or remove the scene itself.
+    while (found) {
+        std::vector<Ref<Node>> roots;
+        for (const auto& root : found->mRoots)
+            if (root->mLife != Life::Gone) roots.emplace_back(root.get());
+        if (roots.empty()) break;
+        for (const Ref<Node> root : roots) DestroyNow(root);
+        found = FindScene(scene.mId);
+    }
+    if (!found) return;
+    TakeOutGone(found->mRoots);
     std::erase_if(mScenes, [&](const auto& s) { return s.get() == found; });
 }
 
@@ -230,31 +247,38 @@ Scene& World::AnyScene() {
 
 void World::Place(std::unique_ptr<Node> node, Node* parent, Scene* scene) {
     node->mParent = parent;
-    node->mScene = parent ? nullptr : scene;
-    (parent ? parent->mChildren : scene->mRoots).push_back(std::move(node));
+    node->mScene = parent ? nullptr : scene ? scene : &AnyScene();
+    auto& siblings = node->Siblings();
+    siblings.push_back(std::move(node));
+}
+
+void World::SetFlags(Node& node, std::vector<Ref<Component>>& below) {
+    const bool parentActive = node.mParent ? node.mParent->mActiveInHierarchy : node.mScene != nullptr;
+    node.mActiveInHierarchy = parentActive && node.mActive && node.mLife < Life::Ending;
+    for (const auto& component : node.mComponents) below.emplace_back(component.get());
+    for (const auto& child : node.mChildren) SetFlags(*child, below);
 }
 
 void World::Refresh(Node& node) {
-    const auto setFlags = [](auto& self, Node& below, bool parentActive) -> void {
-        below.mActiveInHierarchy = parentActive && below.mActive;
-        for (const auto& child : below.mChildren) self(self, *child, below.mActiveInHierarchy);
-    };
-    const bool parentActive = node.mParent ? node.mParent->mActiveInHierarchy : node.mScene != nullptr;
-    setFlags(setFlags, node, parentActive);
+    std::vector<Ref<Component>> components;
+    SetFlags(node, components);
+    Refresh(components);
+}
 
-    for (Ref<Component> component : node.GetAllBelow<Component>(Search::All))
+void World::Refresh(const std::vector<Ref<Component>>& components) {
+    for (const Ref<Component> component : components)
         if (component) Refresh(*component);
 }
 
 void World::Refresh(Component& component) {
-    const auto shouldRun = [&] { return component.mEnabled && component.mNode->mActiveInHierarchy; };
-    if (!component.mCreated && component.mNode->mActiveInHierarchy) {
+    const auto isActive = [&] { return component.mLife < Life::Ending && component.mNode->mActiveInHierarchy; };
+    if (!component.mCreated && isActive()) {
         component.mCreated = true;
         const Ref<Component> self = component;
         Call(component, &Component::OnCreate);
         if (!self) return;
     }
-    if (shouldRun() == component.mRunning) return;
+    if ((component.mEnabled && isActive()) == component.mRunning) return;
     component.mRunning = !component.mRunning;
     if (component.mRunning && component.mStarted) Join(component);
     if (component.mRunning && !component.mStarted) mStarting.push_back(component);
@@ -339,7 +363,7 @@ void World::TellVisible(const Node& node, bool visible) {
 bool World::DestroyDying() {
     while (!mDying.empty())
         for (RefBase object : std::exchange(mDying, {})) DestroyNow(object);
-    return !mGone.empty();
+    return !mGone.empty() || !mGoneNodes.empty();
 }
 
 void World::FreeGone() {
@@ -352,48 +376,33 @@ void World::FreeGone() {
         std::erase_if(list.items, left);
         std::erase_if(list.joining, left);
     }
-    mGone.clear();
-}
-
-void World::End(Component& component) {
-    if (component.mRunning) {
-        component.mRunning = false;
-        Call(component, &Component::OnDisable);
-    }
+    for (Node* node : std::exchange(mGoneNodes, {}))
+        if (node->mParent || node->mScene) TakeOutGone(node->Siblings());
+    std::exchange(mGone, {}).clear();  // a destructor may destroy others
 }
 
 void World::RemoveNode(Node& node) {
+    if (!node.Root()->mScene) {
+        LogError("What belongs to a template is not destroyed: " + node.Path());
+        node.mLife = Life::Living;
+        return;
+    }
     const Ref<Node> self = node;
-    std::vector<Ref<Component>> components;
-    const auto gather = [&](auto& recurse, const Node& below) -> void {
-        for (const auto& component : below.mComponents) components.emplace_back(component.get());
-        for (const auto& child : below.mChildren) recurse(recurse, *child);
-    };
-    gather(gather, node);
-    node.mDying = true;
-    for (Ref<Component> component : components)
-        if (component) End(*component);
-    for (Ref<Component> component : components)
-        if (component && component->mCreated) Call(*component, &Component::OnDestroy);
+    node.mLife = Life::Ending;
+    Refresh(node);
+    // Again as long as hooks bring others in.
+    while (TellDestroyed(node)) {
+    }
     if (!self) return;  // a hook destroyed it already
-
-    const auto forget = [](auto& recurse, Node& below) -> void {
-        for (const auto& component : below.mComponents) {
-            component->mRunning = false;
-            component->Forget();
-        }
-        for (const auto& child : below.mChildren) recurse(recurse, *child);
-        below.Forget();
-    };
-    forget(forget, node);
-    mGone.push_back(node.TakeOut());
+    Forget(node);
+    mGoneNodes.push_back(&node);
 }
 
 void World::RemoveComponent(Component& component) {
     const Ref<Component> self = component;
-    component.mDying = true;
-    End(component);
-    if (component.mCreated) Call(component, &Component::OnDestroy);
+    component.mLife = Life::Ending;
+    Refresh(component);
+    TellDestroyed(component);
     if (!self) return;
     component.Forget();
     auto& siblings = component.mNode->mComponents;
@@ -401,6 +410,37 @@ void World::RemoveComponent(Component& component) {
         std::find_if(siblings.begin(), siblings.end(), [&](const auto& c) { return c.get() == &component; });
     mGone.push_back(std::move(*own));
     siblings.erase(own);
+}
+
+bool World::TellDestroyed(Node& node) {
+    bool told = false;
+    // The hooks may change both lists.
+    for (std::size_t i = 0; i < node.mComponents.size(); ++i) told |= TellDestroyed(*node.mComponents[i]);
+    for (std::size_t i = 0; i < node.mChildren.size(); ++i) told |= TellDestroyed(*node.mChildren[i]);
+    return told;
+}
+
+bool World::TellDestroyed(Component& component) {
+    if (!std::exchange(component.mCreated, false)) return false;
+    Call(component, &Component::OnDestroy);
+    return true;
+}
+
+void World::Forget(Node& node) {
+    for (const auto& component : node.mComponents) component->Forget();
+    for (const auto& child : node.mChildren) Forget(*child);
+    node.Forget();
+}
+
+void World::TakeOutGone(std::vector<std::unique_ptr<Node>>& siblings) {
+    const auto gone = std::stable_partition(siblings.begin(), siblings.end(),
+                                            [](const auto& node) { return node->mLife != Life::Gone; });
+    for (auto node = gone; node != siblings.end(); ++node) {
+        (*node)->mParent = nullptr;
+        (*node)->mScene = nullptr;
+        mGone.push_back(std::move(*node));
+    }
+    siblings.erase(gone, siblings.end());
 }
 
 }  // namespace engine

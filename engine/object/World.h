@@ -66,7 +66,7 @@ public:
     void Destroy(RefBase object);
     /// Goes at once; only the memory stays until the frame ends.
     void DestroyNow(RefBase object);
-    /// Destroys everything at once.
+    /// Destroys everything at once, also what the hooks make of it.
     void Clear();
     /// The node, with all below it, stays when a scene is loaded as the only one.
     void KeepThroughLoads(Node& node);
@@ -126,17 +126,26 @@ private:
     std::vector<const Node*> Roots() const;
     Scene* FindScene(std::uint32_t id) const;
     Scene& AnyScene();
-    void Place(std::unique_ptr<Node> node, Node* parent, Scene* scene);
-    /// Works out the active flags from `node` down and runs the hooks that follow from them.
+    /// Below the parent, else as a root of the scene, else of the active one.
+    void Place(std::unique_ptr<Node> node, Node* parent, Scene* scene = nullptr);
+    /// Works out the active flags from `node` down and adds the components there, dying ones too: they run until they
+    /// go.
+    static void SetFlags(Node& node, std::vector<Ref<Component>>& below);
+    /// Sets the flags and runs the hooks that follow from them.
     void Refresh(Node& node);
+    void Refresh(const std::vector<Ref<Component>>& components);
     void Refresh(Component& component);
     void Join(Component& component);
     template <auto Member>
     void RunAll(HookList& list);
-    void End(Node& node);
-    void End(Component& component);
     void RemoveNode(Node& node);
     void RemoveComponent(Component& component);
+    /// Runs the destroyed hooks that did not run yet, root first. True when there was one.
+    static bool TellDestroyed(Node& node);
+    static bool TellDestroyed(Component& component);
+    static void Forget(Node& node);
+    /// In one pass, however many have gone.
+    void TakeOutGone(std::vector<std::unique_ptr<Node>>& siblings);
 
     World* mBefore;
     std::vector<std::unique_ptr<Scene>> mScenes;
@@ -147,6 +156,8 @@ private:
     std::array<HookList, HookCount> mHooks;
     std::vector<Ref<Component>> mStarting;
     std::vector<RefBase> mDying;
+    /// Gone nodes stay among their siblings until the frame ends: taking out thousands one by one would take long.
+    std::vector<Node*> mGoneNodes;
     std::vector<std::unique_ptr<Object>> mGone;
 };
 

@@ -29,8 +29,7 @@ Loop::~Loop() {
     // Hooks that run while the world ends may still ask for the time or start routines.
     mWork.clear();
     mWorld.Clear();
-    mRoutines.FindEnded();
-    mRoutines.Sweep();
+    SweepRoutines();
     current = mBefore;
 }
 
@@ -40,10 +39,7 @@ Loop& Loop::Current() {
 }
 
 void Loop::Add(Phase phase, std::function<void()> work, int order) {
-    mWork.push_back({phase, order, std::move(work)});
-    std::stable_sort(mWork.begin(), mWork.end(), [](const Work& a, const Work& b) {
-        return std::pair(a.phase, a.order) < std::pair(b.phase, b.order);
-    });
+    mWork.emplace(std::pair(phase, order), std::move(work));
 }
 
 void Loop::FollowMachineClock() {
@@ -73,11 +69,16 @@ void Loop::Step(float seconds) {
     Run(Phase::Render);
     Run(Phase::Gui);
     mRoutines.RunEnd();
-    // The memory of a routine may name its host to the last.
-    if (mWorld.DestroyDying()) mRoutines.FindEnded();
-    mRoutines.Sweep();
+    SweepRoutines();
     mWorld.FreeGone();
     Run(Phase::Present);
+}
+
+/// The memory of a routine may name its host to the last, and what ends with it may destroy others.
+void Loop::SweepRoutines() {
+    do {
+        if (mWorld.DestroyDying()) mRoutines.FindEnded();
+    } while (mRoutines.Sweep());
 }
 
 void Loop::Advance(float seconds) {
@@ -119,11 +120,10 @@ void Loop::RunFixedSteps() {
 }
 
 void Loop::Run(Phase phase) {
-    for (std::size_t i = 0; i < mWork.size(); ++i) {
-        if (mWork[i].phase != phase) continue;
+    for (const auto& [place, work] : mWork) {
+        if (place.first != phase) continue;
         try {
-            const auto run = mWork[i].run;
-            run();
+            work();
         } catch (...) {
             LogCaught("frame");
         }

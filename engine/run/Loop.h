@@ -1,7 +1,9 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <memory>
+#include <utility>
 #include <vector>
 
 #include "engine/object/World.h"
@@ -52,14 +54,10 @@ public:
     void Pause(bool paused);
 
 private:
-    struct Work {
-        Phase phase;
-        int order;
-        std::function<void()> run;
-    };
     void Advance(float seconds);
     void FinishOperations();
     void RunFixedSteps();
+    void SweepRoutines();
     void Run(Phase phase);
 
     Loop* mBefore;
@@ -67,7 +65,8 @@ private:
     World mWorld;
     Routines mRoutines;
     DelayedCalls mCalls;
-    std::vector<Work> mWork;
+    /// By phase and order; work that comes during a frame moves no other.
+    std::multimap<std::pair<Phase, int>, std::function<void()>> mWork;
     std::vector<std::shared_ptr<Operation>> mOperations;
     double mFixedRest = 0;
     double mLastReal = 0;

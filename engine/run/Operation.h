@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <utility>
 
 #include "engine/base/Signal.h"
 
@@ -29,8 +30,7 @@ protected:
     void Complete() {
         if (mDone) return;
         mDone = true;
-        mCompleted();
-        mCompleted.Clear();
+        std::exchange(mCompleted, {})();  // a handler may let go of the operation itself
     }
 
 private:

@@ -1,5 +1,8 @@
 #include "engine/run/Routine.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "engine/base/Log.h"
 #include "engine/object/World.h"
 #include "engine/run/Clock.h"
@@ -27,12 +30,16 @@ struct RoutineTask {
             top.destroy();
         }
     }
-    bool IsOver() const { return stopped || stack.empty() || !host || !stack.back().promise().ownerAlive(); }
+    /// Also when an object has gone whose routine waits for a nested one.
+    bool IsOver() const {
+        return stopped || stack.empty() || !host ||
+               std::any_of(stack.begin(), stack.end(), [](auto part) { return !part.promise().ownerAlive(); });
+    }
 };
 
 namespace {
 
-bool IsOver(const RoutineTask& task) {
+bool HasWaited(const RoutineTask& task) {
     switch (task.wait.kind) {
         case Wait::Kind::Seconds:
             return Time().game >= task.wait.time;
@@ -99,14 +106,17 @@ RoutineHandle Routines::Start(Ref<Component> host, Routine routine) {
     task->host = host;
     routine.mHandle.promise().task = task.get();
     task->stack.push_back(std::exchange(routine.mHandle, nullptr));
+    mBeginning.push_back(task);
     Step(*task);
+    mBeginning.pop_back();
     if (!task->IsOver()) mTasks.push_back(task);
     return RoutineHandle(task);
 }
 
 void Routines::StopAll(Ref<Component> host) {
-    for (const auto& task : mTasks)
-        if (task->host == host) task->stopped = true;
+    for (const auto* tasks : {&mTasks, &mBeginning})
+        for (const auto& task : *tasks)
+            if (task->host == host) task->stopped = true;
 }
 
 /// Runs until the next wait. What a nested routine throws reaches the one that waits for it.
@@ -145,7 +155,7 @@ void Routines::RunWhere(const Filter& filter) {
             continue;
         }
         bool ready = task.wait.kind == Wait::Kind::Frame;
-        if (!ready && !Guarded(*task.host, [&] { ready = engine::IsOver(task); })) task.stopped = true;
+        if (!ready && !Guarded(*task.host, [&] { ready = HasWaited(task) && !task.IsOver(); })) task.stopped = true;
         if (ready) Step(task);
     }
 }
@@ -173,9 +183,15 @@ bool Routines::IsExpected(Wait::Kind kind) {
     return std::exchange(mExpected[static_cast<int>(kind)], false);
 }
 
-void Routines::Sweep() {
-    if (!std::exchange(mSomeEnded, false)) return;
-    std::erase_if(mTasks, [](const auto& task) { return task->IsOver(); });
+bool Routines::Sweep() {
+    if (!std::exchange(mSomeEnded, false)) return false;
+    const auto ended =
+        std::stable_partition(mTasks.begin(), mTasks.end(), [](const auto& task) { return !task->IsOver(); });
+    // What ends with them may start others: the list is whole by then.
+    const std::vector<std::shared_ptr<RoutineTask>> freed(std::make_move_iterator(ended),
+                                                          std::make_move_iterator(mTasks.end()));
+    mTasks.erase(ended, mTasks.end());
+    return !freed.empty();
 }
 
 }  // namespace engine

@@ -168,8 +168,8 @@ public:
     void RunEnd();
     /// Looks for routines whose host or object has gone.
     void FindEnded() { mSomeEnded = true; }
-    /// Frees what has ended.
-    void Sweep();
+    /// Frees what has ended. True when there was something.
+    bool Sweep();
     /// Told by a routine that begins to wait.
     void Expect(Wait::Kind kind) { mExpected[static_cast<int>(kind)] = true; }
 
@@ -184,6 +184,8 @@ private:
     /// By kind of wait: whether somebody may wait for it.
     bool mExpected[6] = {};
     std::vector<std::shared_ptr<RoutineTask>> mTasks;
+    /// Those that make their first step just now, one inside the other.
+    std::vector<std::shared_ptr<RoutineTask>> mBeginning;
 };
 
 namespace detail {
