@@ -1,7 +1,6 @@
 #include "engine/base/DateTime.h"
 
 #include <chrono>
-#include <cmath>
 #include <ctime>
 
 namespace engine {
@@ -47,10 +46,6 @@ DateTime::DateTime(const Parts& parts, DateKind kind) : mKind(kind) {
 
 DateTime DateTime::UtcNow() { return Source().utcNow(); }
 DateTime DateTime::Now() { return UtcNow().ToLocal(); }
-DateTime DateTime::FromUnix(double seconds) {
-    return DateTime(UnixEpoch + static_cast<std::int64_t>(std::llround(seconds * 1e7)), DateKind::Utc);
-}
-
 DateTime::Parts DateTime::Split() const {
     using namespace std::chrono;
     const std::int64_t day = mTicks / TicksPerDay;

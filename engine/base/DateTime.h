@@ -25,7 +25,6 @@ public:
     explicit DateTime(const Parts& parts, DateKind kind = DateKind::Unspecified);
     static DateTime Now();
     static DateTime UtcNow();
-    static DateTime FromUnix(double seconds);
 
     std::int64_t Ticks() const { return mTicks; }
     DateKind Kind() const { return mKind; }

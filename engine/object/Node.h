@@ -51,7 +51,6 @@ public:
     Ref<Node> Child(int index) const;
     std::vector<Ref<Node>> Children() const;
     void DetachChildren();
-    int SiblingIndex() const;
     void SetSiblingIndex(int index);
     void SetFirstSibling() { SetSiblingIndex(0); }
     void SetLastSibling();

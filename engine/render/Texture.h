@@ -76,7 +76,6 @@ public:
     const std::string& Name() const { return mName; }
     /// Nothing without one.
     const std::shared_ptr<Texture>& Depth() const { return mDepth; }
-    int DepthBits() const { return mDepthBits; }
 
     /// A texture of that kind for a short while. Released ones are used again; unused ones go after some frames.
     static std::shared_ptr<RenderTexture> GetTemporary(int width, int height, int depthBits = 0,

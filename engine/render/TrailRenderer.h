@@ -24,7 +24,6 @@ public:
     float minimumDistance = 0.1f;
 
     void Clear();
-    int PointCount() const { return static_cast<int>(mPoints.size()); }
 
     const Bounds& WorldBounds() const override { return mBounds; }
     const Mesh* ShownMesh() const override { return &mMesh; }
