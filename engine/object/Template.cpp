@@ -1,5 +1,6 @@
 #include "engine/object/Template.h"
 
+#include <charconv>
 #include <nlohmann/json.hpp>
 
 #include "engine/base/Log.h"
@@ -18,6 +19,12 @@ using Json = nlohmann::ordered_json;
 struct Misfit : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
+
+/// The elements of what must be a list.
+const Json& Listed(const Json& json) {
+    if (!json.is_array()) throw Misfit("needs a list");
+    return json;
+}
 
 std::vector<float> Floats(const Json& json, std::size_t least, std::size_t most) {
     if (!json.is_array() || json.size() < least || json.size() > most)
@@ -38,16 +45,13 @@ glm::vec3 Vector3(const Json& json) {
 /// [r, g, b], [r, g, b, a] or "#RRGGBBAA".
 Color ReadColor(const Json& json) {
     if (json.is_string()) {
-        const auto text = json.get<std::string>();
-        std::size_t used = 0;
-        if (text.size() == 7 || text.size() == 9) {
-            unsigned long bits = std::stoul(text.substr(1), &used, 16);
-            if (text.size() == 7) bits = bits << 8 | 0xFF;
-            if (text[0] == '#' && used == text.size() - 1)
-                return {(bits >> 24) / 255.0f, (bits >> 16 & 255) / 255.0f, (bits >> 8 & 255) / 255.0f,
-                        (bits & 255) / 255.0f};
-        }
-        throw Misfit("needs a colour such as #FF8000FF");
+        auto text = json.get<std::string>();
+        if (text.size() == 7) text += "FF";
+        std::uint32_t bits = 0;
+        const char* const end = text.data() + text.size();
+        if (text.size() != 9 || text[0] != '#' || std::from_chars(text.data() + 1, end, bits, 16).ptr != end)
+            throw Misfit("needs a colour such as #FF8000FF");
+        return {(bits >> 24) / 255.0f, (bits >> 16 & 255) / 255.0f, (bits >> 8 & 255) / 255.0f, (bits & 255) / 255.0f};
     }
     const auto f = Floats(json, 3, 4);
     return {f[0], f[1], f[2], f.size() > 3 ? f[3] : 1};
@@ -56,7 +60,7 @@ Color ReadColor(const Json& json) {
 /// [[time, value], …] or [[time, value, in, out], …].
 Curve ReadCurve(const Json& json) {
     std::vector<CurveKey> keys;
-    for (const Json& key : json) {
+    for (const Json& key : Listed(json)) {
         auto f = Floats(key, 2, 4);
         f.resize(4);
         keys.push_back({f[0], f[1], f[2], f[3]});
@@ -78,12 +82,10 @@ public:
     Reader(std::string file, AssetSource assets) : mFile(std::move(file)), mAssets(std::move(assets)) {}
 
     std::unique_ptr<Node> ReadNode(const Json& json, const std::string& path) {
-        auto node = std::make_unique<Node>(json.is_object() ? json.value("name", "Node") : "Node");
+        if (!json.is_object()) throw Misfit("a node must be an object");
+        const auto name = json.find("name");
+        auto node = std::make_unique<Node>(name != json.end() && name->is_string() ? name->get<std::string>() : "Node");
         const std::string here = path.empty() ? node->Name() : path + "/" + node->Name();
-        if (!json.is_object()) {
-            Tell(here, "a node must be an object");
-            return node;
-        }
         for (const auto& [key, value] : json.items())
             At(here + "." + key, [&, &key = key, &value = value] { ReadPart(*node, key, value, here); });
         return node;
@@ -93,13 +95,18 @@ public:
     void FillFields(const std::vector<Node*>& roots) {
         mRoots = roots;
         for (const Waiting& waiting : mWaiting)
-            ReadFields(*waiting.type, waiting.component, *waiting.fields, waiting.place);
+            ReadFields(*waiting.type, waiting.component, *waiting.fields, waiting.place, waiting.component);
     }
 
-    void ReadFields(const TypeInfo& type, void* object, const Json& fields, const std::string& place) {
+    void ReadFields(const TypeInfo& type, void* object, const Json& fields, const std::string& place,
+                    Component* component = nullptr) {
         if (!fields.is_object()) return Tell(place, "the fields must be an object");
         for (const auto& [key, value] : fields.items()) {
             const Field* field = type.FindField(key);
+            if (!field && component && key == "enabled") {
+                At(place + ".enabled", [&, &value = value] { component->SetEnabled(value.get<bool>()); });
+                continue;
+            }
             if (!field && !key.empty())
                 field = type.FindField(std::string("m") + static_cast<char>(std::toupper(key[0])) + key.substr(1));
             if (!field || field->isStatic || field->isConstant)
@@ -197,13 +204,14 @@ private:
 
     /// By number or by name.
     static int Layer(const Json& value) {
-        const int layer = value.is_string() ? LayerNumber(value.get<std::string>()) : value.get<int>();
-        if (layer < 0) throw Misfit("there is no such layer");
-        return layer;
+        const std::int64_t layer =
+            value.is_string() ? LayerNumber(value.get<std::string>()) : value.get<std::int64_t>();
+        if (layer < 0 || layer > 31) throw Misfit("there is no such layer");
+        return static_cast<int>(layer);
     }
 
     void ReadPart(Node& node, const std::string& key, const Json& value, const std::string& here) {
-        if (key == "name") return;
+        if (key == "name") return node.SetName(value.get<std::string>());
         if (key == "active") return node.SetActive(value.get<bool>());
         if (key == "layer") return node.SetLayer(Layer(value));
         if (key == "tag") return node.SetTag(value.get<std::string>());
@@ -211,9 +219,9 @@ private:
         if (key == "rotation") return node.SetLocalEuler(Vector3(value));
         if (key == "scale") return node.SetLocalScale(Vector3(value));
         if (key == "components") {
-            for (const Json& component : value) At(here, [&] { ReadComponent(node, component, here); });
+            for (const Json& component : Listed(value)) At(here, [&] { ReadComponent(node, component, here); });
         } else if (key == "children") {
-            for (const Json& child : value) node.AddPart(ReadNode(child, here));
+            for (const Json& child : Listed(value)) At(here, [&] { node.AddPart(ReadNode(child, here)); });
         } else {
             throw Misfit("a node has no such part");
         }
@@ -225,15 +233,7 @@ private:
         const TypeInfo* type = Types::All().Find(name);
         if (!type || !type->makeComponent) throw Misfit("there is no component type " + name);
         const Ref<Component> component = node.Add(*type);
-        const Json* fields = &json.begin().value();
-        if (const auto enabled = fields->find("enabled");
-            fields->is_object() && enabled != fields->end() && !type->FindField("enabled")) {
-            component->SetEnabled(enabled->get<bool>());
-            mOwned.push_back(std::make_unique<Json>(*fields));
-            mOwned.back()->erase("enabled");
-            fields = mOwned.back().get();
-        }
-        mWaiting.push_back({type, component.Get(), fields, here + "." + name});
+        mWaiting.push_back({type, component.Get(), &json.begin().value(), here + "." + name});
     }
 
     static void ReadEnumeration(const ValueType& type, void* value, const Json& json) {
@@ -316,24 +316,34 @@ private:
         const CollectionType& map = *type.collection;
         const ValueType& keyType = map.key();
         for (const auto& [name, entry] : json.items()) {
-            const std::unique_ptr<void, void (*)(void*)> key(keyType.create(), keyType.destroy);
-            const auto number = ParseInteger(name);
-            ReadInto(keyType, key.get(), number && keyType.kind != ValueKind::Text ? Json(*number) : Json(name), place);
-            ReadInto(map.element(), map.insert(value, key.get()), entry, place + "." + name);
+            const std::string here = place + "." + name;
+            At(here, [&, &name = name, &entry = entry] {
+                const std::unique_ptr<void, void (*)(void*)> key(keyType.create(), keyType.destroy);
+                const auto number = ParseInteger(name);
+                ReadInto(keyType, key.get(), number && keyType.kind != ValueKind::Text ? Json(*number) : Json(name),
+                         here);
+                ReadInto(map.element(), map.insert(value, key.get()), entry, here);
+            });
         }
     }
 
     std::string mFile;
     AssetSource mAssets;
     std::vector<Waiting> mWaiting;
-    std::vector<std::unique_ptr<Json>> mOwned;
     std::vector<Node*> mRoots;
 };
 
+/// Trees are read level by level, each on top of the last: a damaged file must not use up the stack.
+constexpr int DeepestLevel = 500;
+
 /// Nothing, with a log line, when the text is no JSON.
 Json Parse(std::string_view text, const std::string& file) {
+    const auto checkLevel = [](int level, Json::parse_event_t, Json&) {
+        if (level > DeepestLevel) throw Misfit("its parts stand too deep in each other");
+        return true;
+    };
     try {
-        return Json::parse(text, nullptr, true, true);
+        return Json::parse(text, checkLevel, true, true);
     } catch (const std::exception& exception) {
         LogError(file + ": " + exception.what());
         return Json(Json::value_t::discarded);
@@ -368,20 +378,21 @@ std::shared_ptr<Template> ReadTemplate(std::string_view json, const std::string&
     if (tree.is_discarded()) return nullptr;
 
     Reader reader(file, assets);
-    std::vector<std::unique_ptr<Node>> roots;
-    if (tree.is_object() && tree.contains("roots"))
-        for (const Json& root : tree["roots"]) roots.push_back(reader.ReadNode(root, ""));
-    else
-        roots.push_back(reader.ReadNode(tree, ""));
-
-    std::vector<Node*> nodes;
-    for (const auto& root : roots) nodes.push_back(root.get());
-    reader.FillFields(nodes);
-
     auto made = std::make_shared<Template>();
-    for (auto& root : roots) made->AddRoot(std::move(root));
     made->SetAssetName(file);
-    return made;
+    std::vector<Node*> roots;
+    const auto readRoot = [&](const Json& json) {
+        auto root = reader.ReadNode(json, "");
+        roots.push_back(root.get());
+        made->AddRoot(std::move(root));
+    };
+    const bool isScene = tree.is_object() && tree.contains("roots");
+    const bool isRead = reader.At("roots", [&] {
+        if (!isScene) return readRoot(tree);
+        for (const Json& root : Listed(tree["roots"])) reader.At("roots", [&] { readRoot(root); });
+    });
+    reader.FillFields(roots);
+    return isRead ? made : nullptr;
 }
 
 std::shared_ptr<Asset> ReadRecord(std::string_view json, const std::string& file, const AssetSource& assets) {

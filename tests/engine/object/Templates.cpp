@@ -1,0 +1,56 @@
+#include <gmock/gmock.h>
+
+#include "engine/object/Template.h"
+#include "engine/object/Types.h"
+#include "engine/object/World.h"
+
+using namespace engine;
+
+namespace {
+
+class Buoy : public Component {
+public:
+    int size = 1;
+    Color color;
+    std::map<std::string, int> chains;
+    BOOST_DESCRIBE_CLASS(Buoy, (Component), (size, color, chains), (), ())
+};
+
+TEST(Templates, WhatDoesNotFitLeavesTheRestInPlace) {
+    Types::All().Add<Buoy>("Buoy");
+    SetLogToConsole(false);
+    std::vector<std::string> faults;
+    const LogSubscription log([&](const LogEntry& entry) { faults.push_back(entry.text); });
+    // Each stands before a last child; its one fault is told with its place.
+    const struct {
+        std::string part, fault;
+    } cases[] = {
+        {R"("name": 5)", "f: Node.name: "},
+        {R"("layer": 32)", "f: Node.layer: there is no such layer"},
+        {R"("components": 5)", "f: Node.components: needs a list"},
+        {R"("components": [{"Buoy": {"enabled": 3, "size": 7}}])", "f: Node.Buoy.enabled: "},
+        {R"("components": [{"Buoy": {"color": "#GG0000", "size": 7}}])", "f: Node.Buoy.color: needs a colour"},
+        {R"("components": [{"Buoy": {"chains": {"a": "x", "b": 2}, "size": 7}}])", "f: Node.Buoy.chains.a: "},
+    };
+    for (const auto& [part, fault] : cases) {
+        faults.clear();
+        const auto made = ReadTemplate("{" + part + R"(, "children": [5, {"name": 6}, {"name": "Last"}]})", "f", {});
+        ASSERT_TRUE(made) << part;
+        EXPECT_EQ(made->Root().Child(1)->Name(), "Last") << part;
+        for (const Ref<Buoy> buoy : made->Root().GetAll<Buoy>()) EXPECT_EQ(buoy->size, 7) << part;
+        EXPECT_THAT(faults,
+                    testing::UnorderedElementsAre(testing::StartsWith(fault), "f: Node: a node must be an object",
+                                                  testing::StartsWith("f: Node/Node.name: ")));
+    }
+
+    std::string deep;
+    for (int i = 0; i < 100'000; ++i) deep += R"({"children": [)";
+    for (const std::string& text : {deep, std::string("[]"), std::string()}) {
+        faults.clear();
+        EXPECT_FALSE(ReadTemplate(text, "f", {}));
+        EXPECT_EQ(faults.size(), 1u);
+    }
+    SetLogToConsole(true);
+}
+
+}  // namespace
