@@ -130,6 +130,18 @@ RefBase FromValue<RefBase>(const Value& value) {
 
 }  // namespace detail
 
+bool Field::Write(void* object, const ValueType& kind, const void* value) const {
+    if (isConstant || kind.type != type->type || !type->copy) return false;
+    type->copy(In(object), value);
+    return true;
+}
+
+bool Property::Write(void* object, const ValueType& kind, const void* value) const {
+    if (!set || kind.type != type->type) return false;
+    set(object, value);
+    return true;
+}
+
 std::string_view TypeInfo::SimpleName() const {
     const std::string_view all = name;
     const auto dot = all.rfind('.');
@@ -171,6 +183,11 @@ void Types::SetBase(TypeInfo& info, std::type_index base) {
     if (!info.base && base != std::type_index(typeid(Component)) && base != std::type_index(typeid(Asset)) &&
         base != std::type_index(typeid(DataRecord)))
         LogError("The base of the type " + info.name + " must be added before it.");
+}
+
+void Types::CheckStart(const TypeInfo& info, std::size_t placeOfEnabled) {
+    if (placeOfEnabled != detail::PlaceOf(&Component::mEnabled))
+        LogError("The type " + info.name + " must name its kind of component before its other bases.");
 }
 
 void Types::AddRows(TypeInfo& info, std::span<const RawField> fields, bool isPublic) {

@@ -39,6 +39,8 @@ struct Field {
         return isStatic ? reinterpret_cast<void*>(offset) : static_cast<char*>(object) + offset;
     }
     const void* In(const void* object) const { return In(const_cast<void*>(object)); }
+    /// False for a constant, and for a value of another type.
+    bool Write(void* object, const ValueType& kind, const void* value) const;
 };
 
 /// A value behind a getter and a setter.
@@ -48,9 +50,15 @@ struct Property {
     void (*get)(const void* object, void* value);
     /// Missing when it can only be read.
     void (*set)(void* object, const void* value);
+    /// Then it needs no object.
+    bool isStatic;
+    bool isPublic = true;
     /// Asked for by the class to be shown by inspectors.
     bool isDrawn = false;
     bool isObsolete = false;
+
+    /// False when it can only be read, and for a value of another type.
+    bool Write(void* object, const ValueType& kind, const void* value) const;
 };
 
 struct Method {
@@ -58,6 +66,7 @@ struct Method {
     int parameters;
     bool isPublic;
     bool isStatic;
+    bool hasResult;
     /// Missing arguments are zero, false and empty; a text is read as the kind that the parameter has.
     Value (*call)(void* object, std::span<const Value> arguments);
 };
@@ -137,6 +146,8 @@ private:
     TypeInfo* Begin(std::string name, std::type_index type);
 
     void SetBase(TypeInfo& info, std::type_index base);
+    /// Members are found from the start of a component, so nothing may stand before it.
+    static void CheckStart(const TypeInfo& info, std::size_t placeOfEnabled);
     template <class T, unsigned Access>
     static void AddMembers(TypeInfo& info);
     template <template <class...> class Members, class... D>
@@ -197,6 +208,8 @@ Value ToValue(const R& result) {
         return std::string(result);
     else if constexpr (std::is_base_of_v<RefBase, R>)
         return static_cast<RefBase>(result);
+    else if constexpr (KindOf<R>() != ValueKind::Opaque)
+        return ToText(ValueTypeOf<R>(), &result);
     else
         return {};
 }
@@ -219,6 +232,7 @@ struct MethodOf;
 template <class C, class R, class... A, R (C::*Pointer)(A...)>
 struct MethodOf<Pointer> {
     static constexpr int Parameters = sizeof...(A);
+    static constexpr bool HasResult = !std::is_void_v<R>;
     static Value Call(void* object, std::span<const Value> arguments) {
         auto invoke = [object](auto&&... a) -> R { return (static_cast<C*>(object)->*Pointer)(std::move(a)...); };
         return CallWith<decltype(invoke), R, A...>(arguments, invoke);
@@ -227,6 +241,7 @@ struct MethodOf<Pointer> {
 template <class C, class R, class... A, R (C::*Pointer)(A...) const>
 struct MethodOf<Pointer> {
     static constexpr int Parameters = sizeof...(A);
+    static constexpr bool HasResult = !std::is_void_v<R>;
     static Value Call(void* object, std::span<const Value> arguments) {
         auto invoke = [object](auto&&... a) -> R { return (static_cast<const C*>(object)->*Pointer)(std::move(a)...); };
         return CallWith<decltype(invoke), R, A...>(arguments, invoke);
@@ -235,6 +250,7 @@ struct MethodOf<Pointer> {
 template <class R, class... A, R (*Pointer)(A...)>
 struct MethodOf<Pointer> {
     static constexpr int Parameters = sizeof...(A);
+    static constexpr bool HasResult = !std::is_void_v<R>;
     static Value Call(void*, std::span<const Value> arguments) {
         auto invoke = [](auto&&... a) -> R { return Pointer(std::move(a)...); };
         return CallWith<decltype(invoke), R, A...>(arguments, invoke);
@@ -265,7 +281,7 @@ struct MemberOf<M*> {
 
 }  // namespace detail
 
-/// Collects the properties of a class: `list.Add<&T::Width, &T::SetWidth>("width")`.
+/// Collects the properties of a class: `list.Add<&T::Width, &T::SetWidth>("width")`. Static functions make static ones.
 template <class T>
 class PropertyList {
 public:
@@ -273,19 +289,29 @@ public:
 
     template <auto Get, auto Set = nullptr>
     Property& Add(std::string name) {
-        using Type = std::decay_t<decltype((std::declval<const T&>().*Get)())>;
-        Property property{std::move(name), &ValueTypeOf<Type>(), nullptr, nullptr};
-        property.get = [](const void* object, void* value) {
-            *static_cast<Type*>(value) = (static_cast<const T*>(object)->*Get)();
-        };
+        constexpr bool isStatic = !std::is_member_function_pointer_v<decltype(Get)>;
+        using Type = std::decay_t<decltype(Read<Get>(nullptr))>;
+        Property property{std::move(name), &ValueTypeOf<Type>(), nullptr, nullptr, isStatic};
+        property.get = [](const void* object, void* value) { *static_cast<Type*>(value) = Read<Get>(object); };
         if constexpr (!std::is_same_v<decltype(Set), std::nullptr_t>)
             property.set = [](void* object, const void* value) {
-                (static_cast<T*>(object)->*Set)(*static_cast<const Type*>(value));
+                if constexpr (isStatic)
+                    Set(*static_cast<const Type*>(value));
+                else
+                    (static_cast<T*>(object)->*Set)(*static_cast<const Type*>(value));
             };
         return mInfo.properties.emplace_back(std::move(property));
     }
 
 private:
+    template <auto Get>
+    static decltype(auto) Read([[maybe_unused]] const void* object) {
+        if constexpr (std::is_member_function_pointer_v<decltype(Get)>)
+            return (static_cast<const T*>(object)->*Get)();
+        else
+            return Get();
+    }
+
     TypeInfo& mInfo;
 };
 
@@ -301,8 +327,8 @@ void Types::AddFields(TypeInfo& info, [[maybe_unused]] bool isPublic, Members<D.
 
 template <template <class...> class Members, class... D>
 void Types::AddMethods(TypeInfo& info, [[maybe_unused]] bool isPublic, [[maybe_unused]] bool isStatic, Members<D...>) {
-    (info.methods.push_back(
-         {D::name, detail::MethodOf<D::pointer>::Parameters, isPublic, isStatic, &detail::MethodOf<D::pointer>::Call}),
+    (info.methods.push_back({D::name, detail::MethodOf<D::pointer>::Parameters, isPublic, isStatic,
+                             detail::MethodOf<D::pointer>::HasResult, &detail::MethodOf<D::pointer>::Call}),
      ...);
 }
 
@@ -338,6 +364,7 @@ const TypeInfo& Types::Add(std::string name) {
         AddMembers<T, boost::describe::mod_private>(info);
         if constexpr (std::derived_from<T, Component>) {
             info.isComponent = true;
+            CheckStart(info, detail::PlaceOf(static_cast<bool T::*>(&Component::mEnabled)));
             if constexpr (std::is_default_constructible_v<T> && !std::is_abstract_v<T>) {
                 info.hooks = &HooksOf<T>;
                 info.makeComponent = []() -> std::unique_ptr<Component> { return std::make_unique<T>(); };

@@ -75,11 +75,9 @@ bool TargetBindingProperty::Set(const Value& value) const {
                  engine::ToText(value));
         return false;
     }
-    if (property)
-        property->set(mTarget.Get(), converted.get());
-    else if (field)
-        kind.copy(field->In(mTarget.Get()), converted.get());
-    else if (isEnabled)
+    if (property) return property->Write(mTarget.Get(), kind, converted.get());
+    if (field) return field->Write(mTarget.Get(), kind, converted.get());
+    if (isEnabled)
         mTarget->SetEnabled(*static_cast<bool*>(converted.get()));
     else
         mTarget->GetNode().SetActive(*static_cast<bool*>(converted.get()));

@@ -20,8 +20,11 @@ public:
     int Width() const { return mWidth; }
     void SetWidth(int width) { mWidth = width * 2; }
     std::string Hoist(int height, std::string by) { return by + ToText(static_cast<std::int64_t>(height)); }
+    glm::vec2 Corner() { return {1, 2.5f}; }
+    static int Fleet() { return 3; }
     static void DescribeProperties(PropertyList<Sail>& list) {
         list.Add<&Sail::Width, &Sail::SetWidth>("width").isDrawn = true;
+        list.Add<&Sail::Fleet>("fleet");
     }
 
 private:
@@ -29,7 +32,7 @@ private:
     int mWidth = 0;
     Wind mWind = Wind::Storm;
     std::array<float, 2> ropes{1, 2};
-    BOOST_DESCRIBE_CLASS(Sail, (Component), (area, masts, speed, Hoist), (), (mWidth, mWind, ropes, Furl))
+    BOOST_DESCRIBE_CLASS(Sail, (Component), (area, masts, speed, Hoist, Corner), (), (mWidth, mWind, ropes, Furl))
 };
 
 class TopSail : public Sail {
@@ -70,8 +73,13 @@ TEST_F(Registry, ValuesAreReadWrittenAndShownWithoutTheirType) {
     const TypeInfo& type = *Types::All().Of(sail);
 
     const int width = 21;
-    type.FindProperty("width")->set(&sail, &width);
+    EXPECT_TRUE(type.FindProperty("width")->Write(&sail, ValueTypeOf<int>(), &width));
     EXPECT_EQ(sail.Width(), 42);
+    EXPECT_FALSE(type.FindProperty("width")->Write(&sail, ValueTypeOf<float>(), &width));
+    EXPECT_FALSE(type.FindField("masts")->Write(&sail, ValueTypeOf<int>(), &width));
+    int fleet = 0;
+    type.FindProperty("fleet")->get(nullptr, &fleet);
+    EXPECT_EQ(fleet, 3);
     const Field& wind = *type.FindField("mWind");
     EXPECT_EQ(ToText(*wind.type, wind.In(&sail)), "Storm");
     EXPECT_FALSE(wind.type->SetInteger(wind.In(&sail), 256));
@@ -89,6 +97,7 @@ TEST_F(Registry, CallsByNameTakeTextsAsWhatTheyMean) {
     EXPECT_EQ(ToText(type.FindMethod("Hoist")->call(sail.Get(), std::span(arguments))), "mate7");
     EXPECT_EQ(ToText(type.FindMethod("Hoist")->call(sail.Get(), {})), "0");
     EXPECT_EQ(ToText(type.FindMethod("Furl")->call(sail.Get(), {})), "True");
+    EXPECT_EQ(ToText(type.FindMethod("Corner")->call(sail.Get(), {})), "(1, 2.5)");
 }
 
 }  // namespace
