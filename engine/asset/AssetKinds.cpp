@@ -25,16 +25,23 @@ void AssetKinds::Add(std::type_index kind, std::vector<std::string> endings, Rea
     mRows.push_back({kind, std::move(endings), std::move(reader)});
 }
 
-std::shared_ptr<Asset> AssetKinds::Read(const AssetFile& file, std::type_index kind) const {
-    const std::string ending = EndingOf(file.name);
+const AssetKinds::Row* AssetKinds::Find(std::string_view name, std::type_index kind) const {
+    const std::string ending = EndingOf(name);
     const Row* chosen = nullptr;
     for (const Row& row : mRows) {
-        if (row.kind == kind) {
-            chosen = &row;
-            break;
-        }
+        if (row.kind == kind) return &row;
         if (!chosen && std::find(row.endings.begin(), row.endings.end(), ending) != row.endings.end()) chosen = &row;
     }
+    return chosen;
+}
+
+std::type_index AssetKinds::KindOf(std::string_view name, std::type_index asked) const {
+    const Row* row = Find(name, asked);
+    return row ? row->kind : typeid(void);
+}
+
+std::shared_ptr<Asset> AssetKinds::Read(const AssetFile& file, std::type_index kind) const {
+    const Row* chosen = Find(file.name, kind);
     if (!chosen) {
         LogError("Nothing reads files such as " + file.name);
         return nullptr;

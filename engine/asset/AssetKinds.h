@@ -34,6 +34,8 @@ public:
     void Add(std::type_index kind, std::vector<std::string> endings, Reader reader);
     /// typeid(Asset) asks for whatever the ending stands for.
     std::shared_ptr<Asset> Read(const AssetFile& file, std::type_index kind = typeid(Asset)) const;
+    /// The kind that Read would give: a model's file can also be read as a mesh. typeid(void) when nothing reads it.
+    std::type_index KindOf(std::string_view name, std::type_index asked) const;
 
 private:
     struct Row {
@@ -41,6 +43,8 @@ private:
         std::vector<std::string> endings;
         Reader reader;
     };
+    const Row* Find(std::string_view name, std::type_index kind) const;
+
     std::vector<Row> mRows;
 };
 

@@ -106,7 +106,8 @@ std::shared_ptr<AssetLoading> Bundle::LoadLater(std::string fileName, std::type_
 }
 
 std::shared_ptr<Asset> Bundle::LoadEntry(Entry& entry, std::type_index kind) {
-    if (entry.asset) return entry.asset;
+    const std::type_index wanted = AssetKinds::All().KindOf(entry.name, kind);
+    if (entry.asset && entry.kind == wanted) return entry.asset;
     const auto bytes = ReadEntry(mArchive, entry.index);
     if (!bytes) {
         LogError("The bundle " + mFile.string() + " is damaged at " + entry.name);
@@ -114,6 +115,7 @@ std::shared_ptr<Asset> Bundle::LoadEntry(Entry& entry, std::type_index kind) {
     }
     const std::shared_ptr<Asset> asset = Content::Current().Read(entry.name, *bytes, kind);
     entry.asset = asset;
+    entry.kind = wanted;
     return asset;
 }
 
@@ -124,9 +126,14 @@ void Bundle::Unload() {
     for (Entry& entry : mEntries) entry.asset = nullptr;
 }
 
-void Bundle::ReleaseUnused() {
+bool Bundle::ReleaseUnused() {
+    bool isReleased = false;
     for (Entry& entry : mEntries)
-        if (entry.asset.use_count() == 1) entry.asset = nullptr;
+        if (entry.asset.use_count() == 1) {
+            entry.asset = nullptr;
+            isReleased = true;
+        }
+    return isReleased;
 }
 
 }  // namespace engine

@@ -66,14 +66,16 @@ public:
 
     /// Closes it; what it had loaded lives on only where it is held.
     void Unload();
-    /// Lets go of what nobody else holds.
-    void ReleaseUnused();
+    /// Lets go of what nobody else holds. True when there was something.
+    bool ReleaseUnused();
 
 private:
     struct Entry {
         std::string name;
         std::uint64_t index;
         std::shared_ptr<Asset> asset;
+        /// As what it was read.
+        std::type_index kind = typeid(void);
     };
 
     Bundle(std::filesystem::path file, zip* archive) : mFile(std::move(file)), mArchive(archive) {}

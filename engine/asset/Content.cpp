@@ -12,8 +12,12 @@ class Sweep : public Operation {
 public:
     explicit Sweep(std::vector<std::weak_ptr<Bundle>> bundles) : mBundles(std::move(bundles)) {}
     void Finish() override {
-        for (const auto& weak : mBundles)
-            if (const auto bundle = weak.lock()) bundle->ReleaseUnused();
+        // What goes may have been the last to hold others.
+        for (bool isReleased = true; isReleased;) {
+            isReleased = false;
+            for (const auto& weak : mBundles)
+                if (const auto bundle = weak.lock()) isReleased |= bundle->ReleaseUnused();
+        }
         Complete();
     }
 
@@ -51,12 +55,15 @@ std::shared_ptr<Asset> Content::Find(std::string_view name, std::type_index kind
 
 std::shared_ptr<Asset> Content::FindLoose(const std::string& fullName, std::type_index kind) {
     if (mLooseFolder.empty()) return nullptr;
-    if (auto known = mLoose[fullName].lock()) return known;
+    const std::pair key(fullName, AssetKinds::All().KindOf(fullName, kind));
+    const auto known = mLoose.find(key);
+    if (known != mLoose.end())
+        if (auto asset = known->second.lock()) return asset;
     const auto path = PathBelow(mLooseFolder, fullName);
     const auto bytes = path ? ReadFile(*path) : std::nullopt;
     if (!bytes) return nullptr;
     auto asset = Read(fullName, *bytes, kind);
-    mLoose[fullName] = asset;
+    mLoose[key] = asset;
     return asset;
 }
 

@@ -6,6 +6,7 @@
 #include <string>
 #include <string_view>
 #include <typeindex>
+#include <utility>
 #include <vector>
 
 #include "engine/object/Asset.h"
@@ -45,7 +46,7 @@ private:
 
     std::vector<std::weak_ptr<Bundle>> mBundles;
     std::filesystem::path mLooseFolder;
-    std::map<std::string, std::weak_ptr<Asset>> mLoose;
+    std::map<std::pair<std::string, std::type_index>, std::weak_ptr<Asset>> mLoose;
 };
 
 }  // namespace engine

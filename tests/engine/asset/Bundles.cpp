@@ -112,6 +112,11 @@ TEST_F(Bundles, TemplatesComeBackFromPackedBundles) {
     EXPECT_FALSE(second->Get<Lamp>()->Enabled());
     EXPECT_EQ(second->LocalPosition(), glm::vec3(1, 2, 3));
 
+    // A file can be of two kinds, each read once.
+    const auto bytes = light->Load("Lamps.prefab", typeid(TextAsset));
+    EXPECT_TRUE(std::dynamic_pointer_cast<TextAsset>(bytes));
+    EXPECT_EQ(light->Load("Lamps.prefab", typeid(TextAsset)), bytes);
+
     // What is held outlives its bundle.
     texts->Unload();
     EXPECT_EQ(lamp->text->Text(), "once");
