@@ -54,7 +54,14 @@ void LogWrite(LogEntry entry) {
         else
             std::fprintf(stderr, "%s%s (%s)\n", mark, entry.text.c_str(), entry.stack.c_str());
     }
-    for (const auto& handler : Living()) (*handler)(entry);
+    for (const auto& handler : Living()) {
+        try {
+            (*handler)(entry);
+        } catch (...) {
+            // Guards log what they catch, and must not fail at that.
+            std::fprintf(stderr, "error: a reader of the log failed: %s\n", CaughtText().c_str());
+        }
+    }
 }
 
 void LogInfo(std::string text) {

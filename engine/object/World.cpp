@@ -100,14 +100,15 @@ Ref<Node> World::Instantiate(const Node& source, Ref<Node> parent) {
 
 std::vector<Ref<Node>> World::InstantiateAll(const std::vector<const Node*>& sources, SceneHandle scene) {
     Copier copier;
-    std::vector<Ref<Node>> nodes;
-    Scene* target = FindScene(scene.mId);
-    for (const Node* source : sources) {
-        auto copy = copier.Copy(*source);
-        nodes.emplace_back(copy.get());
-        Place(std::move(copy), nullptr, target);
-    }
+    std::vector<std::unique_ptr<Node>> copies;
+    for (const Node* source : sources) copies.push_back(copier.Copy(*source));
     copier.Connect();
+
+    std::vector<Ref<Node>> nodes;
+    for (auto& copy : copies) {
+        nodes.emplace_back(copy.get());
+        Place(std::move(copy), nullptr, FindScene(scene.mId));
+    }
     std::vector<Ref<Component>> components;
     for (const Ref<Node> node : nodes) SetFlags(*node, components);
     Refresh(components);

@@ -19,11 +19,17 @@ double MachineSeconds() {
 
 }  // namespace
 
-double Clock::Real() const { return mMachineStart < 0 ? mStepped : MachineSeconds() - mMachineStart; }
+double Clock::Real() const {
+    return mMachineStart < 0 ? mStepped : MachineSeconds() - mMachineStart;
+}
 
-Clock& Time() { return Loop::Current().GetClock(); }
+Clock& Time() {
+    return Loop::Current().GetClock();
+}
 
-Loop::Loop() : mBefore(current) { current = this; }
+Loop::Loop() : mBefore(current) {
+    current = this;
+}
 
 Loop::~Loop() {
     // Hooks that run while the world ends may still ask for the time or start routines.
@@ -86,20 +92,21 @@ void Loop::Advance(float seconds) {
     mClock.mStepped += seconds;
     mClock.unscaledDelta = seconds;
     mClock.delta = std::min(seconds, LongestFrame) * mClock.scale;
-    mClock.smoothDelta = mClock.frame == 1 ? mClock.delta : mClock.smoothDelta + (mClock.delta - mClock.smoothDelta) * 0.2f;
+    mClock.smoothDelta =
+        mClock.frame == 1 ? mClock.delta : mClock.smoothDelta + (mClock.delta - mClock.smoothDelta) * 0.2f;
     mClock.game += mClock.delta;
 }
 
 void Loop::FinishOperations() {
     for (const auto& operation : std::exchange(mOperations, {})) {
-        if (!operation->IsReady()) {
-            mOperations.push_back(operation);
-            continue;
-        }
         try {
-            operation->Finish();
+            if (operation->IsReady())
+                operation->Finish();
+            else
+                mOperations.push_back(operation);
         } catch (...) {
             LogCaught("operation");
+            operation->Complete();  // without a result: whoever waits must go on
         }
     }
 }
@@ -108,7 +115,7 @@ void Loop::RunFixedSteps() {
     mFixedRest += mClock.delta;
     const float frameDelta = mClock.delta;
     // The small surplus keeps 0.02 + 0.02 from missing a step of 0.04.
-    while (mFixedRest + 1e-6 >= mClock.fixedStep && mClock.scale > 0) {
+    while (mFixedRest + 1e-6 >= mClock.fixedStep && mClock.scale > 0 && mClock.fixedStep > 0) {
         mFixedRest -= mClock.fixedStep;
         mClock.fixed += mClock.fixedStep;
         mClock.delta = mClock.fixedStep;
@@ -135,6 +142,8 @@ void Loop::Quit() {
     mWorld.TellQuit();
 }
 
-void Loop::Pause(bool paused) { mWorld.TellPause(paused); }
+void Loop::Pause(bool paused) {
+    mWorld.TellPause(paused);
+}
 
 }  // namespace engine

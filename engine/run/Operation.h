@@ -34,6 +34,8 @@ protected:
     }
 
 private:
+    friend class Loop;
+
     bool mDone = false;
     int mHandlers = 0;
     Signal<> mCompleted;

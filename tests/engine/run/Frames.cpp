@@ -122,8 +122,14 @@ Routine DestroysItsHost(Ref<Host> host) {
     co_await NextFrame();
     steps.push_back("never");
 }
+Routine StopsItself(Ref<Host> host) {
+    StopRoutines(host);
+    co_await NextFrame();
+    steps.push_back("never");
+}
 
 TEST_F(Frames, RoutinesSurviveFailuresAndTheirOwnEnd) {
+    Start(host, StopsItself(host));
     host->SetEnabled(false);
     Start(host, Catches());
     Start(host, DestroysItsHost(host));
@@ -131,6 +137,24 @@ TEST_F(Frames, RoutinesSurviveFailuresAndTheirOwnEnd) {
     loop.Step();
     loop.Step();
     EXPECT_THAT(steps, ElementsAre("broken", "still here"));
+}
+
+class Failing : public Operation {
+public:
+    void Finish() override { throw std::runtime_error("unreadable"); }
+};
+Routine WaitsFor(std::shared_ptr<Operation> operation) {
+    co_await Until(operation);
+    steps.push_back("goes on");
+}
+
+TEST_F(Frames, WhoeverWaitsForAFailingOperationGoesOn) {
+    host->SetEnabled(false);
+    const auto operation = std::make_shared<Failing>();
+    loop.FinishLater(operation);
+    Start(host, WaitsFor(operation));
+    loop.Step();
+    EXPECT_THAT(steps, ElementsAre("goes on"));
 }
 
 TEST_F(Frames, CallsByNameComeLaterAndRepeat) {
