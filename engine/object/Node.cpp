@@ -65,6 +65,15 @@ void Node::DetachChildren() {
     for (Ref<Node> child : Children()) child->SetParent(nullptr);
 }
 
+int Node::SiblingIndex() const {
+    int index = 0;
+    for (const auto& node : Siblings()) {
+        if (node.get() == this) return index;
+        if (!node->IsDying()) ++index;
+    }
+    return index;
+}
+
 void Node::SetSiblingIndex(int index) {
     auto& siblings = Siblings();
     auto own = TakeOut();

@@ -51,6 +51,8 @@ public:
     Ref<Node> Child(int index) const;
     std::vector<Ref<Node>> Children() const;
     void DetachChildren();
+    /// Its place among the children of its parent, or among the roots.
+    int SiblingIndex() const;
     void SetSiblingIndex(int index);
     void SetFirstSibling() { SetSiblingIndex(0); }
     void SetLastSibling();
