@@ -14,6 +14,8 @@
 namespace engine {
 namespace {
 
+constexpr std::uint64_t LargestPiece = 1 << 24;
+
 std::string LowerFileName(std::string_view path) { return Lower(path.substr(path.rfind('/') + 1)); }
 
 /// Nothing when the entry is damaged.
@@ -22,11 +24,18 @@ std::optional<std::string> ReadEntry(zip* archive, std::uint64_t index) {
     if (zip_stat_index(archive, index, 0, &stat) != 0) return std::nullopt;
     zip_file_t* file = zip_fopen_index(archive, index, 0);
     if (!file) return std::nullopt;
-    std::string bytes(stat.size, '\0');
+    std::string bytes;
+    bool whole = true;
+    // The size is only a promise: memory grows with what is really there.
+    while (whole && bytes.size() < stat.size) {
+        const std::size_t begin = bytes.size();
+        const std::size_t count = std::min<std::uint64_t>(stat.size - begin, LargestPiece);
+        bytes.resize(begin + count);
+        whole = zip_fread(file, bytes.data() + begin, count) == static_cast<zip_int64_t>(count);
+    }
     // One byte more than there is: only the end of the entry tells whether its sum is right.
     char more;
-    const bool whole = zip_fread(file, bytes.data(), bytes.size()) == static_cast<zip_int64_t>(bytes.size()) &&
-                       zip_fread(file, &more, 1) == 0;
+    whole = whole && zip_fread(file, &more, 1) == 0;
     zip_fclose(file);
     if (!whole) return std::nullopt;
     return bytes;

@@ -1,8 +1,11 @@
 #include "engine/asset/Content.h"
 
+#include <algorithm>
+
 #include "engine/asset/AssetKinds.h"
 #include "engine/asset/Bundle.h"
 #include "engine/base/Files.h"
+#include "engine/base/Log.h"
 #include "engine/run/Loop.h"
 
 namespace engine {
@@ -70,7 +73,14 @@ std::shared_ptr<Asset> Content::FindLoose(const std::string& fullName, std::type
 std::shared_ptr<Asset> Content::Read(const std::string& fullName, std::string_view bytes, std::type_index kind) {
     const auto find = [this](const std::string& name, std::type_index wanted) { return Find(name, wanted); };
     const std::string name = fullName.starts_with(ResourceFolder) ? fullName.substr(ResourceFolder.size()) : fullName;
-    return AssetKinds::All().Read({name, bytes, find}, kind);
+    if (std::find(mReading.begin(), mReading.end(), name) != mReading.end()) {
+        LogError(name + " needs itself");
+        return nullptr;
+    }
+    mReading.push_back(name);
+    auto asset = AssetKinds::All().Read({name, bytes, find}, kind);
+    mReading.pop_back();
+    return asset;
 }
 
 std::shared_ptr<Operation> Content::SweepUnused() {

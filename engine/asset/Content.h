@@ -47,6 +47,8 @@ private:
     std::vector<std::weak_ptr<Bundle>> mBundles;
     std::filesystem::path mLooseFolder;
     std::map<std::pair<std::string, std::type_index>, std::weak_ptr<Asset>> mLoose;
+    /// Each needs the one behind it.
+    std::vector<std::string> mReading;
 };
 
 }  // namespace engine

@@ -239,7 +239,7 @@ private:
     static void ReadEnumeration(const ValueType& type, void* value, const Json& json) {
         const TypeInfo* info = Types::All().Find(type.type);
         if (json.is_number_integer()) {
-            if (!type.SetInteger(value, json.get<std::int64_t>())) throw Misfit("the number does not fit");
+            if (!type.SetInteger(value, json.get<std::int64_t>())) throw Misfit("there is no value " + json.dump());
             return;
         }
         const auto name = json.get<std::string>();

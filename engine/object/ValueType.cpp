@@ -1,9 +1,21 @@
 #include "engine/object/ValueType.h"
 
+#include <algorithm>
 #include <cstring>
 #include <limits>
 
+#include "engine/object/Types.h"
+
 namespace engine {
+namespace {
+
+/// Code counts on it: it looks things up by the values of enumerations.
+bool IsEnumerator(std::type_index type, std::int64_t number) {
+    const TypeInfo* info = Types::All().Find(type);
+    return !info || std::ranges::find(info->enumerators, number, &Enumerator::value) != info->enumerators.end();
+}
+
+}  // namespace
 
 std::int64_t ValueType::GetInteger(const void* value) const {
     if (isSigned) {
@@ -30,6 +42,7 @@ bool ValueType::SetInteger(void* value, std::int64_t number) const {
         const std::int64_t most = (std::int64_t{1} << (isSigned ? bits - 1 : bits)) - 1;
         if (number < least || number > most) return false;
     }
+    if (kind == ValueKind::Enumeration && !IsEnumerator(type, number)) return false;
     std::memcpy(value, &number, size);  // little-endian, as all our machines are
     return true;
 }

@@ -78,7 +78,7 @@ struct ValueType {
     std::type_index target;
 
     std::int64_t GetInteger(const void* value) const;
-    /// False when the number does not fit.
+    /// False when the number does not fit, or is no value of the enumeration.
     bool SetInteger(void* value, std::int64_t number) const;
     double GetReal(const void* value) const;
     void SetReal(void* value, double number) const;

@@ -34,15 +34,16 @@ class Lamp : public Component {
 public:
     float mWidth = 3;
     std::uint8_t small = 0;
-    Mood mood = Mood::Calm;
+    Mood mood = Mood::Calm, second = Mood::Calm;
     Color color;
     glm::quat turn{1, 0, 0, 0};
     std::vector<Item> items;
     std::map<std::string, int> prices;
     Ref<Lamp> other;
     std::shared_ptr<TextAsset> text;
+    std::shared_ptr<Template> next;
     Curve curve;
-    BOOST_DESCRIBE_CLASS(Lamp, (Component), (mWidth, small, mood, color, turn, items, prices, other, text, curve), (), ())
+    BOOST_DESCRIBE_CLASS(Lamp, (Component), (mWidth, small, mood, second, color, turn, items, prices, other, text, next, curve), (), ())
 };
 
 class Bundles : public testing::Test {
@@ -123,7 +124,7 @@ TEST_F(Bundles, TemplatesComeBackFromPackedBundles) {
 }
 
 TEST_F(Bundles, FaultsOfATemplateGiveOneLineEachAndTheRestLoads) {
-    Write("Bad.prefab", R"({"name": "Bad", "colour": 1, "components": [{"Lamp": {"small": 300, "mood": "Sad", "what": 1,
+    Write("Bad.prefab", R"({"name": "Bad", "colour": 1, "components": [{"Lamp": {"small": 300, "mood": "Sad", "second": 2, "what": 1,
         "other": "Bad/None", "text": "Text/None.txt", "prices": {"oil": 3}}}, {"Nothing": {}}], "children": [{"name": "Child"}]})");
     Content::Current().SetLooseFolder(folder);
     const auto bad = Content::Current().Find<Template>("Bad.prefab");
@@ -131,10 +132,21 @@ TEST_F(Bundles, FaultsOfATemplateGiveOneLineEachAndTheRestLoads) {
     EXPECT_THAT(errors, testing::UnorderedElementsAre(
                             "Bad.prefab: Bad.colour: a node has no such part", HasSubstr("Bad: there is no component type Nothing"),
                             HasSubstr("Bad.Lamp.small: needs a whole number that fits"), HasSubstr("Bad.Lamp.mood: there is no value Sad, only Calm Angry"),
+                            HasSubstr("Bad.Lamp.second: there is no value 2"),
                             HasSubstr("Bad.Lamp: there is no field what"), HasSubstr("Bad.Lamp.other: there is no node Bad/None"),
                             HasSubstr("Bad.Lamp.text: there is no asset Text/None.txt")));
     EXPECT_EQ(bad->Root().ChildCount(), 1);
     EXPECT_EQ(bad->Root().Get<Lamp>()->prices["oil"], 3);
+}
+
+TEST_F(Bundles, TemplatesThatNeedEachOtherLoadWithoutThat) {
+    Write("A.prefab", R"({"name": "A", "components": [{"Lamp": {"next": "B.prefab"}}]})");
+    Write("B.prefab", R"({"name": "B", "components": [{"Lamp": {"next": "A.prefab"}}]})");
+    Content::Current().SetLooseFolder(folder);
+    const auto a = Content::Current().Find<Template>("A.prefab");
+    ASSERT_TRUE(a);
+    EXPECT_EQ(a->Root().Get<Lamp>()->next->Root().Name(), "B");
+    EXPECT_THAT(errors, ElementsAre("A.prefab needs itself", HasSubstr("B.Lamp.next: there is no asset A.prefab")));
 }
 
 TEST_F(Bundles, DamagedAndMissingFilesGiveALineAndNothing) {
@@ -148,6 +160,23 @@ TEST_F(Bundles, DamagedAndMissingFilesGiveALineAndNothing) {
     EXPECT_FALSE(Bundle::Open(folder / "packed/text.bundle"));
     EXPECT_FALSE(Bundle::Open(folder / "packed/none.bundle"));
     EXPECT_EQ(errors.size(), 3u);
+}
+
+TEST_F(Bundles, AnEntryThatPromisesTooMuchIsDamaged) {
+    const auto number = [](std::uint64_t value, std::size_t size) { return std::string(reinterpret_cast<const char*>(&value), size); };
+    const std::string none4(4, '\0'), name = "a.txt", text = "hello";
+    const std::string sizes = number(0x3610A686, 4) + number(text.size(), 4);  // behind the checksum
+    const std::string start = number(45, 2) + none4 + none4;
+    const std::string entry = "PK\3\4" + start + sizes + number(text.size(), 4) + number(name.size(), 4) + name + text;
+    // An exabyte, as large files say it.
+    const std::string list = "PK\1\2" + number(45, 2) + start + sizes + number(0xFFFFFFFF, 4) + number(name.size(), 2) +
+                             number(12, 2) + std::string(14, '\0') + name + number(1, 2) + number(8, 2) + number(1ULL << 60, 8);
+    ASSERT_TRUE(WriteFile(folder / "a.bundle", entry + list + "PK\5\6" + none4 + number(1, 2) + number(1, 2) +
+                                                   number(list.size(), 4) + number(entry.size(), 4) + std::string(2, '\0')));
+    const auto bundle = Bundle::Open(folder / "a.bundle");
+    ASSERT_TRUE(bundle);
+    EXPECT_FALSE(bundle->Load("a.txt"));
+    EXPECT_THAT(errors, ElementsAre(HasSubstr("is damaged at a.txt")));
 }
 
 TEST_F(Bundles, PackerRefusesTwoFilesOfOneName) {
