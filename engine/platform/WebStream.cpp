@@ -30,7 +30,9 @@ WebStream::WebStream(const WebQuery& query) {
 
     curl_easy_setopt(mEasy, CURLOPT_URL, query.address.c_str());
     curl_easy_setopt(mEasy, CURLOPT_PROTOCOLS_STR, "http,https,ftp,file");
-    curl_easy_setopt(mEasy, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    // Who asks a server that proves its identity is not sent on to one that does not.
+    curl_easy_setopt(mEasy, CURLOPT_REDIR_PROTOCOLS_STR,
+                     Lower(query.address).starts_with("https:") ? "https" : "http,https");
     curl_easy_setopt(mEasy, CURLOPT_FOLLOWLOCATION, 1L);
     curl_easy_setopt(mEasy, CURLOPT_MAXREDIRS, 10L);
     curl_easy_setopt(mEasy, CURLOPT_FAILONERROR, 1L);

@@ -61,6 +61,15 @@ void CdnBases::SetUpdateCDNPath(const std::vector<std::string>& cdnPathList) {
     getCDNPath = true;
 }
 
+void CdnBases::DropThoseMisledBy(const std::string& path) {
+    std::erase_if(resourceURLList, [&](const std::string& base) {
+        const bool isMisled = HostOf(base + path) != HostOf(base);
+        if (isMisled) engine::LogError("Updates are not taken from " + base + path);
+        return isMisled;
+    });
+    if (URLIndex >= resourceURLList.size()) URLIndex = 0;
+}
+
 bool CdnBases::GetNextUrl(std::string& url) {
     if (resourceURLList.empty()) Logger::Error("resourceURLList.Count == 0");
     if (URLIndex + 1 >= resourceURLList.size()) return false;

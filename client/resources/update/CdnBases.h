@@ -12,6 +12,9 @@ public:
     /// The platform's answer. No bases at all means that it failed.
     static void SetUpdateCDNPath(const std::vector<std::string>& cdnPathList);
 
+    /// Drops the bases with which this path makes an address of another host: "https://host" and "@other/path".
+    static void DropThoseMisledBy(const std::string& path);
+
     /// Puts the next base into the address and remembers that the one before has failed. False when there is none.
     static bool GetNextUrl(std::string& url);
     // These two only change the address. The second begins again behind the last base.

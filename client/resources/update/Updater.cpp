@@ -197,6 +197,8 @@ Routine Updater::CheckGetUpdateCDNPath() {
 
 Routine Updater::RequestAutoUpdateList(VersionReply reply) {
     co_await CheckGetUpdateCDNPath();
+    // The directory proves its identity to nobody; the servers of updates do.
+    CdnBases::DropThoseMisledBy(reply.resourceUrls.front());
     if (CdnBases::resourceURLList.empty()) {
         OnlyQuit(ListFailed, TextOf(NoServer));
         co_return;

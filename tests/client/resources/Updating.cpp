@@ -293,6 +293,13 @@ TEST_F(Updating, WhatCannotGoOnSaysSo) {
         {"no path", [&] { check->reply->resourceUrls.clear(); }, "671007/6710280"},
         {"no servers", [&] { bases.clear(); }, "671008/671009"},
         {"plain servers are not allowed", [&] { Define::IsPlainHttpAllowed = false; }, "671008/671009"},
+        {"a path to another host",
+         [&] {
+             const std::string port = std::to_string(server.Port());
+             bases = {"http://127.0.0.1:" + port};
+             check->reply->resourceUrls = {"@localhost:" + port + "/res"};
+         },
+         "671008/671009"},
         {"no list", [&] { fs::remove(served / list); }, "671008/671009"},
         {"an archive outside", [&] { Offer("x", "../a.zip"); }, "671008/671009"},
         {"the platform fails", [&] { cdnEvent = "GetUpdateCDNPathFail"; }, "671008/671009"},
