@@ -15,7 +15,9 @@ namespace client::vessa {
 /// time.
 class WebBundle : public Bundle {
 public:
-    WebBundle(engine::BundleManifest::Hash hash, bool cache) : cache(cache), hash(hash) {}
+    /// One without a hash is not kept: all such would be taken for the same.
+    WebBundle(engine::BundleManifest::Hash hash, bool cache)
+        : cache(cache && hash != engine::BundleManifest::Hash{}), hash(hash) {}
 
     /// Forgets what was kept.
     static void ClearCache();

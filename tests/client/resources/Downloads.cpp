@@ -54,6 +54,9 @@ TEST_F(Downloads, GoOnWithTheSameVersionAndBeginAnewWithAnother) {
     EXPECT_EQ(engine::ReadFile(target), "0123456789");
     EXPECT_EQ(Fetch("a", "1"), "completed");
     EXPECT_THAT(server.Requests(), ElementsAre("HEAD a", "GET a 0-", "HEAD a", "GET a 4-", "HEAD a"));
+    engine::WriteFile(target, "0123456789 and more");
+    EXPECT_EQ(Fetch("a", "1"), "completed");
+    EXPECT_EQ(engine::ReadFile(target), "0123456789");
 
     server.CutNext(3);
     EXPECT_THAT(Fetch("a", "2"), testing::Not(HasSubstr("completed")));
