@@ -13,6 +13,8 @@ namespace {
 
 /// Longer stretches are walked in steps of this, so that a prewarmed system looks like one that ran.
 constexpr float LongestStep = 1 / 30.0f;
+/// Whatever ran for longer looks the same, and the durations of endless effects are very long.
+constexpr float LongestStretch = 600;
 
 float AgeOf(const Particle& particle) {
     return particle.startLifetime > 0 ? Clamp01(1 - particle.remainingLifetime / particle.startLifetime) : 1;
@@ -86,6 +88,7 @@ void ParticleSystem::Restart() {
 }
 
 void ParticleSystem::Advance(float seconds) {
+    seconds = std::min(seconds, LongestStretch);
     while (seconds > 0) {
         const float step = std::min(seconds, LongestStep);
         seconds -= step;
