@@ -86,7 +86,7 @@ std::optional<Placeholder> ReadPlaceholder(std::string_view text) {
     }
     if (const auto comma = body.find(','); comma != std::string_view::npos) {
         const auto width = ParseInteger(body.substr(comma + 1));
-        if (!width || std::abs(*width) > 1000) return std::nullopt;
+        if (!width || *width < -1000 || *width > 1000) return std::nullopt;
         found.width = static_cast<int>(*width);
         body = body.substr(0, comma);
     }

@@ -143,8 +143,11 @@ void SetSize(Widget& widget, const BoundValue& value) {
 
 /// The node stays, the picture moves.
 void SetPivot(Widget& widget, const BoundValue& value) {
+    const int pivot = value.Int();
+    if (pivot < 0 || pivot > static_cast<int>(WidgetPivot::BottomRight))
+        return Logger::Error("UIWidgetBinding: there is no pivot {0}", pivot);
     const glm::vec3 place = widget.GetNode().LocalPosition();
-    widget.SetPivot(static_cast<WidgetPivot>(value.Int()));
+    widget.SetPivot(static_cast<WidgetPivot>(pivot));
     widget.GetNode().SetLocalPosition(place);
 }
 
