@@ -3,10 +3,16 @@
 #include <charconv>
 
 namespace engine {
+namespace {
+
+/// Other players write texts too: one full of "[" must not be searched to its end for each of them.
+constexpr std::size_t LongestTag = 2048;
+
+}  // namespace
 
 Symbol SymbolAt(std::string_view text, std::size_t index) {
     if (text[index] != '[') return {};
-    const std::size_t end = text.find(']', index + 1);
+    const std::size_t end = text.substr(0, index + LongestTag).find(']', index + 1);
     if (end == std::string_view::npos) return {};
     const std::string_view inside = text.substr(index + 1, end - index - 1);
     const std::size_t length = inside.size() + 2;
