@@ -42,7 +42,8 @@ void Download::Update() {
 
 void Download::OpenFile() {
     const auto length = engine::ParseInteger(request->Header("Content-Length"));
-    if (!request->Error().empty() || length.value_or(-1) < 0) return Fail(request->Error().empty() ? "no length" : request->Error());
+    if (!request->Error().empty() || length.value_or(-1) < 0)
+        return Fail(request->Error().empty() ? "no length" : request->Error());
     maxlen = *length;
     std::filesystem::create_directories(std::filesystem::path(savePath).parent_path());
     fs = std::make_unique<engine::OutputFile>(savePath, engine::OutputFile::Content::Kept);

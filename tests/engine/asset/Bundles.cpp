@@ -43,7 +43,8 @@ public:
     std::shared_ptr<TextAsset> text;
     std::shared_ptr<Template> next;
     Curve curve;
-    BOOST_DESCRIBE_CLASS(Lamp, (Component), (mWidth, small, mood, second, color, turn, items, prices, other, text, next, curve), (), ())
+    BOOST_DESCRIBE_CLASS(Lamp, (Component),
+                         (mWidth, small, mood, second, color, turn, items, prices, other, text, next, curve), (), ())
 };
 
 class Bundles : public testing::Test {
@@ -124,17 +125,21 @@ TEST_F(Bundles, TemplatesComeBackFromPackedBundles) {
 }
 
 TEST_F(Bundles, FaultsOfATemplateGiveOneLineEachAndTheRestLoads) {
-    Write("Bad.prefab", R"({"name": "Bad", "colour": 1, "components": [{"Lamp": {"small": 300, "mood": "Sad", "second": 2, "what": 1,
+    Write("Bad.prefab",
+          R"({"name": "Bad", "colour": 1, "components": [{"Lamp": {"small": 300, "mood": "Sad", "second": 2, "what": 1,
         "other": "Bad/None", "text": "Text/None.txt", "prices": {"oil": 3}}}, {"Nothing": {}}], "children": [{"name": "Child"}]})");
     Content::Current().SetLooseFolder(folder);
     const auto bad = Content::Current().Find<Template>("Bad.prefab");
     ASSERT_TRUE(bad);
-    EXPECT_THAT(errors, testing::UnorderedElementsAre(
-                            "Bad.prefab: Bad.colour: a node has no such part", HasSubstr("Bad: there is no component type Nothing"),
-                            HasSubstr("Bad.Lamp.small: needs a whole number that fits"), HasSubstr("Bad.Lamp.mood: there is no value Sad, only Calm Angry"),
-                            HasSubstr("Bad.Lamp.second: there is no value 2"),
-                            HasSubstr("Bad.Lamp: there is no field what"), HasSubstr("Bad.Lamp.other: there is no node Bad/None"),
-                            HasSubstr("Bad.Lamp.text: there is no asset Text/None.txt")));
+    EXPECT_THAT(errors,
+                testing::UnorderedElementsAre("Bad.prefab: Bad.colour: a node has no such part",
+                                              HasSubstr("Bad: there is no component type Nothing"),
+                                              HasSubstr("Bad.Lamp.small: needs a whole number that fits"),
+                                              HasSubstr("Bad.Lamp.mood: there is no value Sad, only Calm Angry"),
+                                              HasSubstr("Bad.Lamp.second: there is no value 2"),
+                                              HasSubstr("Bad.Lamp: there is no field what"),
+                                              HasSubstr("Bad.Lamp.other: there is no node Bad/None"),
+                                              HasSubstr("Bad.Lamp.text: there is no asset Text/None.txt")));
     EXPECT_EQ(bad->Root().ChildCount(), 1);
     EXPECT_EQ(bad->Root().Get<Lamp>()->prices["oil"], 3);
 }
@@ -163,16 +168,20 @@ TEST_F(Bundles, DamagedAndMissingFilesGiveALineAndNothing) {
 }
 
 TEST_F(Bundles, AnEntryThatPromisesTooMuchIsDamaged) {
-    const auto number = [](std::uint64_t value, std::size_t size) { return std::string(reinterpret_cast<const char*>(&value), size); };
+    const auto number = [](std::uint64_t value, std::size_t size) {
+        return std::string(reinterpret_cast<const char*>(&value), size);
+    };
     const std::string none4(4, '\0'), name = "a.txt", text = "hello";
     const std::string sizes = number(0x3610A686, 4) + number(text.size(), 4);  // behind the checksum
     const std::string start = number(45, 2) + none4 + none4;
     const std::string entry = "PK\3\4" + start + sizes + number(text.size(), 4) + number(name.size(), 4) + name + text;
     // An exabyte, as large files say it.
     const std::string list = "PK\1\2" + number(45, 2) + start + sizes + number(0xFFFFFFFF, 4) + number(name.size(), 2) +
-                             number(12, 2) + std::string(14, '\0') + name + number(1, 2) + number(8, 2) + number(1ULL << 60, 8);
+                             number(12, 2) + std::string(14, '\0') + name + number(1, 2) + number(8, 2) +
+                             number(1ULL << 60, 8);
     ASSERT_TRUE(WriteFile(folder / "a.bundle", entry + list + "PK\5\6" + none4 + number(1, 2) + number(1, 2) +
-                                                   number(list.size(), 4) + number(entry.size(), 4) + std::string(2, '\0')));
+                                                   number(list.size(), 4) + number(entry.size(), 4) +
+                                                   std::string(2, '\0')));
     const auto bundle = Bundle::Open(folder / "a.bundle");
     ASSERT_TRUE(bundle);
     EXPECT_FALSE(bundle->Load("a.txt"));
