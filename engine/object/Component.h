@@ -80,29 +80,31 @@ private:
     BOOST_DESCRIBE_CLASS(Component, (), (), (), ())
 };
 
+/// Tells which hooks a class or one between it and Component overrides: then they are no longer Component's, or hidden.
 struct HookAccess {
+    using Inherited = void (Component::*)();
+
     template <class T>
-    static constexpr HookTable TableOf() {
-        return {{!requires {{&T::OnFixed} -> std::same_as<void (Component::*)()>;
-    }
-    , !requires {
-        { &T::OnFrame } -> std::same_as<void (Component::*)()>;
-    }
-    , !requires {
-        { &T::OnLate } -> std::same_as<void (Component::*)()>;
-    }
-    , !requires {
-        { &T::OnGui } -> std::same_as<void (Component::*)()>;
-    }
-}, {
-    0, T::FrameOrder, T::LateOrder, 0
-}
-};  // namespace engine
-}
-}
-;
+    static constexpr bool HasFixed = !requires {
+        requires std::same_as<decltype(&T::OnFixed), Inherited>;
+    };
+    template <class T>
+    static constexpr bool HasFrame = !requires {
+        requires std::same_as<decltype(&T::OnFrame), Inherited>;
+    };
+    template <class T>
+    static constexpr bool HasLate = !requires {
+        requires std::same_as<decltype(&T::OnLate), Inherited>;
+    };
+    template <class T>
+    static constexpr bool HasGui = !requires {
+        requires std::same_as<decltype(&T::OnGui), Inherited>;
+    };
+};
 
 template <class T>
-inline constexpr HookTable HooksOf = HookAccess::TableOf<T>();
+inline constexpr HookTable HooksOf = {
+    {HookAccess::HasFixed<T>, HookAccess::HasFrame<T>, HookAccess::HasLate<T>, HookAccess::HasGui<T>},
+    {0, T::FrameOrder, T::LateOrder, 0}};
 
 }  // namespace engine
