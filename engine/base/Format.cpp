@@ -118,14 +118,17 @@ std::string Fill(std::string_view format, std::span<const FormatArgument> argume
         }
         const auto placeholder = c == '{' ? ReadPlaceholder(format.substr(i)) : std::nullopt;
         if (placeholder && placeholder->index < arguments.size()) {
-            Append(out, arguments[placeholder->index].Text(placeholder->format), placeholder->width);
-            i += placeholder->end;
-        } else if (tolerant) {
-            out += c;
-            ++i;
-        } else {
-            throw FormatError("Input string was not in a correct format: " + std::string(format));
+            try {
+                Append(out, arguments[placeholder->index].Text(placeholder->format), placeholder->width);
+                i += placeholder->end;
+                continue;
+            } catch (const FormatError&) {
+                if (!tolerant) throw;
+            }
         }
+        if (!tolerant) throw FormatError("Input string was not in a correct format: " + std::string(format));
+        out += c;
+        ++i;
     }
     return out;
 }

@@ -75,6 +75,8 @@ TEST(Formats, FaultsThrowUnlessTolerated) {
     EXPECT_THROW(Format("a } b", {}), FormatError);
     const FormatArgument one[] = {1};
     EXPECT_EQ(FormatTolerant(R"({"a": {0}} {7} {x)", one), R"({"a": 1} {7} {x)");
+    const FormatArgument half[] = {0.5};
+    EXPECT_EQ(FormatTolerant("{0:D2} {0}", half), "{0:D2} 0.5");
 }
 
 TEST(Signals, ListenersComeAndGoDuringACall) {
