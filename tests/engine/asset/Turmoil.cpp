@@ -245,6 +245,7 @@ TEST(Kernel, HoldsWhateverIsAskedOfItFromInside) {
                     }
             }
         }
+        EXPECT_GT(run.heard.size(), 100u);
         for (const auto& [id, heard] : run.heard) EXPECT_TRUE(heard.destroyed || !heard.created) << id;
     }
     turmoil = nullptr;
