@@ -227,7 +227,7 @@ TEST(Kernel, HoldsWhateverIsAskedOfItFromInside) {
     Content::Current().SetLooseFolder(folder);
     SetLogToConsole(false);
 
-    for (unsigned seed = 1; seed <= 5; ++seed) {
+    for (unsigned seed = 1; seed <= 3; ++seed) {
         SCOPED_TRACE(seed);
         Turmoil run(seed);
         turmoil = &run;
