@@ -159,6 +159,19 @@ TEST_F(Nodes, SearchesByPathAndName) {
     EXPECT_FALSE(world.Find("a/x"));
 }
 
+TEST_F(Nodes, SiblingsChangeTheirOrder) {
+    Ref<Node> parent = NewNode("parent");
+    Ref<Node> a = NewNode("a", parent), gone = NewNode("gone", parent), b = NewNode("b", parent),
+              c = NewNode("c", parent);
+    DestroyNow(gone);
+    EXPECT_EQ(c->SiblingIndex(), 2);
+    c->SetFirstSibling();
+    a->SetLastSibling();
+    EXPECT_THAT(parent->Children(), ElementsAre(c, b, a));
+    b->SetSiblingIndex(2);
+    EXPECT_EQ(b->SiblingIndex(), 2);
+}
+
 TEST_F(Nodes, MessagesReachComponentsByName) {
     Ref<Node> node = NewNode("node");
     node->Add<Recorder>()->label = "one";
