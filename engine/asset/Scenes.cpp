@@ -1,5 +1,7 @@
 #include "engine/asset/Scenes.h"
 
+#include <algorithm>
+
 #include "engine/asset/Content.h"
 #include "engine/base/Log.h"
 #include "engine/object/Template.h"
@@ -55,7 +57,9 @@ std::shared_ptr<SceneLoading> LoadSceneLater(std::string path, SceneMode mode) {
 std::shared_ptr<Operation> UnloadSceneLater(const std::string& name) {
     World& world = World::Current();
     const SceneHandle scene = world.FindScene(name);
-    if (!scene.IsLoaded() || world.Scenes().size() < 2) return nullptr;
+    const std::vector<SceneHandle> scenes = world.Scenes();
+    if (!scene.IsLoaded() || std::ranges::count_if(scenes, &SceneHandle::IsLoaded) < 2) return nullptr;
+    world.RetireScene(scene);
     auto unloading = std::make_shared<SceneUnloading>(scene);
     Loop::Current().FinishLater(unloading);
     return unloading;

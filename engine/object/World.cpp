@@ -169,10 +169,14 @@ void World::FinishScene(SceneHandle scene) {
     if (Scene* found = FindScene(scene.mId)) found->mLoaded = true;
 }
 
+void World::RetireScene(SceneHandle scene) {
+    if (Scene* found = FindScene(scene.mId)) found->mLoaded = false;
+}
+
 void World::RemoveScene(SceneHandle scene) {
     Scene* found = FindScene(scene.mId);
     if (!found) return;
-    found->mLoaded = false;
+    RetireScene(scene);
     if (mActiveScene == scene.mId) {
         const auto other =
             std::find_if(mScenes.begin(), mScenes.end(), [&](const auto& s) { return s.get() != found; });

@@ -87,6 +87,8 @@ public:
     SceneHandle AddScene(std::string name, std::string path = {}, int buildIndex = -1);
     /// Until then the scene is valid but not loaded, so that look-ups by name prefer another one.
     void FinishScene(SceneHandle scene);
+    /// It will be removed soon: from now on it is not loaded any more, though all of it still runs.
+    void RetireScene(SceneHandle scene);
     /// Destroys its nodes at once.
     void RemoveScene(SceneHandle scene);
     std::vector<SceneHandle> Scenes() const;

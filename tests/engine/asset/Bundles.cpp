@@ -226,6 +226,17 @@ TEST_F(Bundles, ScenesLoadBesideEachOtherOrAlone) {
     EXPECT_FALSE(before);
     EXPECT_EQ(loop.GetWorld().Scenes().size(), 1u);
     EXPECT_FALSE(UnloadSceneLater("Harbour"));
+
+    // A new one of the same name is preferred to one that is going.
+    const auto newer = LoadSceneLater("Scene/Harbour");
+    newer->Finish();
+    const auto unloading = UnloadSceneLater("Harbour");
+    ASSERT_TRUE(unloading);
+    EXPECT_EQ(loop.GetWorld().FindScene("Harbour"), newer->Result());
+    EXPECT_FALSE(UnloadSceneLater("Harbour"));
+    loop.Step();
+    EXPECT_TRUE(unloading->IsDone());
+    EXPECT_TRUE(newer->Result().IsLoaded());
 }
 
 }  // namespace
