@@ -50,14 +50,15 @@ const Roads frames("kernel-frames", [] {
         counters.push_back(i % 100 ? node->Add<Counter>().Get() : node->Add<OddCounter>().Get());
     }
     loop.Step();
-    Compare("10,000 nodes with a frame hook", "a plain loop of virtual calls on them",
-            [&] {
-                for (int i = 0; i < frameCount; ++i) loop.GetWorld().Run(Hook::Frame);
-            },
-            [&] {
-                for (int i = 0; i < frameCount; ++i)
-                    for (Counter* counter : counters) counter->Tick();
-            });
+    Compare(
+        "10,000 nodes with a frame hook", "a plain loop of virtual calls on them",
+        [&] {
+            for (int i = 0; i < frameCount; ++i) loop.GetWorld().Run(Hook::Frame);
+        },
+        [&] {
+            for (int i = 0; i < frameCount; ++i)
+                for (Counter* counter : counters) counter->Tick();
+        });
 });
 
 Routine Count(long* count) {
@@ -88,22 +89,23 @@ Bare CountBare(long* count) {
 const Roads routines("kernel-routines", [] {
     constexpr int amount = 10'000;
     long count = 0;
-    Compare("starting and resuming 10,000 routines, 100 frames", "bare coroutines, each behind a weak pointer to its host",
-            [&] {
-                Loop loop;
-                const Ref<Component> host = NewNode("host")->Add<Counter>();
-                for (int i = 0; i < amount; ++i) Start(host, Count(&count));
-                for (int i = 0; i < 100; ++i) loop.Step();
-            },
-            [&] {
-                const auto host = std::make_shared<Counter>();
-                std::vector<std::pair<std::weak_ptr<Counter>, Bare>> bare;
-                for (int i = 0; i < amount; ++i) bare.emplace_back(host, CountBare(&count));
-                for (int i = 0; i < 100; ++i)
-                    for (const auto& [weak, one] : bare)
-                        if (const auto alive = weak.lock()) one.handle.resume();
-                for (const auto& [weak, one] : bare) one.handle.destroy();
-            });
+    Compare(
+        "starting and resuming 10,000 routines, 100 frames", "bare coroutines, each behind a weak pointer to its host",
+        [&] {
+            Loop loop;
+            const Ref<Component> host = NewNode("host")->Add<Counter>();
+            for (int i = 0; i < amount; ++i) Start(host, Count(&count));
+            for (int i = 0; i < 100; ++i) loop.Step();
+        },
+        [&] {
+            const auto host = std::make_shared<Counter>();
+            std::vector<std::pair<std::weak_ptr<Counter>, Bare>> bare;
+            for (int i = 0; i < amount; ++i) bare.emplace_back(host, CountBare(&count));
+            for (int i = 0; i < 100; ++i)
+                for (const auto& [weak, one] : bare)
+                    if (const auto alive = weak.lock()) one.handle.resume();
+            for (const auto& [weak, one] : bare) one.handle.destroy();
+        });
     benchmark::DoNotOptimize(count);
 });
 
@@ -124,25 +126,26 @@ const Roads templates("kernel-templates", [] {
     const Template source(std::move(root));
 
     Loop loop;
-    Compare("instantiating a template of 200 nodes", "making the same nodes by hand",
-            [&] {
-                const Ref<Node> made = Instantiate(source.Root());
-                DestroyNow(made);
-                loop.GetWorld().FreeGone();
-            },
-            [&] {
-                const Ref<Node> made = NewNode("root(Clone)");
-                Ref<Node> below = made;
-                for (int i = 1; i < amount; ++i) {
-                    const Ref<Node> node = NewNode("part", below);
-                    const Ref<Counter> counter = node->Add<Counter>();
-                    counter->label = "a label that needs memory of its own";
-                    counter->target = made;
-                    if (i % 10 == 0) below = node;
-                }
-                DestroyNow(made);
-                loop.GetWorld().FreeGone();
-            });
+    Compare(
+        "instantiating a template of 200 nodes", "making the same nodes by hand",
+        [&] {
+            const Ref<Node> made = Instantiate(source.Root());
+            DestroyNow(made);
+            loop.GetWorld().FreeGone();
+        },
+        [&] {
+            const Ref<Node> made = NewNode("root(Clone)");
+            Ref<Node> below = made;
+            for (int i = 1; i < amount; ++i) {
+                const Ref<Node> node = NewNode("part", below);
+                const Ref<Counter> counter = node->Add<Counter>();
+                counter->label = "a label that needs memory of its own";
+                counter->target = made;
+                if (i % 10 == 0) below = node;
+            }
+            DestroyNow(made);
+            loop.GetWorld().FreeGone();
+        });
 });
 
 const Roads bundles("kernel-bundles", [] {
@@ -157,19 +160,20 @@ const Roads bundles("kernel-bundles", [] {
 
     Loop loop;
     std::size_t size = 0;
-    Compare("loading 200 texts from a bundle", "reading the same files and summing them up",
-            [&] {
-                const auto bundle = Bundle::Open(folder / "packed/text.bundle");
-                for (int i = 0; i < amount; ++i)
-                    size += std::static_pointer_cast<TextAsset>(bundle->Load(std::to_string(i) + ".txt"))->Text().size();
-            },
-            [&] {
-                std::vector<std::string> texts;
-                for (int i = 0; i < amount; ++i) {
-                    texts.push_back(*ReadFile(tree / (std::to_string(i) + ".txt")));
-                    size += crc32_z(0, reinterpret_cast<const Bytef*>(texts.back().data()), texts.back().size());
-                }
-            });
+    Compare(
+        "loading 200 texts from a bundle", "reading the same files and summing them up",
+        [&] {
+            const auto bundle = Bundle::Open(folder / "packed/text.bundle");
+            for (int i = 0; i < amount; ++i)
+                size += std::static_pointer_cast<TextAsset>(bundle->Load(std::to_string(i) + ".txt"))->Text().size();
+        },
+        [&] {
+            std::vector<std::string> texts;
+            for (int i = 0; i < amount; ++i) {
+                texts.push_back(*ReadFile(tree / (std::to_string(i) + ".txt")));
+                size += crc32_z(0, reinterpret_cast<const Bytef*>(texts.back().data()), texts.back().size());
+            }
+        });
     benchmark::DoNotOptimize(size);
     std::filesystem::remove_all(folder);
 });

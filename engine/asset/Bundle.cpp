@@ -16,7 +16,9 @@ namespace {
 
 constexpr std::uint64_t LargestPiece = 1 << 24;
 
-std::string LowerFileName(std::string_view path) { return Lower(path.substr(path.rfind('/') + 1)); }
+std::string LowerFileName(std::string_view path) {
+    return Lower(path.substr(path.rfind('/') + 1));
+}
 
 /// Nothing when the entry is damaged.
 std::optional<std::string> ReadEntry(zip* archive, std::uint64_t index) {
@@ -83,7 +85,9 @@ std::shared_ptr<BundleOpening> Bundle::OpenLater(const std::filesystem::path& fi
     return opening;
 }
 
-Bundle::~Bundle() { Unload(); }
+Bundle::~Bundle() {
+    Unload();
+}
 
 std::vector<std::string> Bundle::Names() const {
     std::vector<std::string> names;
@@ -91,7 +95,9 @@ std::vector<std::string> Bundle::Names() const {
     return names;
 }
 
-bool Bundle::Contains(std::string_view fileName) const { return mByName.contains(LowerFileName(fileName)); }
+bool Bundle::Contains(std::string_view fileName) const {
+    return mByName.contains(LowerFileName(fileName));
+}
 
 std::shared_ptr<Asset> Bundle::Load(std::string_view fileName, std::type_index kind) {
     const auto found = mByName.find(LowerFileName(fileName));

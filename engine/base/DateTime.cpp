@@ -25,8 +25,9 @@ std::int64_t OffsetOfLocal(std::int64_t localTicks) {
 DateSource MachineDates() {
     return {[] {
                 const auto now = std::chrono::system_clock::now().time_since_epoch();
-                return DateTime(DateTime::UnixEpoch + std::chrono::duration_cast<std::chrono::nanoseconds>(now).count() / 100,
-                                DateKind::Utc);
+                return DateTime(
+                    DateTime::UnixEpoch + std::chrono::duration_cast<std::chrono::nanoseconds>(now).count() / 100,
+                    DateKind::Utc);
             },
             [](DateTime utc) -> std::int64_t {
                 const std::time_t seconds = (utc.Ticks() - DateTime::UnixEpoch) / DateTime::TicksPerSecond;
@@ -35,17 +36,24 @@ DateSource MachineDates() {
             }};
 }
 
-void SetDateSource(DateSource source) { Source() = std::move(source); }
+void SetDateSource(DateSource source) {
+    Source() = std::move(source);
+}
 
 DateTime::DateTime(const Parts& parts, DateKind kind) : mKind(kind) {
     using namespace std::chrono;
     const sys_days days = year(parts.year) / parts.month / parts.day;
     mTicks = UnixEpoch + days.time_since_epoch().count() * TicksPerDay +
-             ((parts.hour * 60 + parts.minute) * std::int64_t{60} + parts.second) * TicksPerSecond + parts.millisecond * 10'000;
+             ((parts.hour * 60 + parts.minute) * std::int64_t{60} + parts.second) * TicksPerSecond +
+             parts.millisecond * 10'000;
 }
 
-DateTime DateTime::UtcNow() { return Source().utcNow(); }
-DateTime DateTime::Now() { return UtcNow().ToLocal(); }
+DateTime DateTime::UtcNow() {
+    return Source().utcNow();
+}
+DateTime DateTime::Now() {
+    return UtcNow().ToLocal();
+}
 DateTime::Parts DateTime::Split() const {
     using namespace std::chrono;
     const std::int64_t day = mTicks / TicksPerDay;
@@ -66,13 +74,14 @@ DateTime DateTime::ToUtc() const {
 }
 
 DateTime DateTime::ToLocal() const {
-    return DateTime(mKind == DateKind::Local ? mTicks : mTicks + Source().offset(*this) * TicksPerSecond, DateKind::Local);
+    return DateTime(mKind == DateKind::Local ? mTicks : mTicks + Source().offset(*this) * TicksPerSecond,
+                    DateKind::Local);
 }
 
 std::int64_t DateTime::ToBinary() const {
     const std::int64_t ticks = mKind == DateKind::Local ? ToUtc().mTicks : mTicks;
-    return static_cast<std::int64_t>(static_cast<std::uint64_t>(ticks & TickMask) |
-                                     static_cast<std::uint64_t>(mKind) << KindShift);
+    return static_cast<std::int64_t>(static_cast<std::uint64_t>(ticks & TickMask) | static_cast<std::uint64_t>(mKind)
+                                                                                        << KindShift);
 }
 
 DateTime DateTime::FromBinary(std::int64_t packed) {

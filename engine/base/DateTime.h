@@ -21,7 +21,8 @@ public:
     };
 
     constexpr DateTime() = default;
-    constexpr explicit DateTime(std::int64_t ticks, DateKind kind = DateKind::Unspecified) : mTicks(ticks), mKind(kind) {}
+    constexpr explicit DateTime(std::int64_t ticks, DateKind kind = DateKind::Unspecified)
+        : mTicks(ticks), mKind(kind) {}
     explicit DateTime(const Parts& parts, DateKind kind = DateKind::Unspecified);
     static DateTime Now();
     static DateTime UtcNow();

@@ -25,8 +25,7 @@ public:
     FormatArgument(float value) : mValue(value) {}
     FormatArgument(double value) : mValue(value) {}
     template <class T>
-        requires std::is_integral_v<T> || std::is_enum_v<T>
-    FormatArgument(T value) {
+    requires std::is_integral_v<T> || std::is_enum_v<T> FormatArgument(T value) {
         if constexpr (std::is_unsigned_v<T> && sizeof(T) == 8)
             mValue = static_cast<std::uint64_t>(value);
         else

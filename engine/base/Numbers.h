@@ -9,8 +9,12 @@ namespace engine {
 
 /// Truncates and wraps through signed 64-bit; NaN and what no 64-bit number holds give 0. Never undefined.
 std::int64_t ToInteger(double value);
-inline std::int32_t ToInt32(double value) { return static_cast<std::int32_t>(ToInteger(value)); }
-inline std::uint32_t ToUint32(double value) { return static_cast<std::uint32_t>(ToInteger(value)); }
+inline std::int32_t ToInt32(double value) {
+    return static_cast<std::int32_t>(ToInteger(value));
+}
+inline std::uint32_t ToUint32(double value) {
+    return static_cast<std::uint32_t>(ToInteger(value));
+}
 
 // The roundings differ in what becomes of a half, and that can be seen: each place names the one that it means. Whole
 // numbers that are halved with "/ 2" go toward zero.

@@ -9,7 +9,9 @@
 namespace engine {
 namespace {
 
-bool Earlier(const CurveKey& a, const CurveKey& b) { return a.time < b.time; }
+bool Earlier(const CurveKey& a, const CurveKey& b) {
+    return a.time < b.time;
+}
 
 /// The value of a list of keys that are joined by straight lines.
 template <class Key, class Value>
@@ -37,7 +39,9 @@ Curve Curve::EaseInOut(float fromTime, float fromValue, float toTime, float toVa
     return Curve({{fromTime, fromValue, 0, 0}, {toTime, toValue, 0, 0}});
 }
 
-void Curve::Add(CurveKey key) { mKeys.insert(std::upper_bound(mKeys.begin(), mKeys.end(), key, Earlier), key); }
+void Curve::Add(CurveKey key) {
+    mKeys.insert(std::upper_bound(mKeys.begin(), mKeys.end(), key, Earlier), key);
+}
 
 float Curve::At(float time) const {
     if (mKeys.empty()) return 0;
@@ -61,6 +65,8 @@ Color Gradient::At(float time) const {
     return color;
 }
 
-float Noise(float x, float y) { return Clamp01(glm::perlin(glm::vec2(x, y)) * 0.5f + 0.5f); }
+float Noise(float x, float y) {
+    return Clamp01(glm::perlin(glm::vec2(x, y)) * 0.5f + 0.5f);
+}
 
 }  // namespace engine

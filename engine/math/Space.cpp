@@ -43,19 +43,31 @@ Bounds Bounds::Transformed(const glm::mat4& matrix) const {
     return {center - reach, center + reach};
 }
 
-float Clamp01(float value) { return value > 0 ? std::min(value, 1.0f) : 0.0f; }
+float Clamp01(float value) {
+    return value > 0 ? std::min(value, 1.0f) : 0.0f;
+}
 
-float Lerp(float from, float to, float factor) { return from + (to - from) * Clamp01(factor); }
-glm::vec2 Lerp(glm::vec2 from, glm::vec2 to, float factor) { return from + (to - from) * Clamp01(factor); }
-glm::vec3 Lerp(glm::vec3 from, glm::vec3 to, float factor) { return from + (to - from) * Clamp01(factor); }
-glm::vec4 Lerp(glm::vec4 from, glm::vec4 to, float factor) { return from + (to - from) * Clamp01(factor); }
+float Lerp(float from, float to, float factor) {
+    return from + (to - from) * Clamp01(factor);
+}
+glm::vec2 Lerp(glm::vec2 from, glm::vec2 to, float factor) {
+    return from + (to - from) * Clamp01(factor);
+}
+glm::vec3 Lerp(glm::vec3 from, glm::vec3 to, float factor) {
+    return from + (to - from) * Clamp01(factor);
+}
+glm::vec4 Lerp(glm::vec4 from, glm::vec4 to, float factor) {
+    return from + (to - from) * Clamp01(factor);
+}
 
 Color Lerp(Color from, Color to, float factor) {
     const glm::vec4 mixed = Lerp(glm::vec4(from), glm::vec4(to), factor);
     return {mixed.r, mixed.g, mixed.b, mixed.a};
 }
 
-glm::quat Slerp(glm::quat from, glm::quat to, float factor) { return glm::slerp(from, to, Clamp01(factor)); }
+glm::quat Slerp(glm::quat from, glm::quat to, float factor) {
+    return glm::slerp(from, to, Clamp01(factor));
+}
 
 float InverseLerp(float from, float to, float value) {
     return from == to ? 0.0f : Clamp01((value - from) / (to - from));
@@ -75,8 +87,12 @@ float DeltaAngle(float from, float to) {
     return turn > 180 ? turn - 360 : turn <= -180 ? turn + 360 : turn;
 }
 
-glm::vec3 Normalized(glm::vec3 vector) { return NormalizedOrZero(vector); }
-glm::vec2 Normalized(glm::vec2 vector) { return NormalizedOrZero(vector); }
+glm::vec3 Normalized(glm::vec3 vector) {
+    return NormalizedOrZero(vector);
+}
+glm::vec2 Normalized(glm::vec2 vector) {
+    return NormalizedOrZero(vector);
+}
 
 glm::quat FromEuler(glm::vec3 degrees) {
     return FromAxis(degrees.y, {0, 1, 0}) * FromAxis(degrees.x, {1, 0, 0}) * FromAxis(degrees.z, {0, 0, 1});
@@ -148,9 +164,13 @@ glm::mat4 Orthographic(float halfHeight, float aspect, float near, float far) {
     return glm::orthoRH_NO(-halfWidth, halfWidth, -halfHeight, halfHeight, near, far);
 }
 
-glm::vec3 TransformPoint(const glm::mat4& matrix, glm::vec3 point) { return glm::vec3(matrix * glm::vec4(point, 1)); }
+glm::vec3 TransformPoint(const glm::mat4& matrix, glm::vec3 point) {
+    return glm::vec3(matrix * glm::vec4(point, 1));
+}
 
-glm::vec3 TransformDirection(const glm::mat4& matrix, glm::vec3 direction) { return glm::mat3(matrix) * direction; }
+glm::vec3 TransformDirection(const glm::mat4& matrix, glm::vec3 direction) {
+    return glm::mat3(matrix) * direction;
+}
 
 std::array<Plane, 6> FrustumPlanes(const glm::mat4& viewProjection) {
     std::array<Plane, 6> planes;

@@ -15,7 +15,9 @@ struct Color {
     explicit operator glm::vec4() const { return {r, g, b, a}; }
 };
 
-inline Color operator*(Color a, Color b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
+inline Color operator*(Color a, Color b) {
+    return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a};
+}
 
 /// A rectangle by its lower corner (or upper, where y counts down) and its size.
 struct Rect {

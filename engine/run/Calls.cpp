@@ -10,7 +10,9 @@
 namespace engine {
 namespace {
 
-bool Matches(const std::string& operation, std::string_view wanted) { return wanted.empty() || operation == wanted; }
+bool Matches(const std::string& operation, std::string_view wanted) {
+    return wanted.empty() || operation == wanted;
+}
 
 void CallNamed(Component& target, const std::string& operation) {
     const TypeInfo* type = Types::All().Of(target);

@@ -34,8 +34,7 @@ bool IsInsideGroup(const LuaBindData& node) {
 void TellUngrouped(const engine::Node& window) {
     for (const auto& node : window.GetAllBelow<LuaBindData>(Search::All))
         if (node->GetBindId() == 0 && !IsInsideGroup(*node))
-            engine::LogError(node->GetNode().Path() + ": no LuaBindRoot here or above has the OutType " +
-                               node->InType);
+            engine::LogError(node->GetNode().Path() + ": no LuaBindRoot here or above has the OutType " + node->InType);
 }
 
 }  // namespace

@@ -64,7 +64,9 @@ protected:
         fs::remove_all(folder);
         SetLogToConsole(true);
     }
-    void Write(const std::string& name, std::string_view text) { ASSERT_TRUE(WriteFile(folder / "Assets/Res" / name, text)); }
+    void Write(const std::string& name, std::string_view text) {
+        ASSERT_TRUE(WriteFile(folder / "Assets/Res" / name, text));
+    }
 
     const fs::path folder = fs::temp_directory_path() / ("client-bundles-" + std::to_string(getpid()));
     Loop loop;
@@ -86,7 +88,8 @@ TEST_F(Bundles, TemplatesComeBackFromPackedBundles) {
     ASSERT_TRUE(Pack(folder, folder / "packed"));
 
     const auto platform = Bundle::Open(folder / "packed/AssetBundles");
-    const auto manifest = std::dynamic_pointer_cast<BundleManifest>(platform->Load("AssetBundleManifest", typeid(BundleManifest)));
+    const auto manifest =
+        std::dynamic_pointer_cast<BundleManifest>(platform->Load("AssetBundleManifest", typeid(BundleManifest)));
     ASSERT_TRUE(manifest);
     EXPECT_THAT(manifest->AllDependencies("light.bundle"), ElementsAre("text.bundle"));
     EXPECT_NE(manifest->HashOf("light.bundle"), manifest->HashOf("text.bundle"));

@@ -42,8 +42,12 @@ TEST(TextFiles, AreReadByTheMarkAtTheirStart) {
     using namespace std::string_literals;
     EXPECT_EQ(DecodeText(text), text);
     EXPECT_EQ(DecodeText("\xEF\xBB\xBF" + text), text);
-    EXPECT_EQ(DecodeText("\xFF\xFE" "a\0\xE9\0\x3D\xD8\x00\xDE"s), text);
-    EXPECT_EQ(DecodeText("\xFE\xFF" "\0a\0\xE9\xD8\x3D\xDE\x00"s), text);
+    EXPECT_EQ(DecodeText("\xFF\xFE"
+                         "a\0\xE9\0\x3D\xD8\x00\xDE"s),
+              text);
+    EXPECT_EQ(DecodeText("\xFE\xFF"
+                         "\0a\0\xE9\xD8\x3D\xDE\x00"s),
+              text);
 }
 
 TEST(Digests, AreThePublishedOnes) {
@@ -60,12 +64,13 @@ TEST(Formats, Table) {
         FormatArgument argument;
         const char* text;
     } cases[] = {
-        {"{0}", 1.5f, "1.5"},      {"{0:F1}", 2.25, "2.3"},   {"{0:F1}", 2.675, "2.7"},  {"{0:F2}", 2.675, "2.68"},
-        {"{0:G15}", 2.5, "2.5"},   {"{0:G15}", 1e15, "1E+15"}, {"{0:G15}", 0.1 + 0.2, "0.3"},
-        {"{0:F0}", -0.4, "0"},     {"{0:X2}", 10, "0A"},      {"{0:x}", 255, "ff"},      {"{0:X}", -1, "FFFFFFFF"},
-        {"{0,5}|", 7, "    7|"},   {"{0,-5}|", "ab", "ab   |"}, {"{0:0.##}", 1.5, "1.5"}, {"{0:0.#}", 3.0, "3"},
-        {"{0:000}", 7, "007"},     {"{{{0}}}", 1, "{1}"},     {"{0}", nullptr, ""},      {"{0:D3}", -5, "-005"},
-        {"{0}", true, "True"},
+        {"{0}", 1.5f, "1.5"},          {"{0:F1}", 2.25, "2.3"},   {"{0:F1}", 2.675, "2.7"},
+        {"{0:F2}", 2.675, "2.68"},     {"{0:G15}", 2.5, "2.5"},   {"{0:G15}", 1e15, "1E+15"},
+        {"{0:G15}", 0.1 + 0.2, "0.3"}, {"{0:F0}", -0.4, "0"},     {"{0:X2}", 10, "0A"},
+        {"{0:x}", 255, "ff"},          {"{0:X}", -1, "FFFFFFFF"}, {"{0,5}|", 7, "    7|"},
+        {"{0,-5}|", "ab", "ab   |"},   {"{0:0.##}", 1.5, "1.5"},  {"{0:0.#}", 3.0, "3"},
+        {"{0:000}", 7, "007"},         {"{{{0}}}", 1, "{1}"},     {"{0}", nullptr, ""},
+        {"{0:D3}", -5, "-005"},        {"{0}", true, "True"},
     };
     for (const auto& c : cases) EXPECT_EQ(Format(c.format, {c.argument}), c.text) << c.format;
 }
@@ -115,7 +120,8 @@ TEST(Files, PathsStayBelowTheirFolder) {
     std::error_code error;
     std::filesystem::create_directory_symlink("/", folder / "link", error);
     EXPECT_TRUE(PathBelow(folder, "inside/../new.txt"));
-    for (const char* bad : {"../x", "/etc/passwd", "inside/../../x", "link/etc"}) EXPECT_FALSE(PathBelow(folder, bad)) << bad;
+    for (const char* bad : {"../x", "/etc/passwd", "inside/../../x", "link/etc"})
+        EXPECT_FALSE(PathBelow(folder, bad)) << bad;
     EXPECT_TRUE(WriteFile(folder / "deep/er/file", "bytes"));
     EXPECT_EQ(ReadFile(folder / "deep/er/file"), "bytes");
     EXPECT_FALSE(WriteFile(folder / "inside", "a folder stands there"));

@@ -7,23 +7,25 @@ using namespace engine;
 
 namespace {
 
-void ExpectNear(glm::vec3 a, glm::vec3 b) { EXPECT_LT(glm::length(a - b), 1e-4) << a.x << " " << a.y << " " << a.z; }
+void ExpectNear(glm::vec3 a, glm::vec3 b) {
+    EXPECT_LT(glm::length(a - b), 1e-4) << a.x << " " << a.y << " " << a.z;
+}
 
 TEST(Conventions, PositiveAnglesTurnAsInALeftHandedWorld) {
     const struct {
         glm::vec3 euler, point, turned;
     } cases[] = {
-        {{0, 90, 0}, {0, 0, 1}, {1, 0, 0}},   // looking ahead, turned to the right
-        {{90, 0, 0}, {0, 0, 1}, {0, -1, 0}},  // looking ahead, bowed down
-        {{0, 0, 90}, {1, 0, 0}, {0, 1, 0}},
-        {{90, 90, 0}, {0, 1, 0}, {1, 0, 0}},  // x before y
-        {{0, 90, 90}, {1, 0, 0}, {0, 1, 0}},  // z before y
+        {{0, 90, 0}, {0, 0, 1}, {1, 0, 0}},                                        // looking ahead, turned to the right
+        {{90, 0, 0}, {0, 0, 1}, {0, -1, 0}},                                       // looking ahead, bowed down
+        {{0, 0, 90}, {1, 0, 0}, {0, 1, 0}},  {{90, 90, 0}, {0, 1, 0}, {1, 0, 0}},  // x before y
+        {{0, 90, 90}, {1, 0, 0}, {0, 1, 0}},                                       // z before y
     };
     for (const auto& c : cases) ExpectNear(FromEuler(c.euler) * c.point, c.turned);
 }
 
 TEST(Conventions, EulerAnglesReadBackInAFullTurn) {
-    for (const glm::vec3 angles : {glm::vec3(10, 20, 30), glm::vec3(350, 200, 0), glm::vec3(0, 359, 90), glm::vec3(90, 40, 0)})
+    for (const glm::vec3 angles :
+         {glm::vec3(10, 20, 30), glm::vec3(350, 200, 0), glm::vec3(0, 359, 90), glm::vec3(90, 40, 0)})
         ExpectNear(ToEuler(FromEuler(angles)), angles);
     ExpectNear(ToEuler(FromEuler({0, -90, 0})), {0, 270, 0});
 }
