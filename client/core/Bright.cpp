@@ -34,7 +34,7 @@ void Unload(const char* path) {
 }
 
 engine::Ref<engine::WidgetRoot> WindowRoot() {
-    const auto node = Game::Links.windowRoot ? Game::Links.windowRoot() : nullptr;
+    const auto node = Game::Links.windowRoot();
     return node ? node->Get<engine::WidgetRoot>() : nullptr;
 }
 

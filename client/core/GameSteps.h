@@ -111,7 +111,7 @@ struct GameLinks {
     std::function<void(std::int32_t sceneId)> createSceneOver;
     std::function<std::int32_t()> sceneId;
     /// The node that carries all windows; nothing while there is none.
-    std::function<engine::Ref<engine::Node>()> windowRoot;
+    std::function<engine::Ref<engine::Node>()> windowRoot = [] { return nullptr; };
     /// How bright the device's screen is, from 0 to 1.
     std::function<float()> screenBrightness;
     std::function<void(float)> setScreenBrightness;

@@ -8,7 +8,6 @@
 #include "client/core/Game.h"
 #include "client/core/Logger.h"
 #include "client/resources/MBundleManager.h"
-#include "client/resources/ResourceLinks.h"
 #include "engine/object/Layers.h"
 #include "engine/object/Template.h"
 #include "engine/object/World.h"
@@ -287,7 +286,7 @@ Ref<Node> ComplexObjectPool::Holder() {
 
 Ref<Node> ComplexObjectPool::UIHolder() {
     if (!IsThere(mUIGameObject)) {
-        mUIGameObject = engine::NewNode("UIComplexObjectPoolHolder", ResourceLinks::Current().UIRoot());
+        mUIGameObject = engine::NewNode("UIComplexObjectPoolHolder", Game::Links.windowRoot());
         mUIGameObject->SetLocalPosition({10000, 10000, 0});
     }
     return mUIGameObject;

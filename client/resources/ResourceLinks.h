@@ -7,7 +7,6 @@
 
 namespace engine {
 class Camera;
-class Node;
 }  // namespace engine
 
 namespace client {
@@ -32,8 +31,6 @@ struct ResourceLinks {
     std::function<void()> DoSceneOperation = [] {};
     std::function<void()> CloseFightCamera = [] {};
 
-    /// The node that carries all windows; nothing while there is none.
-    std::function<engine::Ref<engine::Node>()> UIRoot = [] { return nullptr; };
     /// Switches the camera of the windows on, if there is one.
     std::function<void()> ShowUICamera = [] {};
     /// Shows what belongs to a cut-scene again, while one plays.

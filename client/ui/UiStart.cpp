@@ -4,7 +4,6 @@
 #include "client/lua/HostTable.h"
 #include "client/lua/LuaBinder.h"
 #include "client/resources/MBundleManager.h"
-#include "client/resources/ResourceLinks.h"
 #include "client/tables/TableHelper.h"
 #include "client/ui/UIFunction.h"
 #include "client/ui/UIRootLua.h"
@@ -24,10 +23,7 @@ void ConnectUi() {
     ProvideObjectBindings();
     ProvideListBindings();
     LuaBinder::Provide("UIFunction", [](LuaState& scripts) { Register(scripts, UIFunction); });
-    ResourceLinks::Current().UIRoot = [] {
-        return UIRootLua::Instance ? engine::Ref(UIRootLua::Instance->GetNode()) : nullptr;
-    };
-    Game::Links.windowRoot = ResourceLinks::Current().UIRoot;
+    Game::Links.windowRoot = [] { return UIRootLua::Instance ? engine::Ref(UIRootLua::Instance->GetNode()) : nullptr; };
 
     GameSteps::Set(GameStep::Clicks, [](Game&) { engine::WidgetEventDelegate::RunClicks(); });
     TableHelper::SetAtlas = [](engine::Ref<engine::Component> sprite, const std::string& atlas,

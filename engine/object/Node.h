@@ -164,7 +164,6 @@ public:
 
 private:
     friend class World;
-    friend class Scene;
     friend class Copier;
 
     template <class T>

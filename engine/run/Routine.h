@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <coroutine>
 #include <exception>
 #include <functional>
@@ -182,7 +183,7 @@ private:
 
     bool mSomeEnded = false;
     /// By kind of wait: whether somebody may wait for it.
-    bool mExpected[6] = {};
+    std::array<bool, static_cast<std::size_t>(Wait::Kind::Condition) + 1> mExpected{};
     std::vector<std::shared_ptr<RoutineTask>> mTasks;
     /// Those that make their first step just now, one inside the other.
     std::vector<std::shared_ptr<RoutineTask>> mBeginning;
