@@ -8,16 +8,19 @@
 /// The layers of the game's scenes. Their numbers follow from the order of the table.
 namespace client::GAMELAYER {
 
-inline constexpr std::string_view Default = "Default", UI = "UI", UIPlayer = "UIPlayer", Terrain = "Terrain",
-                                  ShadowReceiver = "ShadowReceiver", NewShadowReceiver = "NewShadowReceiver",
-                                  InvisibleObj = "InvisibleObj", FightCell = "FightCell", FightCellEx = "FightCellEx",
-                                  Effect = "Effect", EffectMid = "EffectMid", EffectHigh = "EffectHigh",
-                                  Timeline = "Timeline", TimelineUI = "TimelineUI", ObjPlayer = "ObjPlayer",
-                                  Monster = "Monster", PostProcessing = "PostProcessing";
+inline constexpr std::string_view Default = "Default", UIPlayer = "UIPlayer", Terrain = "Terrain",
+                                  ShadowReceiver = "ShadowReceiver", Mirror = "Mirror", UI = "UI",
+                                  NewShadowReceiver = "NewShadowReceiver", InvisibleObj = "InvisibleObj",
+                                  FightCell = "FightCell", FightCellEx = "FightCellEx", Effect = "Effect",
+                                  EffectMid = "EffectMid", EffectHigh = "EffectHigh", Timeline = "Timeline",
+                                  TimelineUI = "TimelineUI", ObjPlayer = "ObjPlayer", Monster = "Monster",
+                                  PostProcessing = "PostProcessing", VirCam1 = "VirCam1", VirCam2 = "VirCam2";
 
-inline constexpr std::array Names = {Default,      UI,         UIPlayer,    Terrain, ShadowReceiver, NewShadowReceiver,
-                                     InvisibleObj, FightCell,  FightCellEx, Effect,  EffectMid,      EffectHigh,
-                                     Timeline,     TimelineUI, ObjPlayer,   Monster, PostProcessing};
+/// Content counts on two places: mirrors leave out the fifth, models in windows stand on the sixth.
+inline constexpr std::array Names = {Default,   UIPlayer,          Terrain,        ShadowReceiver, Mirror,
+                                     UI,        NewShadowReceiver, InvisibleObj,   FightCell,      FightCellEx,
+                                     Effect,    EffectMid,         EffectHigh,     Timeline,       TimelineUI,
+                                     ObjPlayer, Monster,           PostProcessing, VirCam1,        VirCam2};
 
 constexpr int Number(std::string_view name) {
     return static_cast<int>(std::find(Names.begin(), Names.end(), name) - Names.begin());

@@ -12,6 +12,23 @@ class Camera;
 class Node;
 struct TypeInfo;
 
+/// The places of the late hooks in a frame, from the first to the last. A class that does not say its own stands with
+/// `Usual`: `static constexpr LatePlace LateOrder = LatePlace::Particles;`
+enum class LatePlace {
+    Input,        ///< touches are judged by the picture that the player saw
+    Cameras,      ///< virtual cameras and shakes; everything behind them sees the camera of this frame
+    SplitScreen,  ///< cameras that share the screen
+    Usual,
+    SpringBones,
+    Constraints,  ///< what follows another node
+    Particles,
+    Numbers,  ///< boards and numbers that stand on the screen above something in the scene
+    DepthSorting,
+    Layouts,
+    CameraStack,
+    Panels
+};
+
 /// The hooks that are called again and again, each with a list of its own.
 enum class Hook { Fixed, Frame, Late, Gui };
 constexpr int HookCount = 4;
@@ -26,9 +43,8 @@ struct HookTable {
 /// and the frame goes on.
 class Component : public Object {
 public:
-    /// Classes with a smaller number come first in a frame; a class may hide these with its own.
-    static constexpr int FrameOrder = 0;
-    static constexpr int LateOrder = 0;
+    /// A class may hide it with its own place.
+    static constexpr LatePlace LateOrder = LatePlace::Usual;
 
     Node& GetNode() const { return *mNode; }
     bool Enabled() const { return mEnabled; }
@@ -105,6 +121,6 @@ struct HookAccess {
 template <class T>
 inline constexpr HookTable HooksOf = {
     {HookAccess::HasFixed<T>, HookAccess::HasFrame<T>, HookAccess::HasLate<T>, HookAccess::HasGui<T>},
-    {0, T::FrameOrder, T::LateOrder, 0}};
+    {0, 0, static_cast<int>(T::LateOrder), 0}};
 
 }  // namespace engine

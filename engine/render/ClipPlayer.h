@@ -14,7 +14,7 @@ namespace engine {
 class ClipPlayer : public Component {
 public:
     /// Poses stand before anything else looks at them.
-    static constexpr int LateOrder = -1000;
+    static constexpr LatePlace LateOrder = LatePlace::Input;
 
     float speed = 1;
     bool loops = true;

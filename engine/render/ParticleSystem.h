@@ -46,7 +46,7 @@ struct EmitterShape {
 class ParticleSystem : public Renderer {
 public:
     /// After what moves its node.
-    static constexpr int LateOrder = 900;
+    static constexpr LatePlace LateOrder = LatePlace::Particles;
 
     /// Seconds of emitting; a looping system begins again.
     float duration = 5;

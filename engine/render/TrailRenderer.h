@@ -11,7 +11,7 @@ namespace engine {
 /// A band behind a node that moves.
 class TrailRenderer : public Renderer {
 public:
-    static constexpr int LateOrder = 900;
+    static constexpr LatePlace LateOrder = LatePlace::Particles;
 
     /// How many seconds each piece stays.
     float time = 5;
