@@ -158,7 +158,7 @@ public:
                 ReadReference(type, value, json);
                 break;
             case ValueKind::Shared:
-                ReadShared(type, value, json);
+                ReadShared(type, value, json, place);
                 break;
             case ValueKind::List:
             case ValueKind::Array:
@@ -176,6 +176,20 @@ public:
             case ValueKind::Opaque:
                 throw Misfit("cannot be given in a template");
         }
+    }
+
+    /// {"Type": {fields}}, as an asset of that type.
+    std::shared_ptr<Asset> ReadAsset(const Json& json, const std::string& place) {
+        const std::string name = json.is_object() && json.size() == 1 ? json.begin().key() : "";
+        const TypeInfo* type = Types::All().Find(name);
+        if (!type || !type->makeAsset)
+            throw Misfit("needs {\"Type\": {fields}} with a registered type of asset, not \"" + name + "\"");
+        auto asset = type->makeAsset();
+        // Several copies of a template may share it, so it cannot name the nodes of one.
+        const auto roots = std::exchange(mRoots, {});
+        ReadFields(*type, type->ofAsset(*asset), json.begin().value(), place.empty() ? name : place + "." + name);
+        mRoots = roots;
+        return asset;
     }
 
     /// Runs a step; what does not fit is told with the place, and the reading goes on.
@@ -266,6 +280,7 @@ private:
             number = ParseInteger(path.substr(mark + 1)).value_or(0);
             path.resize(mark);
         }
+        if (mRoots.empty()) throw Misfit("only the components of a template can name a node");
         Node* node = FindNode(path);
         if (!node) throw Misfit("there is no node " + path);
         if (type.accepts(*node)) {
@@ -288,7 +303,13 @@ private:
         return nullptr;
     }
 
-    void ReadShared(const ValueType& type, void* value, const Json& json) const {
+    /// By its name, or written in place.
+    void ReadShared(const ValueType& type, void* value, const Json& json, const std::string& place) {
+        if (json.is_object()) {
+            if (!type.share(value, ReadAsset(json, place)))
+                throw Misfit(json.begin().key() + " is not of the wanted kind");
+            return;
+        }
         const std::string name = json.is_null() ? "" : json.get<std::string>();
         std::shared_ptr<Asset> asset;
         if (!name.empty()) {
@@ -398,15 +419,10 @@ std::shared_ptr<Template> ReadTemplate(std::string_view json, const std::string&
 std::shared_ptr<Asset> ReadRecord(std::string_view json, const std::string& file, const AssetSource& assets) {
     const Json tree = Parse(json, file);
     if (tree.is_discarded()) return nullptr;
-    const std::string name = tree.is_object() && tree.size() == 1 ? tree.begin().key() : "";
-    const TypeInfo* type = Types::All().Find(name);
-    if (!type || !type->makeAsset) {
-        LogError(file + ": needs {\"Type\": {fields}} with a registered type of asset, not \"" + name + "\"");
-        return nullptr;
-    }
-    auto asset = type->makeAsset();
-    asset->SetAssetName(file);
-    Reader(file, assets).ReadFields(*type, type->ofAsset(*asset), tree.begin().value(), name);
+    Reader reader(file, assets);
+    std::shared_ptr<Asset> asset;
+    reader.At("record", [&] { asset = reader.ReadAsset(tree, ""); });
+    if (asset) asset->SetAssetName(file);
     return asset;
 }
 

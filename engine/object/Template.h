@@ -41,8 +41,8 @@ private:
 ///
 /// A scene is {"roots": [ … ]}. Fields are named as in the class, with or without its "m" ("mWidth" or "width").
 /// A layer is a number or a name. References are paths from the root, beginning with its name; "path#2" is the third
-/// component of that kind there. What is wrong gives one log line with file and place, and the rest still loads.
-/// Nothing comes of text that is no JSON.
+/// component of that kind there. Assets are named, or written in place as {"Type": {fields}}; a list may mix types.
+/// What is wrong gives one log line with file and place, and the rest still loads. Text that is no JSON gives null.
 std::shared_ptr<Template> ReadTemplate(std::string_view json, const std::string& file, const AssetSource& assets);
 
 /// {"Type": {fields}}, for assets of registered types.

@@ -16,6 +16,52 @@ public:
     BOOST_DESCRIBE_CLASS(Buoy, (Component), (size, color, chains), (), ())
 };
 
+class Cargo : public DataRecord {
+public:
+    int weight = 0;
+    BOOST_DESCRIBE_CLASS(Cargo, (DataRecord), (weight), (), ())
+};
+class Barrel : public Cargo {
+public:
+    std::string content;
+    BOOST_DESCRIBE_CLASS(Barrel, (Cargo), (content), (), ())
+};
+class Chest : public Cargo {
+public:
+    std::vector<std::shared_ptr<Cargo>> inside;
+    Ref<Node> owner;
+    BOOST_DESCRIBE_CLASS(Chest, (Cargo), (inside, owner), (), ())
+};
+class Hold : public DataRecord {
+    BOOST_DESCRIBE_CLASS(Hold, (DataRecord), (), (), ())
+};
+
+TEST(Templates, RecordsOfDifferentTypesStandInsideOthers) {
+    Types::All().Add<Cargo>("Cargo");
+    Types::All().Add<Barrel>("Barrel");
+    Types::All().Add<Chest>("Chest");
+    Types::All().Add<Hold>("Hold");
+    SetLogToConsole(false);
+    std::vector<std::string> faults;
+    const LogSubscription log([&](const LogEntry& entry) { faults.push_back(entry.text); });
+    const auto chest = std::dynamic_pointer_cast<Chest>(ReadRecord(R"({"Chest": {"inside": [
+        {"Barrel": {"content": "rum", "weight": 3}}, {"Chest": {"inside": [{"Barrel": {"content": 5, "weight": 2}}]}},
+        {"Hold": {}}, {"Parrot": {}}, "Other.asset", {"Chest": {"owner": "Captain"}}]}})",
+                                                                   "f", {}));
+    SetLogToConsole(true);
+    ASSERT_TRUE(chest);
+    ASSERT_EQ(chest->inside.size(), 6u);
+    EXPECT_EQ(dynamic_cast<const Barrel&>(*chest->inside[0]).content, "rum");
+    EXPECT_EQ(chest->inside[0]->weight, 3);
+    EXPECT_EQ(dynamic_cast<const Chest&>(*chest->inside[1]).inside[0]->weight, 2);
+    EXPECT_THAT(faults, testing::ElementsAre(
+                            testing::StartsWith("f: Chest.inside[1].Chest.inside[0].Barrel.content: "),
+                            "f: Chest.inside[2]: Hold is not of the wanted kind",
+                            testing::StartsWith("f: Chest.inside[3]: needs {"),
+                            "f: Chest.inside[4]: there is no asset Other.asset",
+                            "f: Chest.inside[5].Chest.owner: only the components of a template can name a node"));
+}
+
 TEST(Templates, WhatDoesNotFitLeavesTheRestInPlace) {
     Types::All().Add<Buoy>("Buoy");
     SetLogToConsole(false);
