@@ -12,6 +12,7 @@
 #include "engine/asset/AssetKinds.h"
 #include "engine/asset/Manifest.h"
 #include "engine/audio/AudioSource.h"
+#include "engine/cinema/CinemaTypes.h"
 #include "engine/object/Types.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/RenderTypes.h"
@@ -29,6 +30,7 @@ void RegisterEverything() {
     types.SetOrigin(TypeOrigin::Engine);
     RegisterAssetTypes(types);
     RegisterRenderTypes(types);
+    RegisterCinemaTypes(types);
     RegisterPhysicsTypes(types);
     RegisterAudioTypes(types);
     RegisterTextTypes(types);

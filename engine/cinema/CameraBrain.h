@@ -1,0 +1,50 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/cinema/CameraBlend.h"
+#include "engine/cinema/CameraView.h"
+#include "engine/object/Component.h"
+
+namespace engine {
+
+class ViewSource;
+
+/// Lets the real camera on the same node show virtual ones: of those on the layers that the camera sees, the one that
+/// was switched on last. While there is none, or the brain is disabled, the camera is left alone.
+class CameraBrain : public Component {
+public:
+    static constexpr LatePlace LateOrder = LatePlace::Cameras;
+
+    CameraBlend defaultBlend;
+    /// The first one that fits comes before the default.
+    std::vector<CustomCameraBlend> customBlends;
+
+    /// Otherwise a virtual camera that is switched on shows from its next late hook on.
+    void UpdateNow();
+    /// What shows, or is being blended to.
+    Ref<ViewSource> Shown() const { return mShown; }
+    bool IsBlending() const;
+
+protected:
+    void OnEnable() override;
+    void OnLate() override { UpdateNow(); }
+
+private:
+    void SwitchTo(Ref<ViewSource> source);
+    void Write(Camera& camera) const;
+
+    Ref<ViewSource> mShown;
+    /// It may be gone when the next one comes.
+    std::string mShownName;
+    /// The last picture, without shakes.
+    CameraView mView;
+    /// A blend begins with the picture that was shown last, whatever has become of its camera.
+    CameraView mFrom;
+    CameraBlend mBlend;
+    double mBlendStart = 0;
+
+    BOOST_DESCRIBE_CLASS(CameraBrain, (Component), (defaultBlend, customBlends), (), ())
+};
+
+}  // namespace engine

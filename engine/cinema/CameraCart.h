@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/cinema/CameraPath.h"
+
+namespace engine {
+
+/// Moves its node along a path. Virtual cameras ride on it, or have one of their own beside them.
+class CameraCart : public Component {
+public:
+    Ref<CameraPath> path;
+    CameraPath::Unit unit = CameraPath::Unit::Metres;
+    float position = 0;
+    /// In a second.
+    float speed = 0;
+
+    /// It stands at the end of its path, or has none. Never on a path that is closed.
+    bool CheckOver() const;
+
+protected:
+    void OnEnable() override { Place(); }
+    void OnFrame() override;
+
+private:
+    void Place();
+
+    BOOST_DESCRIBE_CLASS(CameraCart, (Component), (path, unit, position, speed), (), ())
+};
+
+}  // namespace engine

@@ -1,0 +1,29 @@
+#include "engine/cinema/CinemaTypes.h"
+
+#include "engine/cinema/CameraBrain.h"
+#include "engine/cinema/CameraCart.h"
+#include "engine/cinema/CameraList.h"
+#include "engine/cinema/CameraShaker.h"
+#include "engine/cinema/VirtualCamera.h"
+#include "engine/object/Node.h"
+#include "engine/object/Types.h"
+
+namespace engine {
+
+void RegisterCinemaTypes(Types& types) {
+    types.Add<CameraBlend::Style>("CameraBlend.Style");
+    types.Add<CameraBlend>("CameraBlend");
+    types.Add<CustomCameraBlend>("CustomCameraBlend");
+    types.Add<ViewSource>("ViewSource");
+    types.Add<VirtualCamera::Body>("VirtualCamera.Body");
+    types.Add<VirtualCamera>("VirtualCamera");
+    types.Add<CameraList::Entry>("CameraList.Entry");
+    types.Add<CameraList>("CameraList");
+    types.Add<CameraPath::Unit>("CameraPath.Unit");
+    types.Add<CameraPath>("CameraPath");
+    types.Add<CameraCart>("CameraCart");
+    types.Add<CameraShaker>("CameraShaker");
+    types.Add<CameraBrain>("CameraBrain");
+}
+
+}  // namespace engine
