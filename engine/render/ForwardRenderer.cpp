@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/Log.h"
 #include "engine/math/Space.h"
 #include "engine/object/Node.h"
 #include "engine/render/Camera.h"
@@ -155,8 +156,14 @@ std::vector<RenderPass*> ForwardRenderer::TakePasses(RenderingData& data) {
     mQueue.clear();
     for (const auto& pass : mOwn) Enqueue(*pass);
     if (WantsColor(data) || WantsDepth(data)) Enqueue(*mSceneCopies);
-    for (const auto& feature : std::vector(features))
-        if (feature->active) feature->AddRenderPasses(*this, data);
+    for (const auto& feature : std::vector(features)) {
+        if (!feature->active) continue;
+        try {
+            feature->AddRenderPasses(*this, data);
+        } catch (...) {
+            LogCaught("render feature");
+        }
+    }
     std::vector<RenderPass*> passes = std::exchange(mQueue, {});
     std::stable_sort(passes.begin(), passes.end(),
                      [](const RenderPass* a, const RenderPass* b) { return a->event < b->event; });

@@ -52,7 +52,7 @@ struct RenderingData {
     CameraTargets& targets;
 };
 
-/// One step of drawing a camera.
+/// One step of drawing a camera. It finds target, viewport, winding and camera as they were before all passes.
 class RenderPass {
 public:
     RenderPass(std::string name, int event) : event(event), mName(std::move(name)) {}
@@ -66,6 +66,8 @@ public:
 
     const std::string& Name() const { return mName; }
     int event;
+    /// The next pass goes on with the view and projection that this one leaves.
+    bool handsOnCamera = false;
 
 private:
     std::string mName;

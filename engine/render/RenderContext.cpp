@@ -9,6 +9,7 @@
 
 #include "engine/math/Space.h"
 #include "engine/object/Node.h"
+#include "engine/object/World.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/RenderDevice.h"
@@ -175,7 +176,8 @@ int RenderContext::DrawRenderers(const std::vector<Renderer*>& renderers, std::s
                                  DrawOrder order, const DrawFilter& filter, const StencilState* stencil,
                                  const Material* overrideMaterial) {
     mItems.clear();
-    for (Renderer* renderer : renderers) Collect(*renderer, tags, filter, overrideMaterial);
+    for (Renderer* renderer : renderers)
+        Guarded(*renderer, [&] { Collect(*renderer, tags, filter, overrideMaterial); });
     if (order == DrawOrder::Opaque)
         std::stable_sort(mItems.begin(), mItems.end(), [](const Item& a, const Item& b) {
             return std::tie(a.queue, a.distance) < std::tie(b.queue, b.distance);
@@ -189,9 +191,12 @@ int RenderContext::DrawRenderers(const std::vector<Renderer*>& renderers, std::s
     for (const Item& item : mItems) {
         if (std::exchange(last, item.renderer) != item.renderer) ++drawn;
         if (!mDevice.Draws()) continue;
-        const PropertySet* block = item.renderer->Block().IsEmpty() ? nullptr : &item.renderer->Block();
-        if (Use(item.material, item.pass, block, item.renderer->MeshToWorld(), item.renderer->BoneTexture(), stencil))
-            item.renderer->ShownMesh()->Draw(item.slot);
+        Guarded(*item.renderer, [&] {
+            const PropertySet* block = item.renderer->Block().IsEmpty() ? nullptr : &item.renderer->Block();
+            if (Use(item.material, item.pass, block, item.renderer->MeshToWorld(), item.renderer->BoneTexture(),
+                    stencil))
+                item.renderer->ShownMesh()->Draw(item.slot);
+        });
     }
     mDrawn += drawn;
     return drawn;
@@ -311,8 +316,10 @@ void RenderContext::SendValues(ShaderProgram& program, const Material& material,
         // Other programs use the same units, so textures are looked at each time.
         const PropertyValue* value = FindValue(uniform.id, block, material);
         const auto* texture = value ? std::get_if<std::shared_ptr<Texture>>(value) : nullptr;
-        const Texture& shown = texture && *texture ? **texture : *mDevice.Plain(uniform.plain);
-        mDevice.BindTexture(uniform.unit, shown.DriverName());
+        static const TextureSlot undeclared{""};
+        const TextureSlot& slot = uniform.slot ? *uniform.slot : undeclared;
+        const Texture& shown = texture && *texture ? **texture : *mDevice.Plain(slot.plain);
+        mDevice.BindTexture(uniform.unit, shown.DriverName(slot.wrap));
     }
 }
 

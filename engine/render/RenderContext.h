@@ -89,6 +89,7 @@ public:
         std::optional<Rect> scissor;
         glm::mat4 view{1}, projection{1};
         bool invertedWinding = false;
+        bool operator==(const State&) const = default;
     };
     const State& Save() const { return mState; }
     void Restore(const State& state);

@@ -41,13 +41,15 @@ std::vector<Ref<Camera>> StackOf(Camera& base) {
     return stack;
 }
 
-/// What a pass throws is logged, and the others still run.
+/// What a step throws is logged, and the others still run.
 template <class Step>
-void Guard(const RenderPass& pass, const Step& step) {
+bool Guard(const std::string& name, const Step& step) {
     try {
         step();
+        return true;
     } catch (...) {
-        LogCaught("pass " + pass.Name());
+        LogCaught(name);
+        return false;
     }
 }
 
@@ -58,6 +60,14 @@ void CameraPipelineData::SetOverrideColor(Color) {
 }
 void CameraPipelineData::SetGrabTexture(bool) {
     LogError("grabTexture 未实现");
+}
+
+NestedDrawing::NestedDrawing(RenderPipeline& pipeline)
+    : mPipeline(pipeline), mSettings(pipeline.settings), mState(pipeline.Context().Save()) {}
+
+NestedDrawing::~NestedDrawing() {
+    mPipeline.settings = mSettings;
+    mPipeline.Context().Restore(mState);
 }
 
 /// The targets of one base camera and its overlays, and the way of their picture to the screen.
@@ -191,21 +201,19 @@ void RenderPipeline::DrawStack(Camera& base) {
         stack.Prepare(camera, isLast);
         onBeginCamera(camera);
         const auto renderer = DataOf(camera) ? DataOf(camera)->m_OverrideRenderer : nullptr;
-        DrawCamera(camera, renderer ? *renderer : mDefaultRenderer, stack.targets, isLast, false);
+        Guard("camera " + camera.GetNode().Name(),
+              [&] { DrawCamera(camera, renderer ? *renderer : mDefaultRenderer, stack.targets, isLast, false); });
         onEndCamera(camera);
     }
     stack.Present();
 }
 
 void RenderPipeline::RenderSingle(Camera& camera) {
-    const RenderContext::State before = mContext.Save();
-    {
-        Stack stack(*this, camera, {camera});
-        stack.Prepare(camera, true);
-        DrawCamera(camera, mDefaultRenderer, stack.targets, true, true);
-        stack.Present();
-    }
-    mContext.Restore(before);
+    const NestedDrawing nested(*this);
+    Stack stack(*this, camera, {camera});
+    stack.Prepare(camera, true);
+    DrawCamera(camera, mDefaultRenderer, stack.targets, true, true);
+    stack.Present();
 }
 
 void RenderPipeline::DrawCamera(Camera& camera, ForwardRenderer& renderer, CameraTargets& targets, bool isLast,
@@ -222,7 +230,7 @@ void RenderPipeline::DrawCamera(Camera& camera, ForwardRenderer& renderer, Camer
 
     // Only now: renderers may have drawn other cameras in their callbacks.
     for (Renderer* seen : visible)
-        if (seen->IsRunning()) seen->Face(camera);
+        if (seen->IsRunning()) Guarded(*seen, [&] { seen->Face(camera); });
     const CameraPipelineData* data = DataOf(camera);
     VolumeStack& volumes = VolumeStack::Current();
     volumes.Update(camera.GetNode().Position(), data ? data->volumeLayerMask : 1);
@@ -243,8 +251,10 @@ std::vector<Renderer*> RenderPipeline::Cull(Camera& camera) {
     std::vector<Renderer*> visible;
     visible.reserve(mMostVisible);
     Renderer::All().ForEach([&, layers = camera.cullingMask](Renderer& renderer) {
-        if (layers >> renderer.GetNode().Layer() & 1 && MayTouch(planes, renderer.WorldBounds()))
-            visible.push_back(&renderer);
+        if (layers >> renderer.GetNode().Layer() & 1)
+            Guarded(renderer, [&] {
+                if (MayTouch(planes, renderer.WorldBounds())) visible.push_back(&renderer);
+            });
     });
     mMostVisible = std::max(mMostVisible, visible.size());
     for (Renderer* renderer : visible) {
@@ -266,22 +276,32 @@ void RenderPipeline::TellInvisible() {
 
 void RenderPipeline::RunPasses(ForwardRenderer& renderer, RenderingData& data) {
     const std::vector<RenderPass*> passes = renderer.TakePasses(data);
+    const RenderContext::State start = mContext.Save();
     bool isCaptured = data.isSingle;
+    bool handsOn = false;
     for (RenderPass* pass : passes) {
         if (!isCaptured && pass->event >= RenderEvent::Post) {
             isCaptured = true;
             onCapture(data.camera, data.targets.color);
         }
-        if (mContext.Save().color != data.targets.color || mContext.Save().depth != data.targets.depth)
-            mContext.SetTarget(data.targets.color, data.targets.depth);
-        Guard(*pass, [&] { pass->Configure(mContext, data); });
-        const auto target = std::dynamic_pointer_cast<RenderTexture>(mContext.Save().color);
+        RenderContext::State wanted = start;
+        if (handsOn) {
+            wanted.view = mContext.View();
+            wanted.projection = mContext.Projection();
+        }
+        if (mContext.Save() != wanted) mContext.Restore(wanted);
+        std::string target;
         mContext.BeginPass(pass->Name());
-        Guard(*pass, [&] { pass->Execute(mContext, data); });
-        mTrace.push_back({data.camera.GetNode().Name(), pass->Name(), pass->event, target ? target->Name() : "",
-                          mContext.EndPass()});
+        const bool isFine = Guard("pass " + pass->Name(), [&] {
+            pass->Configure(mContext, data);
+            if (const auto* drawn = dynamic_cast<const RenderTexture*>(mContext.Save().color.get()))
+                target = drawn->Name();
+            pass->Execute(mContext, data);
+        });
+        handsOn = isFine && pass->handsOnCamera;
+        mTrace.push_back({data.camera.GetNode().Name(), pass->Name(), pass->event, target, mContext.EndPass()});
     }
-    for (RenderPass* pass : passes) Guard(*pass, [&] { pass->Cleanup(); });
+    for (RenderPass* pass : passes) Guard("pass " + pass->Name(), [&] { pass->Cleanup(); });
 }
 
 std::string RenderPipeline::TraceText() const {

@@ -15,7 +15,7 @@ class Camera;
 class CameraPipelineData;
 class RenderDevice;
 
-/// What the whole picture obeys. Who draws a camera inside of another's changes some of these and puts them back.
+/// What the whole picture obeys.
 struct RenderSettings {
     bool fog = true;
     int maximumLod = 0;
@@ -55,7 +55,8 @@ public:
     Signal<Camera&, const std::shared_ptr<Texture>&> onCapture;
 
     void RenderFrame();
-    /// Draws one camera at once, also from inside of another's callbacks, and raises none of the signals itself.
+    /// Draws one camera at once, also from inside of another's callbacks, and raises none of the signals itself. See
+    /// NestedDrawing.
     void RenderSingle(Camera& camera);
 
     /// The renderers that the camera sees now; tells those that nobody saw before.
@@ -87,6 +88,21 @@ private:
     std::vector<Ref<Renderer>> mSeenBefore;
     std::size_t mMostVisible = 0;
     unsigned mFrame = 1;
+};
+
+/// Who draws a camera inside of another's callbacks holds one meanwhile: settings, winding, camera and target are then
+/// as they were before it, also after an error.
+class NestedDrawing {
+public:
+    explicit NestedDrawing(RenderPipeline& pipeline);
+    ~NestedDrawing();
+    NestedDrawing(const NestedDrawing&) = delete;
+    NestedDrawing& operator=(const NestedDrawing&) = delete;
+
+private:
+    RenderPipeline& mPipeline;
+    RenderSettings mSettings;
+    RenderContext::State mState;
 };
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #include "engine/render/RenderTypes.h"
 
+#include <boost/describe/enum_from_string.hpp>
 #include <nlohmann/json.hpp>
 
 #include "engine/asset/AssetKinds.h"
@@ -42,12 +43,24 @@ std::shared_ptr<Asset> ReadTexture(const AssetFile& file) {
     return picture ? std::make_shared<Texture>(std::move(*picture), true) : nullptr;
 }
 
+std::shared_ptr<Texture> FindTexture(const std::string& name, const AssetFile& file) {
+    auto texture = std::dynamic_pointer_cast<Texture>(file.assets ? file.assets(name, typeid(Texture)) : nullptr);
+    if (!texture) LogError(file.name + ": there is no texture " + name);
+    return texture;
+}
+
+/// A number, up to four numbers, a picture, or {"picture": "…", "wrap": "Clamp"}, which holds for all that show it.
 PropertyValue ReadProperty(const Json& json, const AssetFile& file) {
     if (json.is_number()) return json.get<float>();
-    if (json.is_string()) {
-        const auto name = json.get<std::string>();
-        auto texture = std::dynamic_pointer_cast<Texture>(file.assets ? file.assets(name, typeid(Texture)) : nullptr);
-        if (!texture) LogError(file.name + ": there is no texture " + name);
+    if (json.is_string()) return FindTexture(json, file);
+    if (json.is_object()) {
+        const auto texture = FindTexture(json.at("picture"), file);
+        const std::string wrap = json.value("wrap", "");
+        TextureWrap known{};
+        if (!boost::describe::enum_from_string(wrap.c_str(), known))
+            LogError(file.name + ": no picture ends with \"" + wrap + "\"");
+        else if (texture)
+            texture->SetWrap(known);
         return texture;
     }
     glm::vec4 vector(0, 0, 0, 1);

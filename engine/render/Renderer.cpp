@@ -31,7 +31,8 @@ void Renderer::SetSharedMaterial(std::shared_ptr<Material> material, int slot) {
 
 std::shared_ptr<Material> Renderer::OwnMaterial(int slot) {
     const auto shared = SharedMaterial(slot);
-    if (!shared || std::find(mOwned.begin(), mOwned.end(), shared) != mOwned.end()) return shared;
+    std::erase_if(mOwned, [](const auto& own) { return own.expired(); });
+    if (!shared || std::ranges::any_of(mOwned, [&](const auto& own) { return own.lock() == shared; })) return shared;
     auto own = std::make_shared<Material>(*shared);
     mOwned.push_back(own);
     SetSharedMaterial(own, slot);

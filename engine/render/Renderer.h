@@ -69,7 +69,8 @@ private:
     friend class RenderPipeline;
 
     PropertySet mBlock;
-    std::vector<std::shared_ptr<Material>> mOwned;
+    /// Copies that nobody shows any more go.
+    std::vector<std::weak_ptr<Material>> mOwned;
     int mRosterPlace = -1;
     bool mVisible = false;
     unsigned mSeenFrame = 0;

@@ -157,22 +157,21 @@ void Shader::FindUniforms(ShaderProgram& program) const {
             *row->second = location;
             if (row->second == &program.bones) program.boneUnit = unit;
         } else if (elements == 1) {
-            program.uniforms.push_back({uniform, location, type, unit, PlainTexture(uniform)});
+            program.uniforms.push_back({uniform, location, type, unit, FindTexture(uniform)});
         } else {
             // Elements of an array are properties of their own: _Colors0, _Colors1 and so on.
             for (GLint k = 0; k < elements; ++k) {
                 const std::string number = std::to_string(k);
                 const int place = glGetUniformLocation(name, (uniform + "[" + number + "]").c_str());
-                program.uniforms.push_back({uniform + number, place, type, 0, {}});
+                program.uniforms.push_back({uniform + number, place, type, 0, nullptr});
             }
         }
     }
 }
 
-std::string Shader::PlainTexture(PropertyId id) const {
-    for (const auto& [texture, plain] : mPlainTextures)
-        if (texture == id) return plain;
-    return "white";
+const TextureSlot* Shader::FindTexture(PropertyId id) const {
+    const auto slot = std::ranges::find(mTextures, id, &TextureSlot::id);
+    return slot == mTextures.end() ? nullptr : &*slot;
 }
 
 void SetGlobalKeyword(const std::string& keyword, bool on) {

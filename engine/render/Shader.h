@@ -12,11 +12,21 @@
 #include "engine/render/DriverObject.h"
 #include "engine/render/Properties.h"
 #include "engine/render/RenderState.h"
+#include "engine/render/Texture.h"
 
 namespace engine {
 
 /// Sets of keywords, one bit for each that a shader declares.
 using KeywordBits = std::uint32_t;
+
+/// What a shader says of one of its textures.
+struct TextureSlot {
+    PropertyId id;
+    /// Stands in for a missing one; see RenderDevice::Plain.
+    std::string plain = "white";
+    /// The picture itself decides, when it is not said.
+    std::optional<TextureWrap> wrap = std::nullopt;
+};
 
 /// A linked program with the places of its inputs.
 struct ShaderProgram {
@@ -24,9 +34,9 @@ struct ShaderProgram {
         PropertyId id;
         int location;
         unsigned type;
-        // For textures: the unit, and what stands in for a missing one.
         int unit;
-        std::string plain;
+        /// Of textures.
+        const TextureSlot* slot;
     };
     DriverObject object{DriverObject::Kind::Program};
     unsigned device = 0;
@@ -54,7 +64,7 @@ struct ShaderPass {
 /// How a surface is drawn: GLSL ES 3.0 with a few lines that begin with "@":
 ///
 ///     @queue 3000
-///     @texture _MainTex white
+///     @texture _MainTex white Clamp    (what stands in for a missing one; how it ends, if not as the picture says)
 ///     @color _Color 1 1 1 1            (@float and @vector likewise)
 ///     @keywords _CLIP _FADE            (defined as 1 while they are on)
 ///     @common                          GLSL for all stages that follow
@@ -95,13 +105,13 @@ private:
     friend class ShaderParser;
     std::unique_ptr<ShaderProgram> Compile(const ShaderPass& pass, KeywordBits keywords) const;
     void FindUniforms(ShaderProgram& program) const;
-    std::string PlainTexture(PropertyId id) const;
+    const TextureSlot* FindTexture(PropertyId id) const;
 
     int mQueue = 2000;
     std::vector<ShaderPass> mPasses;
     std::vector<PropertyId> mProperties;
     PropertySet mDefaults;
-    std::vector<std::pair<PropertyId, std::string>> mPlainTextures;
+    std::vector<TextureSlot> mTextures;
     std::vector<std::string> mKeywords;
     mutable std::map<std::pair<int, KeywordBits>, std::unique_ptr<ShaderProgram>> mPrograms;
 };

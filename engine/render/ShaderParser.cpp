@@ -69,7 +69,7 @@ private:
         else if (name == "keywords")
             mShader.mKeywords.insert(mShader.mKeywords.end(), words.begin() + 1, words.end());
         else if (name == "texture")
-            DeclareTexture(word(1), words.size() > 2 ? words[2] : "white");
+            DeclareTexture(words, word(1));
         else if (name == "float")
             Declare(word(1), NumberOf(word(2)));
         else if (name == "color" || name == "vector")
@@ -116,9 +116,11 @@ private:
         }
     }
 
-    /// By name, because no device may be open yet.
-    void DeclareTexture(const std::string& name, const std::string& plain) {
-        mShader.mPlainTextures.emplace_back(name, plain);
+    void DeclareTexture(const std::vector<std::string>& words, const std::string& name) {
+        TextureSlot slot{name};
+        if (words.size() > 2) slot.plain = words[2];
+        if (words.size() > 3) slot.wrap = Named<TextureWrap>(words[3]);
+        mShader.mTextures.push_back(std::move(slot));
         mShader.mProperties.emplace_back(name);
     }
     void Declare(const std::string& name, PropertyValue value) {

@@ -99,11 +99,12 @@ Picture Texture::Read() const {
     return picture;
 }
 
-unsigned Texture::DriverName() const {
+unsigned Texture::DriverName(std::optional<TextureWrap> wrap) const {
     const RenderDevice* device = RenderDevice::Find();
     if (!device || !device->Draws()) return 0;
     if (!mObject.IsMade()) Upload();
-    if (mSamplingChanged) ApplySampling();
+    const TextureWrap wanted = wrap.value_or(mWrap);
+    if (mSamplingChanged || mShownWrap != wanted) ApplySampling(wanted);
     return mObject.Name();
 }
 
@@ -129,7 +130,7 @@ void Texture::Upload() const {
     mSamplingChanged = true;
 }
 
-void Texture::ApplySampling() const {
+void Texture::ApplySampling(TextureWrap wrap) const {
     RenderDevice::Current().BindForUpload(mObject.Name());
     // Such textures read as black when they are to be filtered.
     const bool isExact = IsDepth() || mFormat == TextureFormat::Rgba32Float;
@@ -140,9 +141,10 @@ void Texture::ApplySampling() const {
     constexpr GLint wraps[] = {GL_REPEAT, GL_CLAMP_TO_EDGE, GL_MIRRORED_REPEAT};
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, smaller);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wraps[int(mWrap)]);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wraps[int(mWrap)]);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wraps[int(wrap)]);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wraps[int(wrap)]);
     mSamplingChanged = false;
+    mShownWrap = wrap;
 }
 
 RenderTexture::RenderTexture(int width, int height, int depthBits, TextureFormat format, std::string name)

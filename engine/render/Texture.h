@@ -1,6 +1,8 @@
 #pragma once
 
+#include <boost/describe/enum.hpp>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -20,7 +22,9 @@ enum class TextureFormat {
     Depth24Stencil8
 };
 enum class TextureFilter { Point, Bilinear, Trilinear };
+/// How a picture goes on beyond its edges.
 enum class TextureWrap { Repeat, Clamp, Mirror };
+BOOST_DESCRIBE_ENUM(TextureWrap, Repeat, Clamp, Mirror)
 
 /// A picture that shaders read. Made on the main thread; its pixels reach the driver at the first use.
 class Texture : public Asset {
@@ -46,12 +50,13 @@ public:
     /// Reads the picture back from the driver; black under a null device.
     Picture Read() const;
 
-    /// For the drawing code of this folder: the name in the driver, uploaded and up to date.
-    unsigned DriverName() const;
+    /// For the drawing code of this folder: the name in the driver, uploaded and up to date. The next draws may want it
+    /// to end in another way than it does by itself.
+    unsigned DriverName(std::optional<TextureWrap> wrap = std::nullopt) const;
 
 private:
     void Upload() const;
-    void ApplySampling() const;
+    void ApplySampling(TextureWrap wrap) const;
 
     bool mMipmaps = false;
 
@@ -63,6 +68,7 @@ private:
     /// Waits for the first use; then only the driver has it.
     mutable Picture mPicture;
     mutable bool mSamplingChanged = true;
+    mutable TextureWrap mShownWrap = TextureWrap::Repeat;
     mutable DriverObject mObject{DriverObject::Kind::Texture};
 };
 

@@ -8,8 +8,8 @@ namespace {
 
 constexpr const char* WidgetShader = R"(
 @queue 3000
-@texture _MainTex white
-@texture _ClipTex white
+@texture _MainTex white Clamp
+@texture _ClipTex white Clamp
 @keywords _CLIP _TEXTURE_CLIP _WARP
 @pass Forward
 @blend SrcAlpha OneMinusSrcAlpha

@@ -41,6 +41,10 @@ TEST_F(AssetFiles, MaterialsNameTheirShaderValuesAndKeywords) {
                    R"({"shader": "Lit", "properties": {"_MianTex": "Dot.png", "_MainTex_ST": [2, 2, 0, 0]}})");
     EXPECT_THAT(std::exchange(lines, {}), testing::ElementsAre("Typo.mat: the shader Lit has no property _MianTex"));
 
+    Read<Material>("Edge.mat",
+                   R"({"shader": "Lit", "properties": {"_MainTex": {"picture": "Dot.png", "wrap": "Clamp"}}})");
+    EXPECT_EQ(std::static_pointer_cast<Texture>(dot)->Wrap(), TextureWrap::Clamp);
+
     // It still shows something: the error colour.
     EXPECT_TRUE(Read<Material>("Lost.mat", R"({"shader": "Lost.shader"})"));
     EXPECT_FALSE(Read<Material>("Broken.mat", "{"));

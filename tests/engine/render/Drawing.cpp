@@ -87,6 +87,29 @@ void main() {
     EXPECT_EQ(picture.At(65, 25), Black);
 }
 
+TEST_F(Drawing, PicturesEndAsTheShaderSays) {
+    Picture halves(2, 2, {255, 0, 0});
+    halves.At(0, 1) = halves.At(1, 1) = {0, 0, 255};
+    const auto texture = std::make_shared<Texture>(halves);
+    const auto shader = [](const std::string& end) {
+        return Shader::Parse("@texture _MainTex white " + end +
+                                 "\n@pass Forward\n@vertex\nout vec2 uv;\n"
+                                 "void main() { uv = inUv; gl_Position = ClipPosition(); }\n@fragment\n"
+                                 "uniform sampler2D _MainTex;\nin vec2 uv;\n"
+                                 "void main() { outColor = texture(_MainTex, uv); }\n",
+                             end);
+    };
+    for (const auto& [x, end] : {std::pair(20.0f, ""), {60.0f, "Clamp"}, {100.0f, ""}}) {
+        const auto material = AddSquare({x, 20, 0}, 20, Red)->SharedMaterial();
+        material->SetShader(shader(end));
+        material->SetTexture("_MainTex", texture);
+    }
+    const Picture picture = Draw();
+    for (const int x : {20, 100}) EXPECT_GT(picture.At(x, 10).b, 100) << "its top, on the other side";
+    EXPECT_EQ(picture.At(60, 10), ByteColor(255, 0, 0));
+    EXPECT_EQ(picture.At(60, 29), ByteColor(0, 0, 255));
+}
+
 TEST_F(Drawing, ABrokenShaderShowsALoudColorAndOneLine) {
     std::vector<std::string> lines;
     const LogSubscription subscription([&](const LogEntry& entry) { lines.push_back(entry.text); });
@@ -212,6 +235,16 @@ TEST_F(Drawing, ADepthMapAndAPictureCanBeReadInTheMiddle) {
     std::make_shared<RenderTexture>(4, 4)->Read();
     context.Clear(Blue, false);
     EXPECT_EQ(copy->Read().At(0, 0), ByteColor(0, 0, 255));
+}
+
+TEST_F(Drawing, OwnMaterialsThatNobodyShowsGo) {
+    const auto square = AddSquare({20, 20, 0}, 10, Red);
+    const auto shared = square->SharedMaterial();
+    std::weak_ptr<Material> first = square->OwnMaterial();
+    EXPECT_EQ(square->OwnMaterial(), first.lock());
+    square->SetSharedMaterial(shared);
+    EXPECT_TRUE(first.expired());
+    EXPECT_NE(square->OwnMaterial(), shared);
 }
 
 }  // namespace

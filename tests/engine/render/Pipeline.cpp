@@ -280,11 +280,84 @@ private:
 
 class StampFeature : public RenderFeature {
 public:
-    std::vector<StampPass*> passes;
+    std::vector<RenderPass*> passes;
     void AddRenderPasses(ForwardRenderer& renderer, RenderingData&) override {
-        for (StampPass* pass : passes) renderer.Enqueue(*pass);
+        for (RenderPass* pass : passes) renderer.Enqueue(*pass);
     }
 };
+
+/// Does whatever the test wants.
+class FreePass : public RenderPass {
+public:
+    FreePass(int event, std::function<void(RenderContext&)> work) : RenderPass("Free", event), mWork(std::move(work)) {}
+    void Execute(RenderContext& context, RenderingData&) override { mWork(context); }
+
+private:
+    std::function<void(RenderContext&)> mWork;
+};
+
+TEST_F(Pipeline, PassesPutBackWhatTheyChangeButTheCameraThatTheyHandOn) {
+    const auto upset = [](RenderContext& context) {
+        context.SetScissor(Rect{0, 0, 1, 1});
+        context.SetViewport({0, 0, 1, 1});
+        context.SetInvertedWinding(true);
+        context.SetCamera(glm::mat4(2), glm::mat4(3));
+    };
+    std::vector<float> scales;
+    const auto note = [&](RenderContext& context) { scales.push_back(context.View()[0][0]); };
+    FreePass early(50, upset), late(450, upset), next(450, note), last(450, note);
+    const auto feature = std::make_shared<StampFeature>();
+    feature->passes = {&early, &late, &next, &last};
+    display.Pipeline().DefaultRenderer().features.push_back(feature);
+    late.handsOnCamera = true;
+    AddSquare({20, 20, 0}, 10, Red);
+    EXPECT_EQ(Draw().At(20, 20), ByteColor(255, 0, 0));
+    EXPECT_THAT(std::exchange(scales, {}), ElementsAre(2, 1));
+
+    // What fails hands on nothing.
+    FreePass broken(450, [&](RenderContext& context) {
+        upset(context);
+        throw std::runtime_error("broken");
+    });
+    broken.handsOnCamera = true;
+    feature->passes = {&broken, &next};
+    Draw();
+    EXPECT_THAT(scales, ElementsAre(1));
+}
+
+/// Fails at every question.
+class BrokenRenderer : public MeshRenderer {
+public:
+    bool isSeen = false;
+    void Face(Camera&) override { throw std::runtime_error("face"); }
+    const Bounds& WorldBounds() const override {
+        return isSeen ? MeshRenderer::WorldBounds() : throw std::runtime_error("bounds");
+    }
+    const Mesh* ShownMesh() const override { throw std::runtime_error("mesh"); }
+
+private:
+    BOOST_DESCRIBE_CLASS(BrokenRenderer, (MeshRenderer), (), (), ())
+};
+
+TEST_F(Pipeline, OneErrorTakesOnlyWhatCausedIt) {
+    class BrokenFeature : public RenderFeature {
+        void AddRenderPasses(ForwardRenderer&, RenderingData&) override { throw std::runtime_error("feature"); }
+    };
+    display.Pipeline().DefaultRenderer().features.push_back(std::make_shared<BrokenFeature>());
+    const auto broken = AddSquare({20, 20, 0}, 10, Red)->GetNode().Add<BrokenRenderer>();
+    broken->mesh = Mesh::Quad();
+    broken->SetSharedMaterial(std::make_shared<Material>(Shader::BuiltIn("Unlit")));
+    AddSquare({40, 20, 0}, 10, Green);
+    int ended = 0;
+    display.Pipeline().onEndCamera.Add(this, [&](Camera&) { ++ended; });
+    for (const bool isSeen : {false, true}) {
+        broken->isSeen = isSeen;
+        const Picture picture = Draw();
+        EXPECT_EQ(picture.At(20, 20), ByteColor(255, 0, 0));
+        EXPECT_EQ(picture.At(40, 20), ByteColor(0, 255, 0));
+    }
+    EXPECT_EQ(ended, 2);
+}
 
 TEST_F(Pipeline, FeaturesAddPassesToTheRendererThatACameraNames) {
     StampPass first("First", 450, Red), second("Second", 450, Green), early("Early", 50, Blue),
