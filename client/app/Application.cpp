@@ -28,6 +28,7 @@ using namespace engine;
 
 constexpr std::string_view ApplicationName = "game-client";
 constexpr const char* StartScene = "Startup";
+constexpr const char* LevelKeywords[] = {"_RL_HIGH", "_RL_MED", "_RL_LOW"};
 
 /// Where there is no platform SDK, a file that came with the content answers in its place.
 void OpenPlugin(const Options& options, Loop& loop) {
@@ -75,7 +76,10 @@ Application::Application(const Options& options)
     Input::Current().RunIn(mLoop);
     WidgetCamera::RunIn(mLoop);
     OpenPlugin(options, mLoop);
-    ConnectSettings(options);
+    if (options.logLevel) LimitConsole(*options.logLevel);
+    GameSetting::StartLogLevel = options.logLevel;
+    GameSetting::StartsLoose = !options.loose.empty();
+    GameSetting::onChange.Add(this, [this](Quality what, float value) { ApplySetting(what, value); });
     if (options.seed) RandomSeed::SetSeed(*options.seed);
     if (options.yes) AnswerUpdater(mLoop);
     OpenScene(options);
@@ -83,6 +87,7 @@ Application::Application(const Options& options)
 }
 
 Application::~Application() {
+    GameSetting::onChange.Remove(this);
     Preferences::Current().Save();
 }
 
@@ -107,24 +112,37 @@ void Application::OpenBundles(const std::filesystem::path& content, const std::s
     mBundles.push_back(Bundle::Open(content / name));
 }
 
-/// What the player's settings change in the engine, and the program's options in the settings.
-void Application::ConnectSettings(const Options& options) {
-    if (options.logLevel) LimitConsole(*options.logLevel);
-    GameSetting::Override = [level = options.logLevel, isLoose = !options.loose.empty()](GameSetting& settings) {
-        settings.LogLevel = level.value_or(settings.LogLevel);
-        if (isLoose) settings.assetBundleMode = false;
-    };
-    QualitySink& sink = GameSetting::Sink;
+void Application::ApplySetting(Quality what, float value) {
     RenderSettings& render = mDisplay.Pipeline().settings;
-    sink[Quality::TargetFrameRate] = [this](float rate) {
-        if (rate > 0) mFrameTime = std::chrono::microseconds(static_cast<int>(1'000'000 / rate));
-    };
-    sink[Quality::LodBias] = [&render](float bias) { render.lodBias = bias; };
-    sink[Quality::MaximumLODLevel] = [&render](float level) { render.maximumLod = static_cast<int>(level); };
-    sink[Quality::PixelLightCount] = [&render](float count) { render.pixelLightCount = static_cast<int>(count); };
-    sink[Quality::MultiTouch] = [](float on) { Input::Current().SetMultiTouch(on != 0); };
-    sink[Quality::Gyroscope] = [](float on) { Input::Current().SetGyroscope(on != 0); };
-    sink.shaderKeyword = [](std::string_view keyword, bool on) { SetGlobalKeyword(std::string(keyword), on); };
+    switch (what) {
+        case Quality::TargetFrameRate:
+            if (value > 0) mFrameTime = std::chrono::microseconds(static_cast<int>(1'000'000 / value));
+            break;
+        case Quality::LodBias:
+            render.lodBias = value;
+            break;
+        case Quality::MaximumLODLevel:
+            render.maximumLod = static_cast<int>(value);
+            break;
+        case Quality::PixelLightCount:
+            render.pixelLightCount = static_cast<int>(value);
+            break;
+        case Quality::RenderLevel:
+            for (int level = 0; level < 3; ++level)
+                SetGlobalKeyword(LevelKeywords[level], level == static_cast<int>(value));
+            break;
+        case Quality::PlanarReflection:
+            SetGlobalKeyword("K_PLREF", value != 0);
+            break;
+        case Quality::MultiTouch:
+            Input::Current().SetMultiTouch(value != 0);
+            break;
+        case Quality::Gyroscope:
+            Input::Current().SetGyroscope(value != 0);
+            break;
+        default:
+            break;
+    }
 }
 
 void Application::Run(int frames) {

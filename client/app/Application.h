@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "client/app/Options.h"
+#include "client/core/Quality.h"
 #include "engine/audio/AudioDevice.h"
 #include "engine/gui/Gui.h"
 #include "engine/render/Display.h"
@@ -40,7 +41,8 @@ private:
 
     void OpenScene(const Options& options);
     void OpenBundles(const std::filesystem::path& content, const std::string& name);
-    void ConnectSettings(const Options& options);
+    /// Puts the player's settings to use that are the engine's own.
+    void ApplySetting(Quality what, float value);
 
     Preparation mPreparation;
     engine::Loop mLoop;

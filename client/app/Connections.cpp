@@ -4,18 +4,15 @@
 #include "client/core/Game.h"
 #include "client/lua/LuaCall.h"
 #include "client/lua/LuaManager.h"
-#include "client/platform/PlatformHelper.h"
 #include "client/platform/PlatformListener.h"
 #include "client/resources/LoadingLogic.h"
 #include "client/resources/MBundleManager.h"
 #include "client/resources/update/CdnBases.h"
 #include "client/resources/update/UpdateLinks.h"
-#include "client/resources/vessa/WebBundle.h"
 #include "client/scriptapi/EngineFunction.h"
 #include "client/tables/Table.h"
 #include "client/ui/UiStart.h"
 #include "engine/asset/AssetKinds.h"
-#include "engine/asset/Scenes.h"
 #include "engine/object/Node.h"
 
 namespace client {
@@ -33,12 +30,6 @@ std::shared_ptr<engine::TextAsset> LoadText(const std::string& path) {
 }
 
 void ConnectGame() {
-    GameSteps::Set(GameStep::AttachScriptHost, [](Game& game) { game.managerObj->Add<LuaManager>(); });
-    GameSteps::Set(GameStep::ClearBundleCache, [](Game&) { vessa::WebBundle::ClearCache(); });
-    GameSteps::Set(GameStep::LoadStartupScene,
-                   [](Game&) { engine::LoadSceneLater("Scene/Startup", engine::SceneMode::Single); });
-    Game::Links.serviceId = PlatformHelper::GetServiceId;
-    Game::Links.onDirectoryCheck = [](std::int32_t result) { LuaCall::Do(LuaFunc::OnDirectoryCheck, result); };
     Game::Links.createSceneOver = [](std::int32_t sceneId) { LuaCall::Do(LuaFunc::CreateSceneOver, sceneId); };
     Game::Links.preloadFight = [](std::function<void()> done) {
         if (!LoadingLogic::Instance) return done();

@@ -1,6 +1,7 @@
 #include "client/app/Registration.h"
 
 #include "client/app/GameStart.h"
+#include "client/app/RunningGame.h"
 #include "client/app/StartupLogic.h"
 #include "client/core/CoreTypes.h"
 #include "client/core/GameLayer.h"
@@ -43,6 +44,7 @@ void RegisterEverything() {
     RegisterLuaTypes(types);
     RegisterUiTypes(types);
     types.Add<PlatformListener>("PlatformListener");
+    types.Add<RunningGame>("Game");
     types.Add<GameStart>("GameStart");
     types.Add<StartupLogic>("StartupLogic");
 

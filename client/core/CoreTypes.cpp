@@ -1,6 +1,5 @@
 #include "client/core/CoreTypes.h"
 
-#include "client/core/Bright.h"
 #include "client/core/CoroutineMgr.h"
 #include "client/core/CurveSriptable.h"
 #include "client/core/Deployment.h"
@@ -18,8 +17,7 @@ void RegisterCoreTypes(engine::Types& types) {
     types.Add<GameSetting>("GameSetting");
     types.Add<Deployment>("Deployment");
     types.Add<CurveSriptable>("CurveSriptable");
-    types.Add<Game>("Game");
-    types.Add<bright>("bright");
+    types.Add<Game>("GameData");
     types.Add<RandomAction>("RandomAction");
     types.Add<GameLogic>("GameLogic");
     types.Add<CoroutineProxy>("CoroutineProxy");

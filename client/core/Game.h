@@ -1,20 +1,19 @@
 #pragma once
 
 #include <boost/describe/class.hpp>
-#include <string>
 #include <vector>
 
 #include "client/core/GameSteps.h"
 #include "engine/base/DateTime.h"
 #include "engine/object/Component.h"
-#include "engine/run/Routine.h"
 
 namespace client {
 
 class IManager;
 
-/// The root of the running client, on the start-up scene's node "Game". It makes the places for everything that is
-/// created later, and runs the frame in its fixed order. Routines that must outlive their starter run on it.
+/// The root of the running client, on the start-up scene's node "Game": the places for everything that is created
+/// later, and what any part may ask of the client as a whole. What it does in a frame is in client/app/RunningGame.cpp.
+/// Routines that must outlive their starter run on it.
 class Game : public engine::Component {
 public:
     /// The first living one.
@@ -24,21 +23,18 @@ public:
 
     engine::DateTime ServerTime() const { return engine::DateTime::Now() + -ServerTimeDiff; }
 
-    void openDownload();
-    void closeDownload();
+    // The platform's download of resources beside the game.
+    virtual void openDownload() = 0;
+    virtual void closeDownload() = 0;
     bool isOpenDownloading() const { return isOpenDownload; }
 
     void QuitGame();
     /// Logs the player out and begins again with the start-up scene.
-    void EnterStartup();
+    virtual void EnterStartup() = 0;
     /// Resets all managers; what one of them throws comes through.
     void BeforeStartLoading();
     /// The platform calls it when the player gave up logging in: the login screen is still there.
     void ExitToLogin() {}
-    /// Asks the directory server for a new version and tells the scripts: its answer, -1 for an error, -2 for no
-    /// answer.
-    engine::Routine SendCheckVersionCoroutine(std::string language, std::string platform, std::string channel,
-                                              std::string bigVersion);
 
     const std::vector<IManager*>& MgrList() const { return mMgrList; }
 
@@ -63,19 +59,15 @@ public:
     engine::Ref<engine::Component> volume;
 
 protected:
-    void OnCreate() override;
-    void OnStart() override;
-    void OnFrame() override;
-    void OnLate() override;
+    /// Makes this the instance, with all its places. False when there is one: this one then does nothing.
+    bool BecomeInstance();
+    void TickManagers();
     void OnDestroy() override;
 
-private:
-    void TickManagers();
-
-    /// Empty in a second root object, which does nothing.
     std::vector<IManager*> mMgrList;
     bool isOpenDownload = true;
 
+private:
     BOOST_DESCRIBE_CLASS(Game, (Component), (OtherPlayerRoot, NpcRoot, EffectRoot, ShadowBox, volume, QuitGame), (), ())
 };
 

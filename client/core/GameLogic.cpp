@@ -16,7 +16,6 @@ engine::Routine TellSceneOver() {
     EventSystem::Instance().PushEventExt(EventID::Event_SceneLoadOver, static_cast<std::uint64_t>(std::int64_t{scene}));
     co_await engine::EndOfFrame();
     if (Game::Links.createSceneOver) Game::Links.createSceneOver(scene);
-    GameSteps::Run(GameStep::BindCutScene, *Game::Instance);
 }
 
 }  // namespace
@@ -36,10 +35,6 @@ void GameLogic::CreateSceneOver() {
 void GameLogic::UpdatePostion(glm::vec3 position, float direction) {
     GetNode().SetLocalPosition(position);
     GetNode().SetLocalEuler({0, direction, 0});
-}
-
-void GameLogic::OnDestroy() {
-    if (Game::Instance) GameSteps::Run(GameStep::ClearTracks, *Game::Instance);
 }
 
 }  // namespace client

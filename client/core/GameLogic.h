@@ -25,9 +25,6 @@ public:
     /// Degrees about the vertical.
     void UpdatePostion(glm::vec3 position, float direction);
 
-protected:
-    void OnDestroy() override;
-
 private:
     BOOST_DESCRIBE_CLASS(GameLogic, (Component), (MainCamera, MainLight, Scene), (), ())
 };

@@ -10,10 +10,6 @@
 namespace client {
 namespace {
 
-void Tell(Quality what, float value) {
-    GameSetting::Sink.Tell(what, value);
-}
-
 /// The first run of digits in the name of a graphics device; -1 without one.
 int ModelNumber(const std::string& name) {
     int number = -1;
@@ -46,17 +42,18 @@ void GameSetting::OnCreate() {
         {Quality::AsyncUploadTimeSlice, 4},
         {Quality::MultiTouch, 0},
     };
-    for (const auto& [what, value] : fixed) Tell(what, value);
+    for (const auto& [what, value] : fixed) onChange(what, value);
     if (const auto& keepAwake = engine::ThisDevice().keepAwake) keepAwake(true);
     IsEnableGuidance = true;
     IsEnableFunctionTip = true;
-    if (Override) Override(*this);
+    LogLevel = StartLogLevel.value_or(LogLevel);
+    if (StartsLoose) assetBundleMode = false;
 }
 
 void GameSetting::SetFrameRate(int rate) {
     sFrameRate = rate == 60 ? 60 : 30;
-    Tell(Quality::VSyncCount, sFrameRate == 60 ? 1 : 2);
-    Tell(Quality::TargetFrameRate, static_cast<float>(sFrameRate));
+    onChange(Quality::VSyncCount, sFrameRate == 60 ? 1 : 2);
+    onChange(Quality::TargetFrameRate, static_cast<float>(sFrameRate));
 }
 
 void GameSetting::SetEnablePostEffect(bool on) {
@@ -75,43 +72,40 @@ void GameSetting::SetEnableHDR(bool on) {
 }
 
 void GameSetting::TellPostEffects() {
-    if (!Sink.hasCameraStack || !Sink.hasCameraStack()) return;
-    Tell(Quality::BloomFrozen, !sEnablePostEffect);
-    Tell(Quality::DepthOfFieldFrozen, !sEnableDOF);
-    Tell(Quality::Hdr, sEnableHDR && sEnablePostEffect);
-    Tell(Quality::ColorGrading, sEnablePostEffect);
+    onChange(Quality::BloomFrozen, !sEnablePostEffect);
+    onChange(Quality::DepthOfFieldFrozen, !sEnableDOF);
+    onChange(Quality::Hdr, sEnableHDR && sEnablePostEffect);
+    onChange(Quality::ColorGrading, sEnablePostEffect);
 }
 
 void GameSetting::SetPlanarReflection(bool on) {
     sPlanarReflection = on;
-    if (Sink.shaderKeyword) Sink.shaderKeyword("K_PLREF", on);
+    onChange(Quality::PlanarReflection, on);
 }
 
 void GameSetting::SetAntiAliasingLevel(int level) {
     sAntiAliasingLevel = level;
-    Tell(Quality::AntiAliasing, level > 1);
+    onChange(Quality::AntiAliasing, level > 1);
 }
 
 void GameSetting::SetRequiresColorTexture(bool on) {
     sRequiresColorTexture = on;
-    Tell(Quality::RequiresColorTexture, on);
+    onChange(Quality::RequiresColorTexture, on);
 }
 
 void GameSetting::SetRequiresDepthTexture(bool on) {
     sRequiresDepthTexture = on;
-    Tell(Quality::RequiresDepthTexture, on);
+    onChange(Quality::RequiresDepthTexture, on);
 }
 
 void GameSetting::SetRenderLevel(int level) {
     sRenderLevel = std::clamp(level, 0, 2);
-    static constexpr std::string_view keywords[] = {"_RL_HIGH", "_RL_MED", "_RL_LOW"};
-    if (!Sink.shaderKeyword) return;
-    for (int i = 0; i < 3; ++i) Sink.shaderKeyword(keywords[i], i == sRenderLevel);
+    onChange(Quality::RenderLevel, static_cast<float>(sRenderLevel));
 }
 
 void GameSetting::SetVFXLevel(int level) {
     sVFXLevel = std::clamp(level, 0, 2);
-    Tell(Quality::Distortion, sVFXLevel == 0);
+    onChange(Quality::Distortion, sVFXLevel == 0);
 }
 
 void GameSetting::SetResolution(int level) {
@@ -126,37 +120,34 @@ glm::ivec2 GameSetting::NativeSize() {
 }
 
 void GameSetting::ApplyResolution() {
-    const glm::ivec2 native = NativeSize();
-    if (!Sink.hasCameraStack || !Sink.hasCameraStack() || native.y <= 0) return;
-    const auto scaleTo = [&](float lines) { return std::min(1.0f, lines / static_cast<float>(native.y)); };
-    const auto scaled = [](float scale, int pixels) {
-        return static_cast<int>(engine::RoundToEven(scale * static_cast<float>(pixels)));
-    };
+    const auto height = static_cast<float>(OrignHeight());
+    if (height <= 0) return;
+    const auto scaleTo = [&](float lines) { return std::min(1.0f, lines / height); };
     const float full = sResolution == 0 ? 1 : scaleTo(1080);
     const float half = scaleTo(sResolution == 2 ? 720 : 1080);
-    if (Sink.resolution) Sink.resolution(scaled(full, native.x), scaled(full, native.y));
-    Tell(Quality::HalfHeight, static_cast<float>(scaled(half, native.y)));
-    Tell(Quality::HalfResolution, half < full);
+    onChange(Quality::RenderScale, full);
+    onChange(Quality::HalfHeight, static_cast<float>(engine::RoundToEven(half * height)));
+    onChange(Quality::HalfResolution, half < full);
 }
 
 void GameSetting::SetPerOBjShadow(bool on) {
     sPerOBjShadow = on;
-    Tell(Quality::PerObjShadow, on);
+    onChange(Quality::PerObjShadow, on);
 }
 
 void GameSetting::SetPerObjShadowDephtBias(float bias) {
     sPerObjShadowDephtBias = bias;
-    Tell(Quality::ShadowDepthBias, bias);
+    onChange(Quality::ShadowDepthBias, bias);
 }
 
 void GameSetting::SetPerObjShadowShadowDistace(float distance) {
     sPerObjShadowShadowDistace = distance;
-    Tell(Quality::ShadowDistance, distance);
+    onChange(Quality::ShadowDistance, distance);
 }
 
 void GameSetting::SetShadowQuality(int quality) {
     sShadowQuality = quality;
-    Tell(Quality::ShadowQuality, static_cast<float>(quality));
+    onChange(Quality::ShadowQuality, static_cast<float>(quality));
 }
 
 int GameSetting::CheceGameQuality() {
@@ -175,16 +166,16 @@ int GameSetting::CheceGameQuality() {
 
 void GameSetting::SetSoundEnable(SoundChannel channel, bool on) {
     if (std::exchange(mSounds[channel].on, on) == on) return;
-    Tell(static_cast<Quality>(static_cast<int>(Quality::MusicOn) + channel), on);
+    onChange(static_cast<Quality>(static_cast<int>(Quality::MusicOn) + channel), on);
 }
 
 void GameSetting::SetSoundValue(SoundChannel channel, float volume) {
     if (std::exchange(mSounds[channel].volume, volume) == volume) return;
-    Tell(static_cast<Quality>(static_cast<int>(Quality::MusicVolume) + channel), volume);
+    onChange(static_cast<Quality>(static_cast<int>(Quality::MusicVolume) + channel), volume);
 }
 
 void GameSetting::SetIsGyroscopeOpen(bool on) {
-    if (std::exchange(mIsGyroscopeOpen, on) != on) Tell(Quality::Gyroscope, on);
+    if (std::exchange(mIsGyroscopeOpen, on) != on) onChange(Quality::Gyroscope, on);
 }
 
 }  // namespace client

@@ -2,12 +2,13 @@
 
 #include <array>
 #include <boost/describe/class.hpp>
-#include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 
 #include "client/core/Logger.h"
-#include "client/core/QualitySink.h"
+#include "client/core/Quality.h"
+#include "engine/base/Signal.h"
 #include "engine/math/Types.h"
 #include "engine/object/Component.h"
 
@@ -18,9 +19,12 @@ namespace client {
 class GameSetting : public engine::Component {
 public:
     static inline engine::Ref<GameSetting> Instance;
-    static inline QualitySink Sink;
-    /// Has the last word on each new instance: what the program was started with.
-    static inline std::function<void(GameSetting&)> Override;
+    /// A setting has a new value, which the listener puts to use.
+    static inline engine::Signal<Quality, float> onChange;
+
+    // What the program was started with has the last word in each new instance.
+    static inline std::optional<Logger::LogLevelType> StartLogLevel;
+    static inline bool StartsLoose = false;
 
     static constexpr float CameraDepth_RoundFight = -1, CameraDepth_Scene = 0, CameraDepth_Timeline = 0,
                            CameraDepth_StartUp = 1, CameraDepth_UI = 1;

@@ -19,7 +19,7 @@ struct SettingKey {
 };
 
 void Tell(Quality what, float value) {
-    GameSetting::Sink.Tell(what, value);
+    GameSetting::onChange(what, value);
 }
 
 /// Sets the renderer's value to the number itself.

@@ -1,6 +1,5 @@
 #include "client/platform/AndroidHelper.h"
 
-#include "client/core/GameSteps.h"
 #include "engine/base/Numbers.h"
 #include "engine/platform/Plugin.h"
 
@@ -13,9 +12,11 @@ std::string Call(std::string_view function, std::string_view argument = {}) {
 
 }  // namespace
 
-void ConnectDownload() {
-    GameSteps::Set(GameStep::OpenDownload, [](Game&) { Call("openDownload"); });
-    GameSteps::Set(GameStep::CloseDownload, [](Game&) { Call("closeDownload"); });
+void LBOpenDownload() {
+    Call("openDownload");
+}
+void LBCloseDownload() {
+    Call("closeDownload");
 }
 void LBTwiceLoad() {
     Call("twiceLoad");

@@ -6,8 +6,9 @@
 /// The platform's download of the game's resources in the background, for packages that come without all of them.
 namespace client::AndroidHelper {
 
-/// Lets Game::openDownload and closeDownload reach it.
-void ConnectDownload();
+// Game::openDownload and closeDownload also remember it.
+void LBOpenDownload();
+void LBCloseDownload();
 void LBTwiceLoad();
 /// Fetches one file.
 void LBSingleFileDownload(const std::string& path);

@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "engine/base/Numbers.h"
 #include "engine/platform/Plugin.h"
 
 namespace client::PlatformHelper {
@@ -42,6 +43,11 @@ void UpLoadGameInfo(const std::string& text) {
 }
 void EnterGameSuccessHideSDKData() {
     DoSdk("EnterGameSuccessHideSDKData");
+}
+float GetScreenBrightness() {
+    const std::string answer =
+        engine::Plugin::Current().Call(engine::PluginCall::PlatformHelper, "GetScreenBrightNess");
+    return static_cast<float>(engine::ParseReal(answer).value_or(1));
 }
 void CopyText(const std::string& text) {
     engine::Plugin::Current().Call(engine::PluginCall::PlatformHelper, "CopyText", text);

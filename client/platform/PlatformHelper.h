@@ -18,6 +18,10 @@ void CheckGiftCode(const std::string& giftCode, const std::string& extendParam);
 void UploadPlayerInfo(const std::string& text);
 void UpLoadGameInfo(const std::string& text);
 void EnterGameSuccessHideSDKData();
+/// Of the device's screen, from 0 to 1.
+float GetScreenBrightness();
+/// No platform lets the client change it.
+inline void SetScreenBrightness(float) {}
 /// Into the clipboard of the device.
 void CopyText(const std::string& text);
 

@@ -286,7 +286,7 @@ Ref<Node> ComplexObjectPool::Holder() {
 
 Ref<Node> ComplexObjectPool::UIHolder() {
     if (!IsThere(mUIGameObject)) {
-        mUIGameObject = engine::NewNode("UIComplexObjectPoolHolder", Game::Links.windowRoot());
+        mUIGameObject = engine::NewNode("UIComplexObjectPoolHolder", UIRoot);
         mUIGameObject->SetLocalPosition({10000, 10000, 0});
     }
     return mUIGameObject;

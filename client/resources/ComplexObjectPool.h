@@ -46,6 +46,8 @@ public:
     /// Where free instances wait: far from everything, and below the windows' root for widgets.
     static engine::Ref<engine::Node> Holder();
     static engine::Ref<engine::Node> UIHolder();
+    /// The node of all windows says here that it is there.
+    static inline engine::Ref<engine::Node> UIRoot;
 
 private:
     class ComplexObjectPoolImpl;

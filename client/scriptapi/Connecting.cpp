@@ -5,8 +5,11 @@
 #include "client/core/Define.h"
 #include "client/core/Game.h"
 #include "client/core/GameSetting.h"
+#include "client/core/Logger.h"
 #include "client/lua/LuaCall.h"
+#include "client/net/CheckVersion.h"
 #include "client/net/NetClient.h"
+#include "client/platform/PlatformHelper.h"
 #include "engine/base/Log.h"
 #include "engine/base/Numbers.h"
 #include "engine/base/Text.h"
@@ -32,9 +35,31 @@ void Try(const Action& connect, const Action& fail) {
     }
 }
 
+/// What the scripts hear: whether there is a new version, -1 for an error, -2 for no answer.
+std::int32_t ResultOf(const VersionCheck& check) {
+    if (!check.hasReply) return -2;
+    if (check.errorCode == 0 && check.reply) return check.reply->hasNewVersion;
+    Logger::Error("{0} {1} {2} {3}", Define::language, Define::platform, Define::channel, Define::bigVersion);
+    if (check.errorCode != 0)
+        Logger::Error("----SendCheckVersionCoroutine----msg.ErrorCode:{0}", check.errorCode);
+    else
+        Logger::Error("----SendCheckVersionCoroutine----msg.Response == null");
+    return -1;
+}
+
+engine::Routine SendCheckVersionCoroutine() {
+    static std::weak_ptr<VersionCheck> newest;
+    const std::shared_ptr<VersionCheck> check = AskForVersion(Define::language, Define::platform, Define::channel,
+                                                              Define::bigVersion, PlatformHelper::GetServiceId());
+    newest = check;
+    const auto isDone = [check] { return check->isDone; };
+    co_await engine::Until(isDone);
+    // The scripts have asked again after a connection that broke: the first question goes on until its time is up.
+    if (newest.lock() == check) LuaCall::Do(LuaFunc::OnDirectoryCheck, ResultOf(*check));
+}
+
 void CheckVersion() {
-    engine::Start(*Game::Instance, Game::Instance->SendCheckVersionCoroutine(Define::language, Define::platform,
-                                                                             Define::channel, Define::bigVersion));
+    engine::Start(Game::Instance, SendCheckVersionCoroutine());
 }
 
 /// "host:port"; people also write a semicolon, in Chinese texts a wide one.

@@ -511,7 +511,6 @@ void ConnectScriptApi() {
     UpdateLinks::Current().SendCustomEvent = [](const std::string& event) {
         MakeDataForUploadSDK(event, event, {}, {}, "CustomeLog", "");
     };
-    AndroidHelper::ConnectDownload();
 }
 
 }  // namespace client

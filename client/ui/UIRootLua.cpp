@@ -7,7 +7,7 @@
 #include "client/core/GameSetting.h"
 #include "client/core/Logger.h"
 #include "client/lua/LuaCall.h"
-#include "client/resources/LoadingLogic.h"
+#include "client/resources/ComplexObjectPool.h"
 #include "client/resources/MBundleManager.h"
 #include "client/resources/ResourceLinks.h"
 #include "client/ui/UiLinks.h"
@@ -53,6 +53,7 @@ void UIRootLua::OnCreate() {
     if (Instance) engine::Destroy(Instance->GetNode());
     Instance = this;
     engine::World::Current().KeepThroughLoads(GetNode());
+    ComplexObjectPool::UIRoot = GetNode();
     mTouchEffects.Load(ParticleRoot, particleBackgroundWidget);
     if (PopMask) PopMask->SetActive(true);
     if (!UIRoot) Logger::Error("root not find");
@@ -280,11 +281,6 @@ double UIRootLua::GetResourceSize(const std::string& path) {
     const double kilobytes = std::ceil(static_cast<double>(bytes) / 1024);
     Logger::Error("resourceSize:{0}", kilobytes);
     return kilobytes;
-}
-
-engine::Routine UIRootLua::CloseUI() {
-    co_await engine::Seconds(0.3);
-    if (const auto loading = LoadingLogic::Instance) loading->HideLoading();
 }
 
 }  // namespace client

@@ -10,7 +10,6 @@
 #include "client/ui/TouchEffects.h"
 #include "engine/math/Types.h"
 #include "engine/object/Component.h"
-#include "engine/run/Routine.h"
 
 namespace engine {
 class Asset;
@@ -101,8 +100,6 @@ public:
 
     /// The size of a packaged file in kilobytes, rounded up, which is also logged; -1 when there is none.
     static double GetResourceSize(const std::string& path);
-    /// Takes a loading screen away that nobody hides.
-    engine::Routine CloseUI();
 
     // From the template.
 

@@ -1,6 +1,5 @@
 #include "client/ui/UiStart.h"
 
-#include "client/core/Game.h"
 #include "client/lua/HostTable.h"
 #include "client/lua/LuaBinder.h"
 #include "client/resources/MBundleManager.h"
@@ -12,7 +11,6 @@
 #include "client/ui/binding/ObjectBindings.h"
 #include "client/ui/binding/WidgetBindings.h"
 #include "engine/object/Node.h"
-#include "engine/widget/WidgetEventDelegate.h"
 #include "engine/widget/WidgetHooks.h"
 #include "engine/widget/WidgetSprite.h"
 
@@ -23,9 +21,6 @@ void ConnectUi() {
     ProvideObjectBindings();
     ProvideListBindings();
     LuaBinder::Provide("UIFunction", [](LuaState& scripts) { Register(scripts, UIFunction); });
-    Game::Links.windowRoot = [] { return UIRootLua::Instance ? engine::Ref(UIRootLua::Instance->GetNode()) : nullptr; };
-
-    GameSteps::Set(GameStep::Clicks, [](Game&) { engine::WidgetEventDelegate::RunClicks(); });
     TableHelper::SetAtlas = [](engine::Ref<engine::Component> sprite, const std::string& atlas,
                                const std::string& name) {
         if (const auto widget = engine::As<engine::WidgetSprite>(sprite)) widget->SetAtlas(atlas, name);

@@ -1,5 +1,6 @@
 #include "client/ui/UiTypes.h"
 
+#include "client/ui/Bright.h"
 #include "client/ui/UIRootLua.h"
 #include "client/ui/UiLoadPrefab.h"
 #include "client/ui/binding/LuaBindIndex.h"
@@ -35,6 +36,7 @@ void RegisterUiTypes(engine::Types& types) {
     types.Add<LuaInputBindingCellIndex>("LuaInputBindingCellIndex");
 
     types.Add<UIRootLua>("UIRootLua");
+    types.Add<bright>("bright");
     types.Add<UiLoadPrefab>("UiLoadPrefab");
     types.Add<LoadPrefabSize>("LoadPrefabSize");
 

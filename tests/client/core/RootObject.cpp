@@ -1,115 +1,67 @@
 #include <gmock/gmock.h>
 
 #include "client/core/EventSystem.h"
-#include "client/core/Game.h"
 #include "client/core/GameLogic.h"
 #include "client/core/IManager.h"
-#include "engine/input/Input.h"
 #include "engine/run/Loop.h"
 #include "tests/client/core/LogCapture.h"
+#include "tests/client/core/PlainGame.h"
 
 using namespace client;
 using testing::ElementsAre;
-using testing::IsEmpty;
 
 namespace {
 
-class RootObject : public testing::Test, public IManager {
-protected:
-    void SetUp() override {
-        for (int i = 0; i < static_cast<int>(GameStep::Count); ++i)
-            GameSteps::Set(static_cast<GameStep>(i), [this, i](Game&) { Note(std::to_string(i)); });
-        Game::Links = {};
-        Game::Links.effectManager = [this] { return this; };
-        game = engine::NewNode("Game")->Add<Game>();
-    }
-    void TearDown() override {
-        engine::DestroyNow(game->GetNode());
-        for (int i = 0; i < static_cast<int>(GameStep::Count); ++i) GameSteps::Set(static_cast<GameStep>(i), nullptr);
-        Game::Links = {};
-    }
+class Manager : public IManager {
+public:
+    std::vector<std::string> calls;
 
-    void Note(std::string what) { steps.push_back(std::move(what)); }
-    static std::string Name(GameStep step) { return std::to_string(static_cast<int>(step)); }
-
-    void Init() override { Note("init"); }
-    void Reset() override { Note("reset"); }
+    void Init() override {}
+    void Reset() override { calls.push_back("reset"); }
     void Tick(float) override {
-        Note("tick");
+        calls.push_back("tick");
         throw std::runtime_error("boom");
     }
-    void Destroy() override { Note("destroy"); }
-
-    engine::Loop loop;
-    engine::Ref<Game> game;
-    std::vector<std::string> steps;
-    LogCapture log;
+    void Destroy() override { calls.push_back("destroy"); }
 };
 
-TEST_F(RootObject, RunsTheFrameInOrderWhateverThrows) {
-    EXPECT_THAT(steps, ElementsAre("0", "1", "2", "3", "4"));
-    steps.clear();
-    engine::Input::Current().Push({.kind = engine::InputEvent::Kind::KeyDown, .key = engine::Key::Escape});
-    engine::Input::Current().NextFrame();
-    GameSteps::Set(GameStep::Objects, [](Game&) { throw std::runtime_error("objects"); });
+class ManagingGame : public PlainGame {
+public:
+    static inline Manager first, second;
+
+protected:
+    void OnCreate() override {
+        if (BecomeInstance()) mMgrList = {&first, &second};
+    }
+    void OnFrame() override { TickManagers(); }
+};
+
+TEST(RootObject, RunsItsManagersWhateverTheyThrow) {
+    engine::Loop loop;
+    LogCapture log;
+    const auto game = engine::NewNode("Game")->Add<ManagingGame>();
     loop.Step();
-    const auto grids = static_cast<int>(GameStep::Grids);
-    EXPECT_THAT(steps,
-                ElementsAre(Name(GameStep::ExitPlatform), "tick", std::to_string(grids), std::to_string(grids + 1),
-                            std::to_string(grids + 2), std::to_string(grids + 3), Name(GameStep::Input),
-                            Name(GameStep::IrregularGrids), Name(GameStep::LipSync), Name(GameStep::LateInput),
-                            Name(GameStep::LateObjects), Name(GameStep::HeadHeights), Name(GameStep::Clicks)));
-    EXPECT_THAT(log.Take(), ElementsAre("error [Error] mMgrList.tick is error!", "exception objects"));
+    EXPECT_THAT(log.Take(),
+                ElementsAre("error [Error] mMgrList.tick is error!", "error [Error] mMgrList.tick is error!"));
+    game->BeforeStartLoading();
+    engine::DestroyNow(game);
+    EXPECT_THAT(ManagingGame::second.calls, ElementsAre("tick", "reset", "destroy"));
 }
 
-TEST_F(RootObject, ASecondOneChangesNothing) {
-    steps.clear();
-    const auto second = engine::NewNode("Game")->Add<Game>();
+TEST(RootObject, ASecondOneChangesNothing) {
+    engine::Loop loop;
+    LogCapture log;
+    const auto game = engine::NewNode("Game")->Add<PlainGame>();
+    const auto second = engine::NewNode("Game")->Add<PlainGame>();
     EXPECT_THAT(log.Take(), ElementsAre("error [Error] ERROR!!!!!!!!!!!!!!!!!!! Game has been created"));
-    EXPECT_THAT(steps, IsEmpty());
     EXPECT_EQ(second->GetNode().ChildCount(), 0);
     engine::DestroyNow(second);
     EXPECT_EQ(Game::Instance, game);
-    EXPECT_THAT(steps, IsEmpty());
 }
 
-TEST_F(RootObject, ReturnsToTheStartUpScene) {
-    GameSteps::Set(GameStep::LoadStartupScene, [this](Game&) {
-        EXPECT_FALSE(game);
-        game = engine::NewNode("Game")->Add<Game>();
-    });
-    const auto oldEffects = game->EffectRoot;
-    steps.clear();
-    game->EnterStartup();
-    EXPECT_THAT(steps, ElementsAre(Name(GameStep::LogoutUser), "destroy", "0", "1", "2", "3", "4"));
-    EXPECT_EQ(Game::Instance, game);
-    EXPECT_THAT(game->MgrList(), ElementsAre(this));
-    EXPECT_TRUE(oldEffects);
-    EXPECT_NE(game->EffectRoot, oldEffects);
-}
-
-TEST_F(RootObject, TellsScriptsWhatTheDirectoryAnswers) {
-    struct Case {
-        VersionCheck answer;
-        int result;
-    };
-    const VersionReply newer{.hasNewVersion = 1};
-    std::vector<int> results;
-    Game::Links.onDirectoryCheck = [&](int result) { results.push_back(result); };
-    for (const auto& [answer, result] : {Case{{true, false, 0, {}}, -2}, Case{{true, true, 5, newer}, -1},
-                                         Case{{true, true, 0, {}}, -1}, Case{{true, true, 0, newer}, 1}}) {
-        const auto check = std::make_shared<VersionCheck>();
-        Game::Links.checkVersion = [check](auto...) { return check; };
-        engine::Start(game, game->SendCheckVersionCoroutine("Cn", "Android", "x", "1.0.0"));
-        loop.Step();
-        EXPECT_THAT(results, IsEmpty());
-        *check = answer;
-        loop.Step();
-        EXPECT_THAT(std::exchange(results, {}), ElementsAre(result));
-    }
-}
-
-TEST_F(RootObject, TellsThatASceneStandsEvenWhenItGoesAtOnce) {
+TEST(RootObject, TellsThatASceneStandsEvenWhenItGoesAtOnce) {
+    engine::Loop loop;
+    engine::NewNode("Game")->Add<PlainGame>();
     std::vector<std::string> told;
     std::function<void()> loaded;
     Game::Links.preloadFight = [&](auto done) { loaded = done; };
@@ -119,12 +71,13 @@ TEST_F(RootObject, TellsThatASceneStandsEvenWhenItGoesAtOnce) {
                                         [&](std::uint64_t scene) { told.push_back("event " + std::to_string(scene)); });
     const auto logic = engine::NewNode("Scene")->Add<GameLogic>();
     logic->LoadOver();
-    EXPECT_THAT(told, IsEmpty());
+    EXPECT_THAT(told, testing::IsEmpty());
     engine::DestroyNow(logic);
     loaded();
     loop.Step();
     EXPECT_THAT(told, ElementsAre("event 18446744073709551615", "script -1"));
     EventSystem::DestroyInstance();
+    Game::Links = {};
 }
 
 }  // namespace

@@ -20,23 +20,16 @@ protected:
     void SetUp() override {
         engine::ThisDevice().screenWidth = 2960;
         engine::ThisDevice().screenHeight = 1440;
-        GameSetting::Sink = {};
-        for (int i = 0; i < static_cast<int>(Quality::Count); ++i)
-            GameSetting::Sink.values[i] = [this, i](float value) {
-                told[static_cast<Quality>(i)] = value;
-                ++count;
-            };
-        GameSetting::Sink.hasCameraStack = [] { return true; };
-        GameSetting::Sink.resolution = [this](int width, int height) { size = {width, height}; };
-        GameSetting::Sink.shaderKeyword = [this](std::string_view name, bool on) { keywords[std::string(name)] = on; };
+        GameSetting::onChange.Add(this, [this](Quality what, float value) {
+            told[what] = value;
+            ++count;
+        });
         settings = engine::NewNode("settings")->Add<GameSetting>();
     }
-    void TearDown() override { GameSetting::Sink = {}; }
+    void TearDown() override { GameSetting::onChange.Remove(this); }
 
     engine::Loop loop;
     std::map<Quality, float> told;
-    std::map<std::string, bool> keywords;
-    std::vector<int> size;
     int count = 0;
     engine::Ref<GameSetting> settings;
 };
@@ -59,6 +52,7 @@ TEST_F(Settings, ReachTheirValuesByKey) {
              {"FPS", "45", Q::TargetFrameRate, 30},
              {"FPS", "60", Q::VSyncCount, 1},
              {"LodBias", "1.5", Q::LodBias, 1.5f},
+             {"MaterialLevel", "1", Q::RenderLevel, 2},
              {"PerObjShadowDephtBias", "0.25", Q::ShadowDepthBias, 0.25f},
              {"Sawtooth", "1", Q::AntiAliasing, 1},
              {"Sawtooth", "2", Q::AntiAliasing, 0},
@@ -81,10 +75,7 @@ TEST_F(Settings, ReachTheirValuesByKey) {
     EXPECT_EQ(told[Q::Hdr], 0);
     EXPECT_TRUE(GameSetting::EnableHDR());
     settings->SetChange("ColorGrading", "1");
-    settings->SetChange("MaterialLevel", "1");
-    EXPECT_THAT(keywords,
-                testing::UnorderedElementsAre(testing::Pair("K_PLREF", true), testing::Pair("_RL_HIGH", false),
-                                              testing::Pair("_RL_MED", false), testing::Pair("_RL_LOW", true)));
+    EXPECT_EQ(told[Q::Hdr], 1);
 }
 
 TEST_F(Settings, RefuseWhatIsNoNumber) {
@@ -102,13 +93,12 @@ TEST_F(Settings, RefuseWhatIsNoNumber) {
 TEST_F(Settings, ScaleTheScreen) {
     const auto apply = [&](const char* level) {
         settings->SetChange("Resolution", level);
-        return std::vector<int>{size[0], size[1], static_cast<int>(told[Quality::HalfHeight]),
-                                static_cast<int>(told[Quality::HalfResolution])};
+        return std::vector{told[Quality::RenderScale], told[Quality::HalfHeight], told[Quality::HalfResolution]};
     };
-    EXPECT_THAT(apply("3"), ElementsAre(2960, 1440, 1080, 1));
-    EXPECT_THAT(apply("2"), ElementsAre(2220, 1080, 1080, 0));
-    EXPECT_THAT(apply("1"), ElementsAre(2220, 1080, 720, 1));
-    EXPECT_THAT(apply("0"), ElementsAre(2220, 1080, 720, 1));
+    EXPECT_THAT(apply("3"), ElementsAre(1, 1080, 1));
+    EXPECT_THAT(apply("2"), ElementsAre(0.75f, 1080, 0));
+    EXPECT_THAT(apply("1"), ElementsAre(0.75f, 720, 1));
+    EXPECT_THAT(apply("0"), ElementsAre(0.75f, 720, 1));
 }
 
 TEST_F(Settings, TellNewShadowsAfterTheyAreStored) {

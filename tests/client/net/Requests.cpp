@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "client/core/Game.h"
 #include "client/core/Logger.h"
 #include "client/net/BodyWrapper.h"
 #include "client/net/CheckVersion.h"
@@ -182,7 +181,7 @@ TEST_F(Requests, GiveUpOnTheFixedClock) {
 }
 
 TEST_F(Requests, AnswerTheRootObject) {
-    const auto check = Game::Links.checkVersion("zh", "Android", "demo", "1.0", "7");
+    const auto check = AskForVersion("zh", "Android", "demo", "1.0", "7");
     EXPECT_FALSE(check->isDone);
     const auto last = OutMessage::GetUniquePacketId() - 1;
     Receive({.FuncId = CheckVersionFunction, .PacketId = last, .Data = Answer()});

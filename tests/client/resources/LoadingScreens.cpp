@@ -1,4 +1,3 @@
-#include "client/core/Game.h"
 #include "client/resources/LoadingLogic.h"
 #include "client/resources/update/AutoUpdateLogic.h"
 #include "client/resources/update/UpdateLinks.h"
@@ -10,6 +9,7 @@
 #include "engine/widget/WidgetLabel.h"
 #include "engine/widget/WidgetTexture.h"
 #include "engine/widget/WidgetTypes.h"
+#include "tests/client/core/PlainGame.h"
 #include "tests/client/resources/Tree.h"
 
 using namespace client;
@@ -143,7 +143,7 @@ protected:
             "loadingTexture": "W/left", "loadingTex": "W/left", "loadingTip": "W/title", "switchGroup": "W/icon"}}], )" +
                                         children + "}");
         Open();
-        engine::NewNode("Game")->Add<Game>();
+        engine::NewNode("Game")->Add<PlainGame>();
         Table::Dictionary.Parse("INT\tSTRING\tINT\nId\tDesc\tSplitId\n5\tTip\t0\n810007\tNo platform\t0\n");
     }
     engine::Ref<engine::Node> Show(const std::string& path) {

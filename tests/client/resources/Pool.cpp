@@ -1,7 +1,7 @@
-#include "client/core/Game.h"
 #include "client/resources/ComplexObjectPool.h"
 #include "client/resources/vessa/Asset.h"
 #include "engine/object/Layers.h"
+#include "tests/client/core/PlainGame.h"
 #include "tests/client/resources/Tree.h"
 
 using namespace client;
@@ -16,7 +16,7 @@ protected:
         engine::SetLayerNames({"Default", "", "", "", "", "UI"});
         Write("UI2/Board.prefab", R"({"name": "Board", "layer": 5})");
         Open();
-        engine::NewNode("Game")->Add<Game>();
+        engine::NewNode("Game")->Add<PlainGame>();
     }
     void TearDown() override { ComplexObjectPool::ChangeSceneClearPool(); }
     Ref<Node> Take() { return ComplexObjectPool::NewObjectSync(board); }

@@ -1,11 +1,11 @@
 #include "client/core/CoreTypes.h"
-#include "client/core/Game.h"
 #include "client/core/GameLogic.h"
 #include "client/resources/ResourceLinks.h"
 #include "client/resources/SceenNode.h"
 #include "client/resources/vessa/Asset.h"
 #include "engine/render/Camera.h"
 #include "engine/render/RenderTypes.h"
+#include "tests/client/core/PlainGame.h"
 #include "tests/client/resources/Tree.h"
 
 using namespace client;
@@ -28,7 +28,7 @@ protected:
         world.FinishScene(startup);
         world.RemoveScene(world.Scenes().front());
         Open();
-        engine::NewNode("Game")->Add<Game>();
+        engine::NewNode("Game")->Add<PlainGame>();
         auto& links = ResourceLinks::Current() = {};
         links.AddCamera = [this](const std::string& name, auto camera, bool) { cameras.emplace(name, camera); };
         links.RemoveCamera = [this](const std::string& name) { cameras.erase(name); };

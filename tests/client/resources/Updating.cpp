@@ -4,7 +4,6 @@
 #include <chrono>
 #include <csignal>
 
-#include "client/core/Game.h"
 #include "client/core/GameSetting.h"
 #include "client/platform/PlatformListener.h"
 #include "client/resources/update/CdnBases.h"
@@ -16,6 +15,7 @@
 #include "demo/server/FileServer.h"
 #include "engine/base/Digest.h"
 #include "engine/platform/SimulatedPlugin.h"
+#include "tests/client/core/PlainGame.h"
 #include "tests/client/resources/Tree.h"
 
 using namespace client;
@@ -60,7 +60,7 @@ protected:
         Write("Table/A.txt", "new");
         Write("Table/Large.bin.txt", std::string(300'000, 'x'));
         Pack(folder / "new");
-        engine::NewNode("Game")->Add<Game>();
+        engine::NewNode("Game")->Add<PlainGame>();
         CdnBases::URLIndex = 0;
         Define::IsPlainHttpAllowed = true;
         GameSetting::Channel = "chan";
@@ -327,7 +327,7 @@ TEST_F(Updating, KilledAtAnyMomentItGoesOn) {
         loop.GetWorld().Clear();
         vessa::Assets::Clear();
         engine::Loop fresh;
-        engine::NewNode("Game")->Add<Game>();
+        engine::NewNode("Game")->Add<PlainGame>();
         manager = engine::NewNode("Start")->Add<MBundleManager>();
         manager->LoadInitialize();
         for (int i = 0; i < 3; ++i) fresh.Step(0.1f);

@@ -38,9 +38,9 @@ TEST_F(Api, WindowsOpenOnTheLayerThatStandsSixth) {
 
     const auto camera = root->UiCamera->Get<engine::WidgetCamera>();
     Run("EngineFunction.SetOnlyDragObj(true) EngineFunction.SetOnlyDragObj(true)");
-    EXPECT_EQ(camera->eventReceiverMask, 0xFFFFFFFDu);
+    EXPECT_EQ(camera->eventReceiverMask, ~(1u << 5));
     Run("EngineFunction.SetOnlyDragObj(false)");
-    EXPECT_EQ(camera->eventReceiverMask, 2u);
+    EXPECT_EQ(camera->eventReceiverMask, 1u << 5);
     engine::DestroyNow(root->GetNode());
     EXPECT_EQ(Call("GetScreenSize()"), "nil");
 }

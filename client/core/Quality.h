@@ -1,9 +1,5 @@
 #pragma once
 
-#include <array>
-#include <functional>
-#include <string_view>
-
 namespace client {
 
 /// What settings change outside this folder. Switches are 0 and 1.
@@ -25,6 +21,8 @@ enum class Quality {
     LodBias,
     MaximumLODLevel,
     PixelLightCount,
+    RenderLevel,  ///< of materials, from 0, the best, to 2
+    PlanarReflection,
 
     // The camera stack.
     BloomFrozen,
@@ -35,6 +33,7 @@ enum class Quality {
     RequiresColorTexture,
     RequiresDepthTexture,
     Distortion,
+    RenderScale,  ///< of the screen's own size
     HalfHeight,
     HalfResolution,
 
@@ -56,24 +55,7 @@ enum class Quality {
 
     // Input.
     MultiTouch,
-    Gyroscope,
-
-    Count
-};
-
-/// Where the settings tell their values. Each part of the client fills in its own; what is missing is not told.
-struct QualitySink {
-    std::array<std::function<void(float)>, static_cast<std::size_t>(Quality::Count)> values;
-    /// For all shaders.
-    std::function<void(std::string_view keyword, bool on)> shaderKeyword;
-    /// Full screen.
-    std::function<void(int width, int height)> resolution;
-    std::function<bool()> hasCameraStack;
-
-    std::function<void(float)>& operator[](Quality what) { return values[static_cast<std::size_t>(what)]; }
-    void Tell(Quality what, float value) {
-        if (const auto& tell = (*this)[what]) tell(value);
-    }
+    Gyroscope
 };
 
 }  // namespace client

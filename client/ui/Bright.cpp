@@ -1,19 +1,18 @@
-#include "client/core/Bright.h"
+#include "client/ui/Bright.h"
 
 #include <algorithm>
 #include <cmath>
 
-#include "client/core/Game.h"
 #include "client/core/GameSetting.h"
+#include "client/platform/PlatformHelper.h"
+#include "client/resources/MBundleManager.h"
+#include "client/ui/UIRootLua.h"
 #include "engine/input/Input.h"
 #include "engine/object/Template.h"
 #include "engine/object/World.h"
 #include "engine/physics/Collider.h"
-#include "engine/platform/Device.h"
 #include "engine/widget/WidgetEventListener.h"
-#include "engine/widget/WidgetHooks.h"
 #include "engine/widget/WidgetPanel.h"
-#include "engine/widget/WidgetRoot.h"
 
 namespace client {
 namespace {
@@ -21,27 +20,10 @@ namespace {
 /// Above every window.
 constexpr int TopDepth = 1'000'000;
 
-float Brightness() {
-    return Game::Links.screenBrightness ? Game::Links.screenBrightness() : 1;
-}
-
-void SetBrightness(float value) {
-    if (Game::Links.setScreenBrightness) Game::Links.setScreenBrightness(value);
-}
-
-void Unload(const char* path) {
-    if (const auto& unload = engine::WidgetHooks::Current().unload) unload(path);
-}
-
-engine::Ref<engine::WidgetRoot> WindowRoot() {
-    const auto node = Game::Links.windowRoot();
-    return node ? node->Get<engine::WidgetRoot>() : nullptr;
-}
-
 }  // namespace
 
 void bright::OnStart() {
-    mSysValue = Brightness();
+    mSysValue = PlatformHelper::GetScreenBrightness();
     ResetTimer();
 }
 
@@ -64,9 +46,9 @@ bool bright::CanDim() const {
 
 void bright::Dim() {
     mLowLightTime.reset();
-    mSysValue = std::max(mSysValue, Brightness());
+    mSysValue = std::max(mSysValue, PlatformHelper::GetScreenBrightness());
     if (mState != BrightnessState::Normal || !CanDim()) return;
-    SetBrightness(mLowValue);
+    PlatformHelper::SetScreenBrightness(mLowValue);
     mState = BrightnessState::Low;
     mOrignalPostEffect = GameSetting::EnablePostEffect();
     mOrignalHdr = GameSetting::EnableHDR();
@@ -74,12 +56,12 @@ void bright::Dim() {
     GameSetting::SetEnableHDR(false);
     LoadBlockingLayer();
     // The player's own choice stays in the settings.
-    GameSetting::Sink.Tell(Quality::TargetFrameRate, 30);
+    GameSetting::onChange(Quality::TargetFrameRate, 30);
 }
 
 void bright::OnTouchOrMouseRelease() {
     if (mState == BrightnessState::Low) {
-        SetBrightness(mSysValue);
+        PlatformHelper::SetScreenBrightness(mSysValue);
         mState = BrightnessState::Normal;
         GameSetting::SetEnablePostEffect(mOrignalPostEffect);
         GameSetting::SetEnableHDR(mOrignalHdr);
@@ -87,23 +69,21 @@ void bright::OnTouchOrMouseRelease() {
     }
     if (!BlockingLayer) return;
     engine::Destroy(BlockingLayer);
-    Unload(LayerPath);
+    if (const auto bundles = MBundleManager::Instace) bundles->Unload(LayerPath);
 }
 
 void bright::LoadBlockingLayer() {
-    const auto& load = engine::WidgetHooks::Current().load;
-    if (BlockingLayer || !load || !WindowRoot()) return;
+    if (BlockingLayer || !UIRootLua::Instance) return;
     const engine::Ref<bright> self = this;
-    load(LayerPath, [self](const std::shared_ptr<engine::Asset>& layer) {
+    MBundleManager::Instace->LoadSync(LayerPath, [self](const std::shared_ptr<engine::Asset>& layer) {
         if (self) self->ShowBlockingLayer(layer);
     });
 }
 
 void bright::ShowBlockingLayer(const std::shared_ptr<engine::Asset>& layer) {
     const auto source = std::dynamic_pointer_cast<engine::Template>(layer);
-    const auto root = WindowRoot();
-    if (!source) return;
-    if (!root || mState != BrightnessState::Low) return Unload(LayerPath);
+    const auto root = UIRootLua::Instance;
+    if (!source || !root || mState != BrightnessState::Low) return MBundleManager::Instace->Unload(LayerPath);
     BlockingLayer = engine::Instantiate(source->Root(), root->GetNode());
     BlockingLayer->SetLocalPosition({0, 0, 0});
     BlockingLayer->SetLocalScale({1, 1, 1});
@@ -113,13 +93,9 @@ void bright::ShowBlockingLayer(const std::shared_ptr<engine::Asset>& layer) {
     if (const auto trigger = BlockingLayer->GetBelow<engine::WidgetEventTrigger>(engine::Search::All))
         trigger->onRelease.push_back(std::function<void()>([self] { self->OnTouchOrMouseRelease(); }));
     if (const auto box = BlockingLayer->GetBelow<engine::BoxCollider>(engine::Search::All)) {
-        const engine::Device& device = engine::ThisDevice();
-        const auto height = static_cast<float>(root->ActiveHeight());
-        const auto width =
-            height * static_cast<float>(device.screenWidth) / static_cast<float>(std::max(device.screenHeight, 1));
         box->center = {0, 0, 0};
         box->isTrigger = true;
-        box->size = {width, height, 0};
+        box->size = glm::vec3(root->ScreenSize(), 0);
     }
     if (const auto mask = BlockingLayer->FindPath("Mask")) mask->SetActive(false);
 }

@@ -1,0 +1,64 @@
+#include "client/app/RunningGame.h"
+
+#include "client/core/GameSetting.h"
+#include "client/core/Logger.h"
+#include "client/lua/LuaManager.h"
+#include "client/platform/AndroidHelper.h"
+#include "client/platform/PlatformHelper.h"
+#include "client/resources/vessa/WebBundle.h"
+#include "engine/asset/Scenes.h"
+#include "engine/base/Log.h"
+#include "engine/object/World.h"
+#include "engine/widget/WidgetEventDelegate.h"
+
+namespace client {
+namespace {
+
+/// One step of a frame. Whatever is wrong in it, the next one runs.
+void Do(const char* step, const auto& work) {
+    try {
+        work();
+    } catch (...) {
+        engine::LogCaught(step);
+    }
+}
+
+}  // namespace
+
+void RunningGame::OnCreate() {
+    if (!BecomeInstance()) return;
+    vessa::WebBundle::ClearCache();
+    managerObj->Add<LuaManager>();
+}
+
+void RunningGame::OnStart() {
+    if (GameSetting::Instance) Logger::LogLevel = GameSetting::Instance->LogLevel;
+}
+
+void RunningGame::OnFrame() {
+    if (Instance != *this) return;
+    Do("managers", [this] { TickManagers(); });
+}
+
+void RunningGame::OnLate() {
+    if (Instance != *this) return;
+    Do("clicks", engine::WidgetEventDelegate::RunClicks);
+}
+
+void RunningGame::EnterStartup() {
+    PlatformHelper::UserLogout();
+    engine::DestroyNow(GetNode());
+    engine::LoadSceneLater("Scene/Startup", engine::SceneMode::Single);
+}
+
+void RunningGame::openDownload() {
+    isOpenDownload = true;
+    AndroidHelper::LBOpenDownload();
+}
+
+void RunningGame::closeDownload() {
+    isOpenDownload = false;
+    AndroidHelper::LBCloseDownload();
+}
+
+}  // namespace client

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "client/core/Game.h"
+
+namespace client {
+
+/// What the root object does, and when: each list is in the order in which it happens. Templates know it as "Game".
+class RunningGame : public Game {
+public:
+    void openDownload() override;
+    void closeDownload() override;
+    void EnterStartup() override;
+
+protected:
+    void OnCreate() override;
+    void OnStart() override;
+    void OnFrame() override;
+    void OnLate() override;
+
+private:
+    BOOST_DESCRIBE_CLASS(RunningGame, (Game), (), (), ())
+};
+
+}  // namespace client
