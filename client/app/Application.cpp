@@ -7,7 +7,7 @@
 #include "client/app/Registration.h"
 #include "client/core/GameSetting.h"
 #include "client/core/Random.h"
-#include "client/resources/update/AutoUpdateLogic.h"
+#include "client/update/AutoUpdateLogic.h"
 #include "engine/asset/Bundle.h"
 #include "engine/asset/Content.h"
 #include "engine/asset/Manifest.h"

@@ -1,15 +1,16 @@
 #include "client/app/Registration.h"
 
-#include "client/app/GameStart.h"
 #include "client/app/RunningGame.h"
 #include "client/app/StartupLogic.h"
 #include "client/core/CoreTypes.h"
 #include "client/core/GameLayer.h"
+#include "client/loading/LoadingTypes.h"
 #include "client/lua/LuaTypes.h"
 #include "client/net/NetTypes.h"
 #include "client/platform/PlatformListener.h"
 #include "client/resources/Types.h"
 #include "client/ui/UiTypes.h"
+#include "client/update/UpdateTypes.h"
 #include "engine/asset/AssetKinds.h"
 #include "engine/asset/Manifest.h"
 #include "engine/audio/AudioSource.h"
@@ -43,9 +44,10 @@ void RegisterEverything() {
     RegisterNetTypes(types);
     RegisterLuaTypes(types);
     RegisterUiTypes(types);
+    RegisterLoadingTypes(types);
+    RegisterUpdateTypes(types);
     types.Add<PlatformListener>("PlatformListener");
     types.Add<RunningGame>("Game");
-    types.Add<GameStart>("GameStart");
     types.Add<StartupLogic>("StartupLogic");
 
     AssetKinds& kinds = AssetKinds::All();

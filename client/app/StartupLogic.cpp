@@ -1,6 +1,5 @@
 #include "client/app/StartupLogic.h"
 
-#include "client/app/GameStart.h"
 #include "client/codec/TarvoProtocol.h"
 #include "client/core/Define.h"
 #include "client/core/Game.h"
@@ -13,6 +12,7 @@
 #include "client/tables/Table.h"
 #include "client/tables/TableHelper.h"
 #include "client/ui/UIRootLua.h"
+#include "client/update/GameStart.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/object/Template.h"

@@ -9,7 +9,7 @@
 #include "client/net/CheckVersion.h"
 #include "client/net/VoiceClips.h"
 #include "client/net/contracts/Contract.h"
-#include "client/resources/update/UpdateLinks.h"
+#include "client/resources/UpdateLinks.h"
 #include "engine/base/Log.h"
 #include "engine/run/Clock.h"
 

@@ -6,7 +6,7 @@
 
 #include "client/core/Game.h"
 #include "client/core/Logger.h"
-#include "client/platform/AndroidHelper.h"
+#include "client/resources/AndroidHelper.h"
 #include "engine/base/Log.h"
 #include "engine/base/Numbers.h"
 #include "engine/platform/Plugin.h"

@@ -5,7 +5,7 @@
 
 #include "client/core/Define.h"
 #include "client/core/GameSetting.h"
-#include "client/platform/AndroidHelper.h"
+#include "client/resources/AndroidHelper.h"
 #include "client/resources/vessa/Bundle.h"
 #include "client/resources/vessa/Utility.h"
 #include "client/resources/vessa/WebBundle.h"

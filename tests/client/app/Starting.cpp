@@ -4,13 +4,13 @@
 #include <filesystem>
 
 #include "client/app/Application.h"
-#include "client/app/GameStart.h"
 #include "client/app/StartupLogic.h"
 #include "client/core/Game.h"
 #include "client/core/GameSetting.h"
 #include "client/lua/LuaManager.h"
 #include "client/lua/ScriptValues.h"
 #include "client/resources/vessa/Assets.h"
+#include "client/update/GameStart.h"
 #include "engine/asset/Packer.h"
 #include "engine/base/Files.h"
 #include "engine/object/World.h"

@@ -3,7 +3,7 @@
 #include "client/core/Define.h"
 #include "client/core/GameSetting.h"
 #include "client/core/TimeDispatcher.h"
-#include "client/resources/LoadingLogic.h"
+#include "client/loading/LoadingLogic.h"
 #include "engine/base/DateTime.h"
 #include "engine/platform/Preferences.h"
 #include "tests/client/scriptapi/Api.h"

@@ -1,4 +1,4 @@
-#include "client/resources/update/UpdateLinks.h"
+#include "client/resources/UpdateLinks.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/SimulatedPlugin.h"
 #include "tests/client/scriptapi/Api.h"

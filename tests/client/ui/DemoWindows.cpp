@@ -3,6 +3,7 @@
 #include "client/core/CoreTypes.h"
 #include "client/core/GameLayer.h"
 #include "client/core/GameSetting.h"
+#include "client/loading/LoadingTypes.h"
 #include "client/lua/LuaCall.h"
 #include "client/resources/MBundleManager.h"
 #include "client/resources/Types.h"
@@ -43,6 +44,7 @@ protected:
         RegisterWidgetTypes(types);
         RegisterCoreTypes(types);
         RegisterResourceTypes(types);
+        RegisterLoadingTypes(types);
         RegisterUiTypes(types);
         RegisterBasicAssets(AssetKinds::All());
         RegisterRenderAssets(AssetKinds::All());

@@ -1,4 +1,4 @@
-#include "client/resources/LoadingLogic.h"
+#include "client/loading/LoadingLogic.h"
 
 #include <utility>
 

@@ -7,9 +7,9 @@
 #include "client/core/GameLogic.h"
 #include "client/resources/MBundleManager.h"
 #include "client/resources/ResourceLinks.h"
-#include "client/resources/SceenNode.h"
 #include "client/resources/vessa/Assets.h"
 #include "client/resources/vessa/BundleAsset.h"
+#include "client/scenes/SceenNode.h"
 #include "engine/asset/Scenes.h"
 #include "engine/base/Log.h"
 

@@ -1,4 +1,4 @@
-#include "client/platform/AndroidHelper.h"
+#include "client/resources/AndroidHelper.h"
 
 #include "engine/base/Numbers.h"
 #include "engine/platform/Plugin.h"

@@ -6,9 +6,9 @@
 #include <vector>
 
 #include "client/core/Define.h"
-#include "client/resources/CharacterShowcase.h"
-#include "client/resources/update/UpdateView.h"
-#include "client/resources/update/Updater.h"
+#include "client/loading/CharacterShowcase.h"
+#include "client/update/UpdateView.h"
+#include "client/update/Updater.h"
 
 namespace engine {
 class WidgetProgressBar;

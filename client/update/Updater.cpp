@@ -1,20 +1,20 @@
-#include "client/resources/update/Updater.h"
+#include "client/update/Updater.h"
 
 #include "client/core/Define.h"
 #include "client/core/Game.h"
 #include "client/core/GameSetting.h"
 #include "client/core/Logger.h"
-#include "client/platform/AndroidHelper.h"
 #include "client/platform/PlatformHelper.h"
-#include "client/resources/update/CdnBases.h"
-#include "client/resources/update/DownloadJob.h"
-#include "client/resources/update/UnzipJob.h"
-#include "client/resources/update/UpdateLinks.h"
-#include "client/resources/update/UpdateView.h"
+#include "client/resources/AndroidHelper.h"
+#include "client/resources/UpdateLinks.h"
 #include "client/resources/vessa/Assets.h"
 #include "client/tables/TableDataMangaer.h"
 #include "client/tables/TableHelper.h"
 #include "client/tables/TableProtocol.h"
+#include "client/update/CdnBases.h"
+#include "client/update/DownloadJob.h"
+#include "client/update/UnzipJob.h"
+#include "client/update/UpdateView.h"
 #include "engine/base/Files.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
@@ -81,11 +81,6 @@ void Tell(SDKLogId id, const std::string& key, const std::string& value, const s
 }
 
 }  // namespace
-
-UpdateLinks& UpdateLinks::Current() {
-    static UpdateLinks links;
-    return links;
-}
 
 void Updater::AskAgain(int title, int content, Action again) {
     mView.MessageBox({TextOf(title), TextOf(content), MessageBoxType::MESSAGEBOX_YES, WhileAlive(again), {}, {}});

@@ -1,4 +1,4 @@
-#include "client/resources/Preloads.h"
+#include "client/loading/Preloads.h"
 
 #include <algorithm>
 #include <stdexcept>

@@ -1,4 +1,4 @@
-#include "client/resources/update/UnzipJob.h"
+#include "client/update/UnzipJob.h"
 
 #include "client/core/Define.h"
 #include "client/resources/vessa/Utility.h"

@@ -1,9 +1,11 @@
-#include "client/resources/LoadingLogic.h"
-#include "client/resources/update/AutoUpdateLogic.h"
-#include "client/resources/update/UpdateLinks.h"
+#include "client/loading/LoadingLogic.h"
+#include "client/loading/LoadingTypes.h"
+#include "client/resources/UpdateLinks.h"
 #include "client/resources/vessa/Asset.h"
 #include "client/tables/Table.h"
 #include "client/tables/TableHelper.h"
+#include "client/update/AutoUpdateLogic.h"
+#include "client/update/UpdateTypes.h"
 #include "engine/object/Template.h"
 #include "engine/render/RenderTypes.h"
 #include "engine/widget/WidgetLabel.h"
@@ -117,12 +119,14 @@ TEST_F(Preloading, PlayersAndCavaliersAndTheHandbook) {
 class LoadingScreens : public ContentTree {
 protected:
     void SetUp() override {
+        RegisterLoadingTypes(engine::Types::All());
+        RegisterUpdateTypes(engine::Types::All());
         engine::RegisterRenderTypes(engine::Types::All());
         engine::RegisterWidgetTypes(engine::Types::All());
         engine::RegisterRenderAssets(engine::AssetKinds::All());
         const fs::path picture = folder / "tree/Assets/Res/Pic/Hero.png";
         fs::create_directories(picture.parent_path());
-        fs::copy_file("tests/client/resources/Dot.png", picture);
+        fs::copy_file("tests/client/loading/Dot.png", picture);
         Write("UI2/Startup.prefab", R"({"name": "Startup"})");
         const std::string showcase = R"("leftMode": "W/left", "rightMode": "W/right",
             "roleTexture_1": "W/left", "roleTexture_2": "W/right", "name_1": "W/text", "name_2": "W/text",

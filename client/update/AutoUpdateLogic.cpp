@@ -1,10 +1,10 @@
-#include "client/resources/update/AutoUpdateLogic.h"
+#include "client/update/AutoUpdateLogic.h"
 
 #include <random>
 #include <utility>
 
 #include "client/resources/MBundleManager.h"
-#include "client/resources/update/UpdateLinks.h"
+#include "client/resources/UpdateLinks.h"
 #include "client/tables/Table.h"
 #include "client/tables/TableHelper.h"
 #include "engine/base/Log.h"

@@ -1,4 +1,4 @@
-#include "client/resources/CharacterShowcase.h"
+#include "client/loading/CharacterShowcase.h"
 
 #include "client/resources/MBundleManager.h"
 #include "client/tables/TableHelper.h"

@@ -2,8 +2,8 @@
 
 #include <string>
 
-#include "client/resources/CharacterShowcase.h"
-#include "client/resources/Preloads.h"
+#include "client/loading/CharacterShowcase.h"
+#include "client/loading/Preloads.h"
 
 namespace client {
 

@@ -1,4 +1,4 @@
-#include "client/resources/SceenNode.h"
+#include "client/scenes/SceenNode.h"
 
 #include "client/core/GameLogic.h"
 #include "client/core/Logger.h"

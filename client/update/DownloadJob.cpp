@@ -1,4 +1,4 @@
-#include "client/resources/update/DownloadJob.h"
+#include "client/update/DownloadJob.h"
 
 #include "engine/asset/Archive.h"
 #include "engine/base/Digest.h"

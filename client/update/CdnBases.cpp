@@ -1,4 +1,4 @@
-#include "client/resources/update/CdnBases.h"
+#include "client/update/CdnBases.h"
 
 #include <arpa/inet.h>
 #include <netdb.h>
