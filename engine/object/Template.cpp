@@ -1,11 +1,13 @@
 #include "engine/object/Template.h"
 
+#include <algorithm>
 #include <charconv>
 #include <nlohmann/json.hpp>
 
 #include "engine/base/Log.h"
 #include "engine/base/Numbers.h"
 #include "engine/math/Space.h"
+#include "engine/object/Copier.h"
 #include "engine/object/Layers.h"
 #include "engine/object/Node.h"
 #include "engine/object/Types.h"
@@ -81,13 +83,17 @@ class Reader {
 public:
     Reader(std::string file, AssetSource assets) : mFile(std::move(file)), mAssets(std::move(assets)) {}
 
-    std::unique_ptr<Node> ReadNode(const Json& json, const std::string& path) {
+    std::unique_ptr<Node> ReadNode(const Json& json, const std::string& parentPath) {
         if (!json.is_object()) throw Misfit("a node must be an object");
-        const auto name = json.find("name");
-        auto node = std::make_unique<Node>(name != json.end() && name->is_string() ? name->get<std::string>() : "Node");
-        const std::string here = path.empty() ? node->Name() : path + "/" + node->Name();
-        for (const auto& [key, value] : json.items())
-            At(here + "." + key, [&, &key = key, &value = value] { ReadPart(*node, key, value, here); });
+        const std::string name = NameOf(json);
+        if (name.find('/') != std::string::npos) throw Misfit("there is no node " + name);
+        std::unique_ptr<Node> node;
+        if (const auto source = json.find("template"); source != json.end())
+            At(PathBelow(parentPath, name.empty() ? "Node" : name) + ".template",
+               [&] { node = CopyOf(source->get<std::string>()); });
+        if (!node) node = std::make_unique<Node>("Node");
+        if (!name.empty()) node->SetName(name);
+        ReadParts(*node, json, PathBelow(parentPath, node->Name()));
         return node;
     }
 
@@ -224,29 +230,76 @@ private:
         return static_cast<int>(layer);
     }
 
+    static std::string NameOf(const Json& node) {
+        const auto name = node.find("name");
+        return name != node.end() && name->is_string() ? name->get<std::string>() : std::string();
+    }
+
+    static std::string PathBelow(const std::string& parentPath, const std::string& name) {
+        return parentPath.empty() ? name : parentPath + "/" + name;
+    }
+
+    std::unique_ptr<Node> CopyOf(const std::string& name) const {
+        // A model is a template too, so the ending of the name decides how it is read.
+        const auto asset = mAssets ? mAssets(name, typeid(Asset)) : nullptr;
+        const auto source = std::dynamic_pointer_cast<Template>(asset);
+        if (!source || source->Roots().size() != 1) throw Misfit("there is no template " + name + " with one root");
+        Copier copier;
+        auto copy = copier.Copy(source->Root());
+        copier.Connect();
+        return copy;
+    }
+
+    void ReadParts(Node& node, const Json& json, const std::string& here) {
+        for (const auto& [key, value] : json.items())
+            if (key != "children")
+                At(here + "." + key, [&, &key = key, &value = value] { ReadPart(node, key, value, here); });
+        // After the layer, which all that a template has brought takes over.
+        if (const auto children = json.find("children"); children != json.end())
+            At(here + ".children", [&] { ReadChildren(node, *children, here); });
+    }
+
     void ReadPart(Node& node, const std::string& key, const Json& value, const std::string& here) {
-        if (key == "name") return node.SetName(value.get<std::string>());
+        if (key == "template") return;  // read already
+        if (key == "name") {
+            const auto path = value.get<std::string>();
+            return node.SetName(path.substr(path.rfind('/') + 1));
+        }
         if (key == "active") return node.SetActive(value.get<bool>());
-        if (key == "layer") return node.SetLayer(Layer(value));
+        if (key == "layer") return node.SetLayerBelow(Layer(value));
         if (key == "tag") return node.SetTag(value.get<std::string>());
         if (key == "position") return node.SetLocalPosition(Vector3(value));
         if (key == "rotation") return node.SetLocalEuler(Vector3(value));
         if (key == "scale") return node.SetLocalScale(Vector3(value));
-        if (key == "components") {
-            for (const Json& component : Listed(value)) At(here, [&] { ReadComponent(node, component, here); });
-        } else if (key == "children") {
-            for (const Json& child : Listed(value)) At(here, [&] { node.AddPart(ReadNode(child, here)); });
-        } else {
-            throw Misfit("a node has no such part");
-        }
+        if (key != "components") throw Misfit("a node has no such part");
+        std::vector<Ref<Component>> known = node.Components();
+        for (const Json& component : Listed(value)) At(here, [&] { ReadComponent(node, component, here, known); });
     }
 
-    void ReadComponent(Node& node, const Json& json, const std::string& here) {
+    /// Those that came with a template are changed, the others are new.
+    void ReadChildren(Node& node, const Json& children, const std::string& here) {
+        std::vector<std::unique_ptr<Node>> added;
+        for (const Json& child : Listed(children))
+            At(here, [&] {
+                const std::string path = child.is_object() && !child.contains("template") ? NameOf(child) : "";
+                if (const Ref<Node> known = node.FindPath(path))
+                    ReadParts(*known, child, here + "/" + path);
+                else
+                    added.push_back(ReadNode(child, here));
+            });
+        for (auto& child : added) node.AddPart(std::move(child));
+    }
+
+    /// `known` are the components that came with a template and were not named yet.
+    void ReadComponent(Node& node, const Json& json, const std::string& here, std::vector<Ref<Component>>& known) {
         if (!json.is_object() || json.size() != 1) throw Misfit("a component is written {\"Type\": {fields}}");
         const std::string name = json.begin().key();
         const TypeInfo* type = Types::All().Find(name);
         if (!type || !type->makeComponent) throw Misfit("there is no component type " + name);
-        const Ref<Component> component = node.Add(*type);
+        const auto own =
+            std::ranges::find_if(known, [&](Ref<Component> component) { return Types::All().Of(*component) == type; });
+        const Ref<Component> component = own == known.end() ? node.Add(*type) : *own;
+        if (own != known.end()) known.erase(own);
         mWaiting.push_back({type, component.Get(), &json.begin().value(), here + "." + name});
     }
 

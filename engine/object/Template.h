@@ -42,6 +42,11 @@ private:
 /// A scene is {"roots": [ … ]}. Fields are named as in the class, with or without its "m" ("mWidth" or "width").
 /// A layer is a number or a name. References are paths from the root, beginning with its name; "path#2" is the third
 /// component of that kind there. Assets are named, or written in place as {"Type": {fields}}; a list may mix types.
+///
+/// With "template": "Model/Door.glb" a node begins as a copy of that template or model, and takes its layer along to
+/// all of it. Components of a type that it has, and children whose name or path ("Frame/Hinge") it has, are changed;
+/// the others are added.
+///
 /// What is wrong gives one log line with file and place, and the rest still loads. Text that is no JSON gives null.
 std::shared_ptr<Template> ReadTemplate(std::string_view json, const std::string& file, const AssetSource& assets);
 

@@ -384,11 +384,4 @@ std::shared_ptr<Model> Model::Read(std::string_view bytes, const std::string& na
     }
 }
 
-void ModelInstance::OnCreate() {
-    if (!model) return;
-    mInstance = Instantiate(model->Root(), GetNode());
-    mInstance->SetLayerBelow(GetNode().Layer());
-    if (const Ref<ClipPlayer> player = mInstance->Get<ClipPlayer>()) player->autoplay = clip;
-}
-
 }  // namespace engine

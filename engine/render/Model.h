@@ -5,7 +5,6 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/object/Component.h"
 #include "engine/object/Template.h"
 
 namespace engine {
@@ -22,24 +21,6 @@ public:
 
     std::vector<std::shared_ptr<Mesh>> meshes;
     std::vector<std::shared_ptr<AnimationClip>> clips;
-};
-
-/// Puts a copy of a model below its node, with a ClipPlayer for its clips.
-class ModelInstance : public Component {
-public:
-    std::shared_ptr<Model> model;
-    /// The clip that plays from the start.
-    std::string clip;
-
-    Ref<Node> Instance() const { return mInstance; }
-
-protected:
-    void OnCreate() override;
-
-private:
-    Ref<Node> mInstance;
-
-    BOOST_DESCRIBE_CLASS(ModelInstance, (Component), (model, clip), (), ())
 };
 
 }  // namespace engine

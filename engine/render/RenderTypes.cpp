@@ -146,7 +146,6 @@ void RegisterRenderTypes(Types& types) {
     types.Add<ParticleSystem>("ParticleSystem");
     types.Add<TrailRenderer>("TrailRenderer");
     types.Add<ClipPlayer>("ClipPlayer");
-    types.Add<ModelInstance>("ModelInstance");
     types.Add<ForwardRendererConfig>("ForwardRendererConfig");
     types.Add<Volume>("Volume");
     types.Add<VolumeComponent>("VolumeComponent");

@@ -13,7 +13,8 @@ public:
     int size = 1;
     Color color;
     std::map<std::string, int> chains;
-    BOOST_DESCRIBE_CLASS(Buoy, (Component), (size, color, chains), (), ())
+    Ref<Node> anchor;
+    BOOST_DESCRIBE_CLASS(Buoy, (Component), (size, color, chains, anchor), (), ())
 };
 
 class Cargo : public DataRecord {
@@ -60,6 +61,46 @@ TEST(Templates, RecordsOfDifferentTypesStandInsideOthers) {
                             testing::StartsWith("f: Chest.inside[3]: needs {"),
                             "f: Chest.inside[4]: there is no asset Other.asset",
                             "f: Chest.inside[5].Chest.owner: only the components of a template can name a node"));
+}
+
+TEST(Templates, ANodeBeginsAsACopyOfAnotherTemplate) {
+    Types::All().Add<Buoy>("Buoy");
+    World world;
+    const auto mast = ReadTemplate(R"({"name": "mast", "position": [0, 3, 0], "components": [{"Buoy": {"size": 4}}],
+        "children": [{"name": "yard", "children": [
+            {"name": "end", "components": [{"Buoy": {"size": 5, "anchor": "mast/yard"}}]}]}]})",
+                                   "Mast.prefab", {});
+    const AssetSource source = [&](const std::string& name, std::type_index) {
+        return name == "Mast.prefab" ? mast : nullptr;
+    };
+    SetLogToConsole(false);
+    std::vector<std::string> faults;
+    const LogSubscription log([&](const LogEntry& entry) { faults.push_back(entry.text); });
+    const auto ship = ReadTemplate(R"({"name": "ship", "components": [{"Buoy": {"anchor": "ship/fore/yard/end/flag"}}],
+        "children": [
+            {"name": "fore", "children": [
+                {"name": "yard/end", "components": [{"Buoy": {"size": 6}}, {"Buoy": {}}],
+                 "children": [{"name": "flag"}, {"name": "flag"}]},
+                {"name": "yard/middle"}],
+             "layer": 5, "template": "Mast.prefab"},
+            {"template": "Mast.prefab"},
+            {"name": "aft", "template": "None.prefab", "tag": "t"}]})",
+                                   "f", source);
+    SetLogToConsole(true);
+    EXPECT_THAT(faults, testing::ElementsAre("f: ship/fore: there is no node yard/middle",
+                                             "f: ship/aft.template: there is no template None.prefab with one root"));
+
+    const Ref<Node> living = Instantiate(ship->Root());
+    const Ref<Node> copy = Instantiate(*living);
+    EXPECT_EQ(copy->GetAllBelow<Buoy>().size(), 6u);
+    const Ref<Node> end = copy->FindPath("fore/yard/end");
+    EXPECT_EQ(end->ChildCount(), 2);
+    EXPECT_EQ(end->Layer(), 5);
+    EXPECT_EQ(end->Get<Buoy>()->size, 6);
+    EXPECT_EQ(end->Get<Buoy>()->anchor, copy->FindPath("fore/yard"));
+    EXPECT_EQ(copy->Get<Buoy>()->anchor, end->Child(0));
+    EXPECT_EQ(copy->FindPath("mast")->Position().y, 3);
+    EXPECT_EQ(copy->FindPath("aft")->Tag(), "t");
 }
 
 TEST(Templates, WhatDoesNotFitLeavesTheRestInPlace) {
