@@ -32,6 +32,31 @@ glm::mat4 ToOurs(const glm::mat4& matrix) {
     return mirror * matrix * mirror;
 }
 
+/// Nodes and text are read level by level, each on top of the last: a damaged file must not use up the stack.
+constexpr std::size_t DeepestLevel = 500;
+
+void CheckLevels(std::string_view json) {
+    std::size_t level = 0;
+    bool isText = false;
+    for (std::size_t i = 0; i < json.size(); ++i) {
+        const char c = json[i];
+        if (c == '"') isText = !isText;
+        if (isText && c == '\\') ++i;
+        if (isText) continue;
+        if (c == '{' || c == '[') ++level;
+        if ((c == '}' || c == ']') && level > 0) --level;
+        if (level > DeepestLevel) throw std::runtime_error("its parts stand too deep in each other");
+    }
+}
+
+/// The text of a binary file follows its head of 12 bytes, behind its own length and kind.
+std::string_view JsonOf(std::string_view bytes) {
+    if (!bytes.starts_with("glTF") || bytes.size() < 20) return bytes;
+    std::uint32_t length = 0;
+    std::memcpy(&length, &bytes[12], sizeof length);
+    return bytes.substr(20, length);
+}
+
 class ModelReader {
 public:
     ModelReader(Model& model, const std::string& name) : mModel(model), mName(name) {}
@@ -47,7 +72,7 @@ public:
         auto root = std::make_unique<Node>(mName.substr(mName.rfind('/') + 1));
         if (!mFile.scenes.empty())
             for (const int child : mFile.scenes[Checked(std::max(mFile.defaultScene, 0), mFile.scenes)].nodes)
-                root->AddPart(ReadNode(child, ""));
+                root->AddPart(ReadNode(child, "", 1));
         for (std::size_t i = 0; i < mFile.nodes.size(); ++i)
             if (mNodes[i] && mFile.nodes[i].mesh >= 0) AddRenderer(*mNodes[i], mFile.nodes[i]);
 
@@ -58,6 +83,7 @@ public:
 
 private:
     void Parse(std::string_view bytes) {
+        CheckLevels(JsonOf(bytes));
         tinygltf::TinyGLTF loader;
         loader.SetImageLoader(&ModelReader::LoadPicture, this);
         // A model brings everything itself; it must not make us read other files.
@@ -254,7 +280,8 @@ private:
         data.parts.push_back({start, std::uint32_t(data.indices.size()) - start});
     }
 
-    std::unique_ptr<Node> ReadNode(int index, const std::string& parentPath) {
+    std::unique_ptr<Node> ReadNode(int index, const std::string& parentPath, std::size_t level) {
+        if (level > DeepestLevel) throw std::runtime_error("its nodes stand too deep in each other");
         const std::size_t place = Checked(index, mFile.nodes);
         if (mNodes[place]) throw std::runtime_error("a node has two parents");
         const tinygltf::Node& source = mFile.nodes[place];
@@ -269,7 +296,7 @@ private:
         if (r.size() == 4)
             node->SetLocalRotation(ToOurs(glm::quat(float(r[3]), float(r[0]), float(r[1]), float(r[2]))));
         if (s.size() == 3) node->SetLocalScale({s[0], s[1], s[2]});
-        for (const int child : source.children) node->AddPart(ReadNode(child, mPaths[place]));
+        for (const int child : source.children) node->AddPart(ReadNode(child, mPaths[place], level + 1));
         return node;
     }
 

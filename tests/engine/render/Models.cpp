@@ -108,8 +108,11 @@ TEST_F(Models, BrokenFilesGiveOneLineAndNothing) {
     int lines = 0;
     const LogSubscription subscription([&](const LogEntry&) { ++lines; });
     const std::string good = Glb(Json("3"), Numbers);
-    for (const std::string& bytes :
-         {Glb(Json("300"), Numbers), good.substr(0, good.size() - 20), std::string("{}"), std::string("no model")}) {
+    std::string chain = R"({"asset":{"version":"2.0"},"scenes":[{"nodes":[0]}],"nodes":[)";
+    for (int i = 1; i < 20'000; ++i) chain += R"({"children":[)" + std::to_string(i) + "]},";
+    const std::string nested = R"({"asset":{"version":"2.0"},"extras":)" + std::string(100'000, '[');
+    for (const std::string& bytes : {chain + "{}]}", nested, Glb(nested, {}), Glb(Json("300"), Numbers),
+                                     good.substr(0, good.size() - 20), std::string("{}"), std::string("no model")}) {
         lines = 0;
         EXPECT_FALSE(Model::Read(bytes, "Broken.glb"));
         EXPECT_EQ(lines, 1);
