@@ -7,7 +7,7 @@
 
 #include "client/core/Game.h"
 #include "client/core/Logger.h"
-#include "client/resources/MBundleManager.h"
+#include "client/resources/LoadTicket.h"
 #include "engine/object/Layers.h"
 #include "engine/object/Template.h"
 #include "engine/object/World.h"
@@ -35,7 +35,7 @@ void Guard(const char* failure, const ComplexObjectPool::Callback& callback, Ref
 
 }  // namespace
 
-class ComplexObjectPool::ComplexObjectPoolImpl : public std::enable_shared_from_this<ComplexObjectPoolImpl> {
+class ComplexObjectPool::ComplexObjectPoolImpl {
 public:
     explicit ComplexObjectPoolImpl(std::string path) : mPrefabPath(std::move(path)) {}
 
@@ -63,10 +63,9 @@ private:
     Ref<Node> mGameObject;
     /// Requests since the last check.
     std::size_t mTotalUsed = 0;
-    /// Changes when the pool is destroyed: what was ordered before is not wanted any more.
-    int mClearFlag = 0;
-    /// Loads of the template that are held, and those on their way.
-    int mLoads = 0;
+    /// Of the template, one for each instance that was made.
+    std::vector<LoadTicket> mLoads;
+    /// How many of them are on their way.
     int mComing = 0;
 };
 
@@ -114,24 +113,17 @@ void ComplexObjectPool::ComplexObjectPoolImpl::NewObject(const Callback& done, b
         return;
     }
     ++mComing;
-    const auto arrive = [self = shared_from_this(), ordered = mClearFlag, done,
-                         ifNew](const std::shared_ptr<engine::Asset>& asset) {
-        --self->mComing;
-        if (ordered != self->mClearFlag) {
-            engine::LogError("NewObject resObj is null ; bundle:" + self->mPrefabPath);
-            MBundleManager::Instace->Unload(self->mPrefabPath);
-            return;
-        }
-        ++self->mLoads;
+    const auto arrive = [this, done, ifNew](const std::shared_ptr<engine::Asset>& asset) {
+        --mComing;
         if (!asset) {
-            Logger::Warn("Load resource {0} from pool failed.", self->mPrefabPath);
+            Logger::Warn("Load resource {0} from pool failed.", mPrefabPath);
             Guard("Create object from pool failed.", done, nullptr);
-        } else if (const Ref<Node> go = self->Instantiate(asset)) {
+        } else if (const Ref<Node> go = Instantiate(asset)) {
             Guard("Create object from pool failed.", ifNew, go);
             Guard("Create object from pool failed.", done, go);
         }
     };
-    MBundleManager::Instace->LoadAsync(mPrefabPath, arrive);
+    mLoads.push_back(LoadTicket(mPrefabPath, arrive));
 }
 
 Ref<Node> ComplexObjectPool::ComplexObjectPoolImpl::NewObjectSync(const Callback& ifReuse, const Callback& ifNew) {
@@ -141,8 +133,7 @@ Ref<Node> ComplexObjectPool::ComplexObjectPoolImpl::NewObjectSync(const Callback
         return go;
     }
     std::shared_ptr<engine::Asset> asset;
-    MBundleManager::Instace->LoadSync(mPrefabPath, [&](const auto& loaded) { asset = loaded; });
-    ++mLoads;
+    mLoads.push_back(LoadTicket::Now(mPrefabPath, [&](const auto& loaded) { asset = loaded; }));
     if (!asset) {
         engine::LogError("NewObjectSync resObj is null ; bundle:" + mPrefabPath);
         return nullptr;
@@ -187,10 +178,10 @@ void ComplexObjectPool::ComplexObjectPoolImpl::Destroy() {
     for (const Ref<Node> go : mDictionary) engine::Destroy(go);
     Shrink(0);
     engine::Destroy(mGameObject);
-    for (; mLoads > 0; --mLoads) MBundleManager::Instace->Unload(mPrefabPath);
+    for (; mComing > 0; --mComing) engine::LogError("NewObject resObj is null ; bundle:" + mPrefabPath);
+    mLoads.clear();
     mDictionary.clear();
     mTotalUsed = 0;
-    ++mClearFlag;
 }
 
 std::shared_ptr<ComplexObjectPool::ComplexObjectPoolImpl> ComplexObjectPool::PoolOf(const std::string& res) {

@@ -1,6 +1,7 @@
 #include "client/resources/MBundleManager.h"
 
 #include <filesystem>
+#include <utility>
 
 #include "client/core/Define.h"
 #include "client/core/TTF.h"
@@ -64,6 +65,11 @@ engine::Routine MBundleManager::InitializeLater() {
     LoadInitialize();
 }
 
+void MBundleManager::OnDestroy() {
+    for (const auto& [path, asset] : std::exchange(AssetDic, {}))
+        while (asset->Loads() > 0) Assets::Unload(asset);
+}
+
 std::shared_ptr<vessa::Asset> MBundleManager::LoadSync(std::string_view name, Callback callback) {
     return Load(name, false, std::move(callback));
 }
@@ -100,7 +106,11 @@ void MBundleManager::Deliver(const std::string& path, const std::shared_ptr<vess
     }
     // The asset holds the subscription: a strong reference would keep it for ever.
     const auto arrive = [self = engine::Ref(this), path, weak = std::weak_ptr(asset), callback](vessa::Asset& loaded) {
-        if (self) self->RequireAsset(path, weak.lock());
+        const auto asset = weak.lock();
+        if (self)
+            self->RequireAsset(path, asset);
+        else
+            Assets::Unload(asset);
         if (callback) callback(loaded.asset);
     };
     asset->completed.Add({this, ++mWaiting}, arrive);

@@ -116,6 +116,8 @@ public:
 
 protected:
     void OnCreate() override { Instace = this; }
+    /// Gives all its loads back: whoever comes after it does not know of them.
+    void OnDestroy() override;
 
 private:
     engine::Routine InitializeLater();

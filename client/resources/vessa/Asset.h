@@ -44,6 +44,8 @@ public:
     /// Holds the asset for as long as an engine object lives, or until it is given back.
     void Require(engine::RefBase user);
     void Dequire(engine::RefBase user);
+    /// What is held besides that.
+    std::int32_t Loads() const { return refCount - static_cast<std::int32_t>(_requires.size()); }
 
     /// Once a frame: lets go of users that are gone and tells that the asset is done. True while it is still loading.
     bool Update();

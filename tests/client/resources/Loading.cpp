@@ -1,3 +1,4 @@
+#include "client/resources/LoadTicket.h"
 #include "client/resources/vessa/Asset.h"
 #include "client/resources/vessa/Bundle.h"
 #include "client/resources/vessa/Bundles.h"
@@ -62,6 +63,51 @@ TEST_F(Loading, AnUnloadThatOvertakesItsLoadWaitsForTheNextOne) {
     EXPECT_EQ(CountOf("Assets/Res/Table/A.txt"), 1);
     manager->Unload("Table/A.txt");
     EXPECT_TRUE(manager->AssetDic.empty());
+}
+
+TEST_F(Loading, ATicketGivesBackItsOwnLoadWheneverThatArrives) {
+    Write("Table/A.txt", "a");
+    Open();
+    const std::string path = "Assets/Res/Table/A.txt";
+    LoadTicket kept("Table/A.txt", Note());
+    LoadTicket("Table/A.txt", Note());
+    Step(5);
+    EXPECT_THAT(heard, ElementsAre("a"));
+    EXPECT_EQ(CountOf(path), 1);
+
+    // The callback comes inside the call, and what it throws leaves nothing behind.
+    EXPECT_THROW(LoadTicket("Table/A.txt", [](const auto&) { throw std::runtime_error("broken"); }), std::exception);
+    LoadTicket moved = std::move(kept);
+    EXPECT_FALSE(kept);
+    EXPECT_EQ(CountOf(path), 1);
+    const std::weak_ptr<engine::Asset> loaded = manager->AssetDic[path]->asset;
+    moved = LoadTicket::Now("Table/A.txt", Note());
+    Step(2);
+    EXPECT_FALSE(loaded.expired());
+    moved = {};
+    EXPECT_EQ(CountOf(path), 0);
+    LoadTicket::Now("Table/None.txt", Note());
+    EXPECT_THAT(heard, ElementsAre("a", "a", "nothing"));
+    EXPECT_TRUE(manager->AssetDic.empty());
+}
+
+TEST_F(Loading, AManagerThatGoesGivesItsLoadsBack) {
+    Write("Table/A.txt", "a");
+    Write("Table/B.txt", "b");
+    Open();
+    LoadTicket old = LoadTicket::Now("Table/A.txt");
+    manager->LoadSync("Table/A.txt");
+    const std::weak_ptr<vessa::Asset> held = manager->AssetDic["Assets/Res/Table/A.txt"];
+    manager->LoadAsync("Table/B.txt", Note());
+    engine::DestroyNow(manager->GetNode());
+    Step(5);
+    EXPECT_TRUE(held.expired());
+    EXPECT_THAT(heard, ElementsAre("b"));
+
+    manager = engine::NewNode("Start")->Add<MBundleManager>();
+    const LoadTicket next = LoadTicket::Now("Table/A.txt");
+    old = {};
+    EXPECT_EQ(CountOf("Assets/Res/Table/A.txt"), 1);
 }
 
 TEST_F(Loading, WhatNoBundleHoldsComesWithoutObject) {

@@ -1,0 +1,52 @@
+#include "client/resources/LoadTicket.h"
+
+#include <utility>
+
+namespace client {
+
+struct LoadTicket::Load {
+    std::string name;
+    Callback callback;
+    /// A facade that is gone has given all its loads back.
+    engine::Ref<MBundleManager> manager = MBundleManager::Instace;
+    bool hasArrived = false;
+    bool isWanted = true;
+
+    /// What hears of the asset.
+    static Callback Listen(const std::shared_ptr<Load>& load) {
+        return [load](const std::shared_ptr<engine::Asset>& asset) {
+            load->hasArrived = true;
+            if (!load->isWanted) return load->GiveBack();
+            if (const Callback callback = std::exchange(load->callback, {})) callback(asset);
+        };
+    }
+    void GiveBack() {
+        if (manager) manager->Unload(name);
+    }
+};
+
+LoadTicket::LoadTicket(std::string_view name, Callback arrived)
+    : LoadTicket(std::make_shared<Load>(Load{std::string(name), std::move(arrived)})) {
+    mLoad->manager->LoadAsync(name, Load::Listen(mLoad));
+}
+
+LoadTicket LoadTicket::Now(std::string_view name, Callback arrived) {
+    LoadTicket ticket(std::make_shared<Load>(Load{std::string(name), std::move(arrived)}));
+    ticket.mLoad->manager->LoadSync(name, Load::Listen(ticket.mLoad));
+    return ticket;
+}
+
+LoadTicket& LoadTicket::operator=(LoadTicket&& other) noexcept {
+    // The old one goes last: what both hold is not loaded twice.
+    LoadTicket old(std::exchange(mLoad, std::exchange(other.mLoad, nullptr)));
+    return *this;
+}
+
+LoadTicket::~LoadTicket() {
+    if (!mLoad) return;
+    mLoad->isWanted = false;
+    mLoad->callback = {};
+    if (mLoad->hasArrived) mLoad->GiveBack();
+}
+
+}  // namespace client
