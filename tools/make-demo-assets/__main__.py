@@ -1,0 +1,24 @@
+"""Makes the models, pictures and sounds of the demo's content.
+
+    python3 tools/make-demo-assets             all of them
+    python3 tools/make-demo-assets Click Box   those whose names contain one of these
+
+The results are committed; run it only after changing something here. A new file is a function that writes it and a row
+in FILES of its module.
+"""
+import sys
+from pathlib import Path
+
+import models
+import pictures
+import sounds
+
+CONTENT = Path(__file__).resolve().parents[2] / "demo/content/Assets/Res"
+
+for name, make in (models.FILES | pictures.FILES | sounds.FILES).items():
+    if len(sys.argv) > 1 and not any(part in name for part in sys.argv[1:]):
+        continue
+    file = CONTENT / name
+    file.parent.mkdir(parents=True, exist_ok=True)
+    make(file)
+    print(name)

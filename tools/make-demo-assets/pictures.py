@@ -1,0 +1,171 @@
+"""Pictures, and the atlas of the windows."""
+import json
+import math
+import struct
+import zlib
+
+
+def write_png(path, width, pixel, height=None):
+    """The pixels have four channels, or three."""
+    height = height or width
+    rows = b"".join(b"\0" + bytes(c for x in range(width) for c in pixel(x, y)) for y in range(height))
+    chunk = lambda kind, data: struct.pack(">I", len(data)) + kind + data + struct.pack(">I", zlib.crc32(kind + data))
+    header = struct.pack(">IIBBBBB", width, height, 8, 6 if len(pixel(0, 0)) == 4 else 2, 0, 0, 0)
+    path.write_bytes(b"\x89PNG\r\n\x1a\n" + chunk(b"IHDR", header) + chunk(b"IDAT", zlib.compress(rows, 9)) + chunk(b"IEND", b""))
+
+
+def crate(x, y):
+    edge = min(x, y, 127 - x, 127 - y)
+    brace = abs(x - y) < 9 and edge > 12
+    shade = 1 + 0.08 * math.sin(x * 0.35 + 3 * math.sin(y * 0.05)) if brace or edge <= 12 else 0.8 + 0.06 * math.sin(y * 0.5 + 2 * math.sin(x * 0.04))
+    if edge == 13 or (abs(abs(x - y) - 9) < 1 and edge > 12) or (y % 29 == 0 and edge > 12 and not brace):
+        shade *= 0.6
+    return int(176 * shade), int(122 * shade), int(68 * shade), 255
+
+
+def tiles(x, y):
+    joint = x % 64 < 2 or y % 64 < 2
+    light = (x // 64 + y // 64) % 2
+    tone = 120 if joint else 196 if light else 172
+    return tone, tone, int(tone * 0.95), 255
+
+
+def spark(x, y):
+    distance = math.hypot(x - 31.5, y - 31.5) / 32
+    return 255, 255, 255, int(255 * max(0, 1 - distance) ** 2)
+
+
+def mix(a, b, share):
+    return [x + (y - x) * share for x, y in zip(a, b)]
+
+
+def rounded(x, y, width, height, radius):
+    """How far a pixel is outside of a rectangle with round corners; negative inside."""
+    dx, dy = abs(x + 0.5 - width / 2) - width / 2 + radius, abs(y + 0.5 - height / 2) - height / 2 + radius
+    return math.hypot(max(dx, 0), max(dy, 0)) + min(max(dx, dy), 0) - radius
+
+
+def layers(distance, fills):
+    """Paints over each other what lies deeper than so many pixels inside: (depth, colour with opacity)."""
+    color, alpha = fills[0][1], 0
+    for depth, fill in fills:
+        cover = min(max(0.5 - distance - depth, 0), 1) * fill[3] / 255
+        total = cover + alpha * (1 - cover)
+        color = mix(color, fill, cover / total) if total else color
+        alpha = total
+    return [int(c) for c in color[:3]] + [int(alpha * 255)]
+
+
+GOLD, DARK_GOLD, NIGHT, SEA, FOAM = (232, 196, 118, 255), (150, 108, 52, 255), (14, 26, 44, 255), (58, 124, 190, 255), (236, 244, 250, 255)
+
+
+def box(width, height, radius, top, bottom, edge=GOLD, thick=2):
+    def pixel(x, y):
+        body = mix(top, bottom, y / height)
+        return layers(rounded(x, y, width, height, radius), [(0, NIGHT), (1, edge), (1 + thick, body)])
+    return width, height, pixel
+
+
+def tick(x, y):
+    # The distance to the two strokes of the mark.
+    def stroke(ax, ay, bx, by):
+        share = min(max(((x - ax) * (bx - ax) + (y - ay) * (by - ay)) / ((bx - ax) ** 2 + (by - ay) ** 2), 0), 1)
+        return math.hypot(x - ax - (bx - ax) * share, y - ay - (by - ay) * share)
+    return layers(min(stroke(7, 17, 13, 24), stroke(13, 24, 25, 8)) - 3, [(0, GOLD)])
+
+
+def wheel(x, y):
+    """A ship's wheel with eight spokes."""
+    dx, dy = x - 47.5, y - 47.5
+    radius, turn = math.hypot(dx, dy), math.atan2(dy, dx)
+    spoke = abs(math.sin(turn * 4)) / 4 * radius - 2.5
+    distance = min(abs(radius - 32) - 5, radius - 10, max(spoke, radius - 46))
+    return layers(distance, [(0, DARK_GOLD), (1.5, GOLD)])
+
+
+def ship(x, y):
+    """A small boat under two sails."""
+    hull = max(abs(x - 27.5) - 22 + (y - 38) * 0.9, 38 - y, y - 47)
+    main = max(x - 27, 5 - y, y - 35, (27 - x) - (y - 5) * 0.62)
+    fore = max(30 - x, 10 - y, y - 35, (x - 30) - (y - 10) * 0.7)
+    sails = min(main, fore)
+    return layers(min(hull, sails) - 2, [(0, NIGHT), (2, GOLD if hull < sails else FOAM)])
+
+
+# The sea chart behind the main window: islands as (x, y, size, height), in units from the middle of the screen.
+ISLANDS = [
+    (165, -215, 90, 1.15), (55, -95, 42, 0.8), (20, -70, 30, 0.5), (-75, -20, 40, 0.62), (-30, 20, 26, 0.5),
+    (-215, -140, 62, 0.95), (-270, -165, 46, 0.8), (-420, 70, 70, 1), (-500, 20, 80, 1.05), (-600, 60, 110, 1.2),
+    (-120, 230, 70, 0.9), (-30, 270, 90, 1), (90, 190, 34, 0.62), (-560, -310, 120, 0.9), (330, 330, 130, 1.1),
+    (560, 60, 150, 1.1), (620, -260, 130, 1), (-330, 330, 60, 0.6),
+]
+DEPTHS = [(0.1, (24, 44, 68)), (0.22, (28, 54, 82)), (0.36, (35, 68, 98)), (0.5, (48, 88, 116))]
+SAND, LAND, HILLS, COAST = (196, 172, 120), (92, 112, 88), (78, 98, 78), (236, 208, 150)
+
+
+def chart(x, y):
+    x, y = x - 667, 375 - y
+    wobble = 9 * math.sin(x * 0.045 + 2 * math.sin(y * 0.03)) + 5 * math.sin(y * 0.11 + x * 0.06)
+    place = x + wobble, y + 9 * math.sin(x * 0.05 + 1.5) + 4 * math.sin(x * 0.13 - y * 0.07)
+    height = sum(top * math.exp(-((place[0] - a) ** 2 + (place[1] - b) ** 2) / size**2) for a, b, size, top in ISLANDS)
+    color = (22, 38, 58)
+    for level, deeper in DEPTHS:
+        color = mix(color, deeper, min(max((height - level) * 60, 0), 1))
+    if height < 0.6 and (x % 100 < 1 or y % 100 < 1):
+        color = mix(color, (120, 160, 196), 0.16)
+    for level, higher in ((0.6, COAST), (0.615, SAND), (0.66, LAND), (0.85, HILLS)):
+        color = mix(color, higher, min(max((height - level) * 90, 0), 1))
+    # The sheet ends softly, for wider windows.
+    return [int(c) for c in mix(color, (22, 38, 58), min(max((abs(x) - 520) / 147, 0), 1))]
+
+
+# name: where it stands in the atlas, its size and pixels, its border
+SPRITES = {
+    "Panel": (0, 0, box(64, 64, 16, (44, 74, 112, 255), (22, 40, 68, 255), thick=3), 22),
+    "Button": (66, 0, box(64, 48, 14, (96, 164, 224, 255), (42, 96, 160, 255)), 18),
+    "Field": (132, 0, box(48, 40, 10, (10, 20, 36, 255), (20, 36, 60, 255), (88, 120, 160, 255), 1), 14),
+    "Bar": (182, 0, box(24, 20, 10, (10, 20, 36, 255), (20, 36, 60, 255), (88, 120, 160, 255), 1), 9),
+    "Fill": (208, 0, box(24, 20, 10, GOLD, DARK_GOLD, SEA, 0), 9),
+    "Thumb": (182, 22, box(36, 36, 18, FOAM, (170, 190, 210, 255)), 0),
+    "Check": (220, 22, box(32, 32, 8, (10, 20, 36, 255), (20, 36, 60, 255)), 0),
+    "Tick": (220, 56, (32, 32, tick), 0),
+    "Cell": (132, 42, box(48, 40, 8, (60, 96, 140, 255), (48, 80, 120, 255), (110, 150, 196, 255), 1), 12),
+    "Wheel": (0, 66, (96, 96, wheel), 0),
+    "Ship": (98, 84, (56, 50, ship), 0),
+    # Plain, for shades and bars that widgets colour.
+    "White": (102, 68, (8, 8, lambda x, y: (255, 255, 255, 255)), 0),
+}
+# Pixels around a sprite that go on with it, so that it can be stretched without soft edges.
+MARGINS = {"White": 2}
+
+
+def make_atlas_picture(path):
+    def pixel(x, y):
+        for name, (left, top, (width, height, paint), _) in SPRITES.items():
+            margin = MARGINS.get(name, 0)
+            if -margin <= x - left < width + margin and -margin <= y - top < height + margin:
+                return paint(x - left, y - top)
+        return 0, 0, 0, 0
+
+    write_png(path, 256, pixel)
+
+
+def make_atlas(path):
+    rows = []
+    for name, (x, y, (width, height, _), border) in SPRITES.items():
+        row = {"name": name, "x": x, "y": y, "width": width, "height": height}
+        if border:
+            row |= {"border" + side: border for side in ("Left", "Right", "Top", "Bottom")}
+        rows.append("      " + json.dumps(row))
+    path.write_text('{\n  "WidgetAtlas": {\n    "texture": "UI/AtlasNew/Demo.png",\n    "sprites": [\n'
+                    + ",\n".join(rows) + "\n    ]\n  }\n}\n")
+
+
+FILES = {
+    "Texture/Crate.png": lambda path: write_png(path, 128, crate),
+    "Texture/Tiles.png": lambda path: write_png(path, 128, tiles),
+    "Texture/Spark.png": lambda path: write_png(path, 64, spark),
+    "Texture/Chart.png": lambda path: write_png(path, 1334, chart, 750),
+    "UI/AtlasNew/Demo.png": make_atlas_picture,
+    "UI/AtlasNew/Demo.asset": make_atlas,
+}
