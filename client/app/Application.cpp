@@ -5,6 +5,7 @@
 
 #include "client/app/Connections.h"
 #include "client/app/Registration.h"
+#include "client/core/Define.h"
 #include "client/core/GameSetting.h"
 #include "client/core/Random.h"
 #include "client/update/AutoUpdateLogic.h"
@@ -72,7 +73,8 @@ Application::Application(const Options& options)
                {options.headless ? DeviceKind::Headless : DeviceKind::Window, options.width, options.height, "Game"}),
       mHasWindow(mDisplay.Device().Window() != nullptr),
       mAudio(mLoop, mHasWindow ? AudioDevice::Output::Speakers : AudioDevice::Output::Silent),
-      mGui(mLoop) {
+      mGui(mLoop),
+      mVisit(mLoop, options, mHasWindow) {
     Input::Current().RunIn(mLoop);
     WidgetCamera::RunIn(mLoop);
     OpenPlugin(options, mLoop);
@@ -80,6 +82,7 @@ Application::Application(const Options& options)
     GameSetting::StartLogLevel = options.logLevel;
     GameSetting::StartsLoose = !options.loose.empty();
     GameSetting::onChange.Add(this, [this](Quality what, float value) { ApplySetting(what, value); });
+    Define::DirectoryPort = options.port.value_or(Define::DirectoryPort);
     if (options.seed) RandomSeed::SetSeed(*options.seed);
     if (options.yes) AnswerUpdater(mLoop);
     OpenScene(options);
@@ -145,15 +148,16 @@ void Application::ApplySetting(Quality what, float value) {
     }
 }
 
-void Application::Run(int frames) {
+bool Application::Run(int frames) {
     mLoop.FollowMachineClock();
     auto due = std::chrono::steady_clock::now();
-    for (int frame = 0; !mLoop.IsQuitting() && (frames == 0 || frame < frames); ++frame) {
+    for (int frame = 0; !mLoop.IsQuitting() && (frames == 0 || frame < frames); frame += mVisit.IsThere()) {
         mLoop.StepNow();
         // A late frame is not made up for.
         due = std::max(due + mFrameTime, std::chrono::steady_clock::now() - mFrameTime);
         std::this_thread::sleep_until(due);
     }
+    return !mVisit.HasFailed();
 }
 
 }  // namespace client

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "client/app/Options.h"
+#include "client/app/Visit.h"
 #include "client/core/Quality.h"
 #include "engine/audio/AudioDevice.h"
 #include "engine/gui/Gui.h"
@@ -30,8 +31,9 @@ public:
     engine::Display& GetDisplay() { return mDisplay; }
     bool HasWindow() const { return mHasWindow; }
 
-    /// Runs until the player quits, or for so many frames, at the pace that the settings ask for.
-    void Run(int frames);
+    /// Runs until the player quits, or for so many frames, at the pace that the settings ask for. False when it could
+    /// not open what it should.
+    bool Run(int frames);
 
 private:
     /// Folders and everything that is registered stand before the first part of the engine.
@@ -50,6 +52,7 @@ private:
     bool mHasWindow;
     engine::AudioDevice mAudio;
     engine::Gui mGui;
+    Visit mVisit;
     /// Those of the first scene, open for the whole run: the client may come back to it.
     std::vector<std::shared_ptr<engine::Bundle>> mBundles;
     std::chrono::microseconds mFrameTime{1'000'000 / 60};

@@ -10,11 +10,11 @@ constexpr int HeadlessFrames = 300;
 
 int Run(const client::Options& options) {
     client::Application application(options);
-    application.Run(options.frames || application.HasWindow() ? options.frames : HeadlessFrames);
-    if (application.HasWindow()) return 0;
+    const bool isDone = application.Run(options.frames || application.HasWindow() ? options.frames : HeadlessFrames);
+    if (application.HasWindow()) return !isDone;
     if (!application.GetDisplay().SaveLastFrame(options.picture)) return 1;
     std::printf("The last frame is in %s\n", std::filesystem::absolute(options.picture).c_str());
-    return 0;
+    return !isDone;
 }
 
 }  // namespace

@@ -45,9 +45,15 @@ const Row rows[] = {
      [](Options& o, const std::string& v) { return o.data = v, !v.empty(); }},
     {"--scene", "NAME", "look at a scene, such as Courtyard, instead of playing",
      [](Options& o, const std::string& v) { return o.scene = v, !v.empty(); }},
+    {"--open", "NAME", "sign in and open a window or stage, such as ChartRoom",
+     [](Options& o, const std::string& v) { return o.place = v, !v.empty(); }},
+    {"--touches", "FILE", "play touches, a line each, such as: 0.5 0 down 640 360",
+     [](Options& o, const std::string& v) { return o.touches = v, !v.empty(); }},
     {"--size", "WxH", "of the window or picture, 1280x720 if not given", ReadSize},
-    {"--frames", "N", "end after N frames; without a screen after 300 if not given",
+    {"--frames", "N", "end after N frames, counted from when --open is there; without a screen after 300 if not given",
      [](Options& o, const std::string& v) { return ReadWhole(v, 1, 1'000'000'000, o.frames); }},
+    {"--port", "N", "where the directory server is, 19000 if not given",
+     [](Options& o, const std::string& v) { return ReadWhole(v, 1, 65535, o.port.emplace()); }},
     {"--seed", "N", "make random choices the same in every run",
      [](Options& o, const std::string& v) {
          std::uint32_t seed = 0;

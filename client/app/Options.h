@@ -20,12 +20,18 @@ struct Options {
     std::filesystem::path data;
     /// A scene to look at, such as "Courtyard", instead of the game.
     std::string scene;
+    /// A window or stage that the game opens by itself.
+    std::string place;
+    /// Touches to play; see client/app/Touches.h.
+    std::filesystem::path touches;
     /// The picture that a run without a screen leaves behind.
     std::filesystem::path picture = "picture.png";
     int width = 1280;
     int height = 720;
     /// Ends after so many; 0 goes on until the player quits.
     int frames = 0;
+    /// Of the directory servers, if not the usual one.
+    std::optional<int> port;
     std::optional<std::uint32_t> seed;
     std::optional<Logger::LogLevelType> logLevel;
     bool headless = false;

@@ -54,7 +54,7 @@ struct DirectoryAddresses {
                          (), ())
 };
 inline DirectoryAddresses directoryAddresses;
-inline constexpr std::int32_t DirectoryPort = 19000;
+inline std::int32_t DirectoryPort = 19000;
 /// Builds of this channel start only when the player has accepted the platform's agreement. Empty for none.
 inline std::string AgreementChannel;
 /// Builds of this channel always ask the test directory.

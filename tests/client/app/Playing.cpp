@@ -40,13 +40,11 @@ protected:
         const fs::path writer = engine::AppFolders().application / "prototables";
         ASSERT_EQ(std::system((writer.string() + " demo/content/ProtoTables.json " + packed.string()).c_str()), 0);
 
-        Options options;
         options.content = packed;
         options.data = folder / "data";
         options.width = Width;
         options.height = Height;
         options.headless = true;
-        application.emplace(options);
         Define::gameVersionAddress = "127.0.0.1:" + std::to_string(server->Port());
     }
     void TearDown() override {
@@ -99,6 +97,7 @@ protected:
     }
 
     void LogIn() {
+        application.emplace(options);
         ASSERT_TRUE(Until([] { return Text(Login, "Server") == "港口 Harbour"; }));
         Tap(Login, "Account");
         engine::Input::Current().Push({.kind = engine::InputEvent::Kind::Text, .text = "海燕 Petrel"});
@@ -112,6 +111,7 @@ protected:
     static constexpr const char* Main = "UI2/Main";
     const fs::path folder = fs::temp_directory_path() / ("client-playing-" + std::to_string(getpid()));
     std::optional<demo::GameServer> server{std::in_place, 0};
+    Options options;
     std::optional<Application> application;
     LogCapture log;
 };
@@ -161,6 +161,32 @@ TEST_F(Playing, ANameLeadsToTheMainWindow) {
 
     for (const std::string& line : log.lines)
         EXPECT_TRUE(!line.starts_with("e") || line.find("File Copy Ok") != line.npos) << line;
+}
+
+TEST_F(Playing, APlaceOpensByItselfAndHearsRecordedTouches) {
+    options.place = "Places";
+    options.touches = folder / "touches.txt";
+    // The first card, on the left of the upper row. The earlier line comes last.
+    ASSERT_TRUE(engine::WriteFile(options.touches, "0.7 0 up 182 94\n\n0.5 0 down 182 94\n"));
+    application.emplace(options);
+    ASSERT_TRUE(Until([] { return bool(Find("UI2/Places", "Card1")); }));
+    Pass(0.4f);
+    EXPECT_FALSE(Find("UI2/WidgetShow", "Title"));
+    Pass(0.4f);
+    EXPECT_TRUE(Find("UI2/WidgetShow", "Title"));
+    EXPECT_TRUE(Find("UI2/Places", "Card1"));
+
+    Tap("UI2/Back", "Button");
+    for (const char* gone : {"UI2/WidgetShow", "UI2/Places", "UI2/Back"}) EXPECT_FALSE(Find(gone, "")) << gone;
+    EXPECT_EQ(Text(Main, "Captain/Name"), "海燕 Petrel");
+}
+
+TEST_F(Playing, AnUnknownPlaceIsToldWithThoseThatThereAre) {
+    options.place = "Atlantis";
+    application.emplace(options);
+    ASSERT_TRUE(Until([&] { return application->GetLoop().IsQuitting(); }));
+    EXPECT_THAT(log.lines,
+                testing::Contains(testing::HasSubstr("There is no place Atlantis. There are: Main, Places")));
 }
 
 TEST_F(Playing, WindowsComeAndGoWithoutLeavingAnything) {

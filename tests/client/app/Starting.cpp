@@ -5,6 +5,7 @@
 
 #include "client/app/Application.h"
 #include "client/app/StartupLogic.h"
+#include "client/app/Touches.h"
 #include "client/core/Game.h"
 #include "client/core/GameSetting.h"
 #include "client/lua/LuaManager.h"
@@ -41,6 +42,19 @@ TEST(ProgramOptions, AreReadOrRefusedWhole) {
     for (const std::vector<const char*>& bad :
          {std::vector<const char*>{"--size", "640"}, {"--frames"}, {"--frames", "-1"}, {"--log", "loud"}, {"extra"}})
         EXPECT_FALSE(Read(bad)) << bad[0];
+}
+
+TEST(RecordedTouches, ThatCannotBeReadAreToldWithTheirLine) {
+    const fs::path file = testing::TempDir() + "touches.txt";
+    for (const char* bad : {"0.5 0 jump 1 2", "0.5 0 down 1", "soon 0 down 1 2", "0.5 0 down 1 2 3"}) {
+        engine::WriteFile(file, std::string("0.1 0 down 1 2\n") + bad + "\n");
+        try {
+            Touches(file, 100);
+            ADD_FAILURE() << bad;
+        } catch (const std::runtime_error& error) {
+            EXPECT_THAT(error.what(), testing::HasSubstr("touches.txt:2: ")) << bad;
+        }
+    }
 }
 
 /// Writes down who was called with what.
