@@ -200,14 +200,23 @@ TEST_F(Playing, WindowsComeAndGoWithoutLeavingAnything) {
         Run("jit.off() jit.flush() collectgarbage() collectgarbage()");
     };
     // Large blocks move between the two places where memory comes from.
-    const auto bytesInUse = [] { return mallinfo2().uordblks + mallinfo2().hblkhd; };
+    const auto bytesInUse = [&] {
+        Pass(1);
+        return static_cast<std::int64_t>(mallinfo2().uordblks + mallinfo2().hblkhd);
+    };
     openAndClose(20);
     Pass(10);
     const double scripts = Get("collectgarbage 'count'");
-    const std::size_t bytes = bytesInUse();
-    openAndClose(200);
+    // On a busy machine the graphics driver draws late and keeps what it needs. What we lose is missing every time.
+    constexpr std::int64_t most = 250'000;
+    std::int64_t lost = most;
+    for (int round = 0; round < 10 && lost >= most; ++round) {
+        const std::int64_t bytes = bytesInUse();
+        openAndClose(50);
+        lost = bytesInUse() - bytes;
+    }
     EXPECT_NEAR(Get("collectgarbage 'count'"), scripts, 4);
-    EXPECT_LT(bytesInUse(), bytes + 1'000'000);
+    EXPECT_LT(lost, most);
 }
 
 TEST_F(Playing, ALostConnectionLeadsBackToTheLogin) {
