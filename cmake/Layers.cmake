@@ -1,6 +1,17 @@
 # One target for each folder. A folder's headers can be included only by folders that name it under USES:
 # each target exports an include root of its own that holds nothing but a link to that folder.
 
+# Without these, a third of the time of each file goes into the same few headers. Files still include what they use.
+set(common_headers <algorithm> <array> <boost/describe/class.hpp> <boost/describe/enum.hpp> <cstdint> <filesystem>
+    <functional> <glm/glm.hpp> <glm/gtc/quaternion.hpp> <map> <memory> <optional> <stdexcept> <string> <string_view>
+    <unordered_map> <vector>)
+file(CONFIGURE OUTPUT Common.cpp CONTENT "")
+add_library(common OBJECT ${CMAKE_BINARY_DIR}/Common.cpp)
+target_precompile_headers(common PRIVATE ${common_headers})
+add_library(common_tests OBJECT ${CMAKE_BINARY_DIR}/Common.cpp)
+target_link_libraries(common_tests PRIVATE GTest::gmock)
+target_precompile_headers(common_tests PRIVATE ${common_headers} <gmock/gmock.h>)
+
 # The compiler would also take what a used folder uses itself. A folder names all that its files include.
 function(check_includes folder)
     file(GLOB_RECURSE files ${CMAKE_SOURCE_DIR}/${folder}/*.h ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
@@ -34,6 +45,7 @@ function(add_layer folder)
         add_library(${target} STATIC ${sources})
         target_include_directories(${target} PUBLIC ${root})
         target_link_libraries(${target} PUBLIC ${uses} ${ARG_LIBS})
+        target_precompile_headers(${target} REUSE_FROM common)
     else()
         add_library(${target} INTERFACE)
         target_include_directories(${target} INTERFACE ${root})
@@ -50,6 +62,7 @@ function(add_layer_tests folder)
     add_executable(test_${target} ${sources})
     target_include_directories(test_${target} PRIVATE ${CMAKE_SOURCE_DIR})
     target_link_libraries(test_${target} PRIVATE ${uses} ${ARG_LIBS} GTest::gmock_main)
+    target_precompile_headers(test_${target} REUSE_FROM common_tests)
     add_test(NAME ${folder} COMMAND test_${target} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
     set_tests_properties(${folder} PROPERTIES TIMEOUT 600)
 endfunction()
