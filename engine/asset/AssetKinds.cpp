@@ -40,18 +40,20 @@ std::type_index AssetKinds::KindOf(std::string_view name, std::type_index asked)
     return row ? row->kind : typeid(void);
 }
 
-std::shared_ptr<Asset> AssetKinds::Read(const AssetFile& file, std::type_index kind) const {
-    const Row* chosen = Find(file.name, kind);
+std::shared_ptr<Asset> AssetKinds::Read(AssetFile file, std::type_index kind, const AssetSource& assets) const {
+    const std::string name = file.name;
+    const Row* chosen = Find(name, kind);
     if (!chosen) {
-        LogError("Nothing reads files such as " + file.name);
+        LogError("Nothing reads files such as " + name);
         return nullptr;
     }
     try {
-        auto asset = chosen->reader(file);
-        if (asset) asset->SetAssetName(file.name);
+        const PreparedAsset prepared = chosen->reader(std::move(file));
+        auto asset = prepared.finish(assets);
+        if (asset) asset->SetAssetName(name);
         return asset;
     } catch (...) {
-        LogCaught(file.name);
+        LogCaught(name);
         return nullptr;
     }
 }
@@ -62,13 +64,40 @@ std::string_view TextAsset::Text() const {
     return text.starts_with(mark) ? text.substr(mark.size()) : text;
 }
 
+AssetKinds::Reader JsonReader(std::function<std::shared_ptr<Asset>(const std::shared_ptr<const Json>& json,
+                                                                   const std::string& name, const AssetSource&)>
+                                  read) {
+    return [read = std::move(read)](const AssetFile& file) -> PreparedAsset {
+        const auto json = ParseJson(file.bytes, file.name);
+        if (!json) return {[](const AssetSource&) { return nullptr; }, {}};
+        const auto finish = [=, name = file.name](const AssetSource& assets) -> std::shared_ptr<Asset> {
+            try {
+                return read(json, name, assets);
+            } catch (const std::exception& exception) {
+                LogError(name + ": " + exception.what());
+                return nullptr;
+            }
+        };
+        return {finish, TextsIn(*json)};
+    };
+}
+
+AssetKinds::Reader RecordReader() {
+    return JsonReader([](const auto& json, const std::string& name, const AssetSource& assets) {
+        return ReadRecord(json, name, assets);
+    });
+}
+
 void RegisterBasicAssets(AssetKinds& kinds) {
     kinds.Add(typeid(Template), {".prefab", ".scene"},
-              [](const AssetFile& file) { return ReadTemplate(file.bytes, file.name, file.assets); });
-    kinds.Add(typeid(TextAsset), {".txt", ".bytes", ".lua", ".json"},
-              [](const AssetFile& file) { return std::make_shared<TextAsset>(std::string(file.bytes)); });
-    kinds.Add(typeid(DataRecord), {".asset", ""},
-              [](const AssetFile& file) { return ReadRecord(file.bytes, file.name, file.assets); });
+              JsonReader([](const auto& json, const std::string& name, const AssetSource& assets) {
+                  return ReadTemplate(json, name, assets);
+              }));
+    kinds.Add(typeid(TextAsset), {".txt", ".bytes", ".lua", ".json"}, [](AssetFile file) -> PreparedAsset {
+        const auto text = std::make_shared<TextAsset>(std::move(file.bytes));
+        return {[text](const AssetSource&) { return text; }, {}};
+    });
+    kinds.Add(typeid(DataRecord), {".asset", ""}, RecordReader());
 }
 
 }  // namespace engine

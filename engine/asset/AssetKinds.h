@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 #include <typeindex>
@@ -16,24 +17,32 @@ namespace engine {
 struct AssetFile {
     /// Below the resource folder, with the ending: "UI2/Login.prefab".
     std::string name;
-    std::string_view bytes;
-    /// For what it names itself.
-    AssetSource assets;
+    std::string bytes;
+};
+
+/// What the first half of a reader leaves for the second.
+struct PreparedAsset {
+    /// Makes the asset, once, on the main thread. Gives null, after one log line, for a damaged file.
+    std::function<std::shared_ptr<Asset>(const AssetSource& assets)> finish;
+    /// Texts that may name assets which it will ask for: those are loaded before.
+    std::set<std::string> names;
 };
 
 /// How the files of the content tree become assets: by the kind that is asked for and by the ending. Each folder of the
 /// engine adds its kinds at start-up.
 class AssetKinds {
 public:
-    /// Gives nothing, after one log line, for a damaged file.
-    using Reader = std::function<std::shared_ptr<Asset>(const AssetFile& file)>;
+    /// Runs on any thread, so it only unpacks, parses and decodes; objects, textures and whatever else belongs to the
+    /// main thread are made by what it leaves.
+    using Reader = std::function<PreparedAsset(AssetFile file)>;
 
     static AssetKinds& All();
 
     /// The endings are written in lower case, with the dot. Adding a kind again replaces its reader.
     void Add(std::type_index kind, std::vector<std::string> endings, Reader reader);
-    /// typeid(Asset) asks for whatever the ending stands for.
-    std::shared_ptr<Asset> Read(const AssetFile& file, std::type_index kind = typeid(Asset)) const;
+    /// typeid(Asset) asks for whatever the ending stands for. Both halves at once.
+    std::shared_ptr<Asset> Read(AssetFile file, std::type_index kind = typeid(Asset),
+                                const AssetSource& assets = {}) const;
     /// The kind that Read would give: a model's file can also be read as a mesh. typeid(void) when nothing reads it.
     std::type_index KindOf(std::string_view name, std::type_index asked) const;
 
@@ -58,6 +67,13 @@ public:
 private:
     std::string mBytes;
 };
+
+/// For files of JSON: `read` gets what any thread has parsed.
+AssetKinds::Reader JsonReader(std::function<std::shared_ptr<Asset>(const std::shared_ptr<const Json>& json,
+                                                                   const std::string& name, const AssetSource&)>
+                                  read);
+/// For data records, as other kinds that can be written as such want them too.
+AssetKinds::Reader RecordReader();
 
 /// Node templates, scenes, texts and data records.
 void RegisterBasicAssets(AssetKinds& kinds);

@@ -123,12 +123,12 @@ std::shared_ptr<AssetLoading> Bundle::LoadLater(std::string fileName, std::type_
 std::shared_ptr<Asset> Bundle::LoadEntry(Entry& entry, std::type_index kind) {
     const std::type_index wanted = AssetKinds::All().KindOf(entry.name, kind);
     if (entry.asset && entry.kind == wanted) return entry.asset;
-    const auto bytes = ReadEntry(mArchive, entry.index);
+    auto bytes = ReadEntry(mArchive, entry.index);
     if (!bytes) {
         LogError("The bundle " + mFile.string() + " is damaged at " + entry.name);
         return nullptr;
     }
-    const std::shared_ptr<Asset> asset = Content::Current().Read(entry.name, *bytes, kind);
+    const std::shared_ptr<Asset> asset = Content::Current().Read(entry.name, std::move(*bytes), kind);
     entry.asset = asset;
     entry.kind = wanted;
     return asset;

@@ -63,14 +63,14 @@ std::shared_ptr<Asset> Content::FindLoose(const std::string& fullName, std::type
     if (known != mLoose.end())
         if (auto asset = known->second.lock()) return asset;
     const auto path = PathBelow(mLooseFolder, fullName);
-    const auto bytes = path ? ReadFile(*path) : std::nullopt;
+    auto bytes = path ? ReadFile(*path) : std::nullopt;
     if (!bytes) return nullptr;
-    auto asset = Read(fullName, *bytes, kind);
+    auto asset = Read(fullName, std::move(*bytes), kind);
     mLoose[key] = asset;
     return asset;
 }
 
-std::shared_ptr<Asset> Content::Read(const std::string& fullName, std::string_view bytes, std::type_index kind) {
+std::shared_ptr<Asset> Content::Read(const std::string& fullName, std::string bytes, std::type_index kind) {
     const auto find = [this](const std::string& name, std::type_index wanted) { return Find(name, wanted); };
     const std::string name = fullName.starts_with(ResourceFolder) ? fullName.substr(ResourceFolder.size()) : fullName;
     if (std::find(mReading.begin(), mReading.end(), name) != mReading.end()) {
@@ -78,7 +78,7 @@ std::shared_ptr<Asset> Content::Read(const std::string& fullName, std::string_vi
         return nullptr;
     }
     mReading.push_back(name);
-    auto asset = AssetKinds::All().Read({name, bytes, find}, kind);
+    auto asset = AssetKinds::All().Read({name, std::move(bytes)}, kind, find);
     mReading.pop_back();
     return asset;
 }

@@ -41,7 +41,7 @@ public:
 private:
     friend class Bundle;
     void Add(const std::shared_ptr<Bundle>& bundle);
-    std::shared_ptr<Asset> Read(const std::string& fullName, std::string_view bytes, std::type_index kind);
+    std::shared_ptr<Asset> Read(const std::string& fullName, std::string bytes, std::type_index kind);
     std::shared_ptr<Asset> FindLoose(const std::string& fullName, std::type_index kind);
 
     std::vector<std::weak_ptr<Bundle>> mBundles;

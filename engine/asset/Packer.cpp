@@ -11,13 +11,13 @@
 #include "engine/asset/Content.h"
 #include "engine/asset/Manifest.h"
 #include "engine/base/Files.h"
+#include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 
 namespace engine {
 namespace {
 
-using Json = nlohmann::ordered_json;
 namespace fs = std::filesystem;
 
 struct PackedFile {
@@ -81,19 +81,13 @@ bool Collect(const fs::path& content, Plan& plan) {
     return good;
 }
 
-void AddTexts(const Json& json, std::set<std::string>& texts) {
-    if (json.is_string()) texts.insert(json.get<std::string>());
-    if (json.is_structured())
-        for (const auto& [key, value] : json.items()) AddTexts(value, texts);
-}
-
 /// The other bundles whose assets the files of this one name.
 std::set<std::string> Dependencies(const Plan& plan, const std::string& bundle) {
     std::set<std::string> texts;
     for (const PackedFile& file : plan.bundles.at(bundle)) {
         if (file.bytes.empty() || file.bytes.front() != '{') continue;
         const Json json = Json::parse(file.bytes, nullptr, false, true);
-        if (!json.is_discarded()) AddTexts(json, texts);
+        if (!json.is_discarded()) texts.merge(TextsIn(json));
     }
     std::set<std::string> needed;
     for (const std::string& text : texts) {

@@ -123,8 +123,10 @@ std::shared_ptr<AudioClip> ReadAudioClip(std::string_view bytes, const std::stri
 }
 
 void RegisterAudioAssets(AssetKinds& kinds) {
-    kinds.Add(typeid(AudioClip), {".mp3", ".ogg", ".wav"},
-              [](const AssetFile& file) { return ReadAudioClip(file.bytes, file.name); });
+    kinds.Add(typeid(AudioClip), {".mp3", ".ogg", ".wav"}, [](const AssetFile& file) -> PreparedAsset {
+        const auto clip = ReadAudioClip(file.bytes, file.name);
+        return {[clip](const AssetSource&) { return clip; }, {}};
+    });
 }
 
 }  // namespace engine

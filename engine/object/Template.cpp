@@ -4,6 +4,7 @@
 #include <charconv>
 #include <nlohmann/json.hpp>
 
+#include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/Numbers.h"
 #include "engine/math/Space.h"
@@ -14,8 +15,6 @@
 
 namespace engine {
 namespace {
-
-using Json = nlohmann::ordered_json;
 
 /// A fault inside a template: told once, at the place where the reader stands.
 struct Misfit : std::runtime_error {
@@ -407,23 +406,6 @@ private:
     std::vector<Node*> mRoots;
 };
 
-/// Trees are read level by level, each on top of the last: a damaged file must not use up the stack.
-constexpr int DeepestLevel = 500;
-
-/// Nothing, with a log line, when the text is no JSON.
-Json Parse(std::string_view text, const std::string& file) {
-    const auto checkLevel = [](int level, Json::parse_event_t, Json&) {
-        if (level > DeepestLevel) throw Misfit("its parts stand too deep in each other");
-        return true;
-    };
-    try {
-        return Json::parse(text, checkLevel, true, true);
-    } catch (const std::exception& exception) {
-        LogError(file + ": " + exception.what());
-        return Json(Json::value_t::discarded);
-    }
-}
-
 }  // namespace
 
 Template::Template() = default;
@@ -447,43 +429,48 @@ void Template::AddRoot(std::unique_ptr<Node> root) {
     mRoots.push_back(std::move(root));
 }
 
-std::shared_ptr<Template> ReadTemplate(std::string_view json, const std::string& file, const AssetSource& assets) {
-    const Json tree = Parse(json, file);
-    if (tree.is_discarded()) return nullptr;
-
+std::shared_ptr<Template> ReadTemplate(const std::shared_ptr<const Json>& json, const std::string& file,
+                                       const AssetSource& assets) {
+    if (!json) return nullptr;
     Reader reader(file, assets);
     auto made = std::make_shared<Template>();
     made->SetAssetName(file);
     std::vector<Node*> roots;
-    const auto readRoot = [&](const Json& json) {
-        auto root = reader.ReadNode(json, "");
+    const auto readRoot = [&](const Json& tree) {
+        auto root = reader.ReadNode(tree, "");
         roots.push_back(root.get());
         made->AddRoot(std::move(root));
     };
-    const bool isScene = tree.is_object() && tree.contains("roots");
+    const bool isScene = json->is_object() && json->contains("roots");
     const bool isRead = reader.At("roots", [&] {
-        if (!isScene) return readRoot(tree);
-        for (const Json& root : Listed(tree["roots"])) reader.At("roots", [&] { readRoot(root); });
+        if (!isScene) return readRoot(*json);
+        for (const Json& root : Listed(json->at("roots"))) reader.At("roots", [&] { readRoot(root); });
     });
     reader.FillFields(roots);
     return isRead ? made : nullptr;
 }
 
-std::shared_ptr<Asset> ReadRecord(std::string_view json, const std::string& file, const AssetSource& assets) {
-    const Json tree = Parse(json, file);
-    if (tree.is_discarded()) return nullptr;
+std::shared_ptr<Template> ReadTemplate(std::string_view json, const std::string& file, const AssetSource& assets) {
+    return ReadTemplate(ParseJson(json, file), file, assets);
+}
+
+std::shared_ptr<Asset> ReadRecord(const std::shared_ptr<const Json>& json, const std::string& file,
+                                  const AssetSource& assets) {
+    if (!json) return nullptr;
     Reader reader(file, assets);
     std::shared_ptr<Asset> asset;
-    reader.At("record", [&] { asset = reader.ReadAsset(tree, ""); });
+    reader.At("record", [&] { asset = reader.ReadAsset(*json, ""); });
     if (asset) asset->SetAssetName(file);
     return asset;
 }
 
-bool ReadValue(std::string_view json, const ValueType& type, void* value, const std::string& place) {
-    const Json tree = Parse(json, place);
-    if (tree.is_discarded()) return false;
+std::shared_ptr<Asset> ReadRecord(std::string_view json, const std::string& file, const AssetSource& assets) {
+    return ReadRecord(ParseJson(json, file), file, assets);
+}
+
+bool ReadValue(const Json& json, const ValueType& type, void* value, const std::string& place) {
     Reader reader(place, {});
-    return reader.At("value", [&] { reader.ReadInto(type, value, tree, place); });
+    return reader.At("value", [&] { reader.ReadInto(type, value, json, place); });
 }
 
 }  // namespace engine

@@ -7,6 +7,7 @@
 #include <typeindex>
 #include <vector>
 
+#include "engine/base/Json.h"
 #include "engine/object/Asset.h"
 #include "engine/object/Ref.h"
 
@@ -48,12 +49,16 @@ private:
 /// the others are added.
 ///
 /// What is wrong gives one log line with file and place, and the rest still loads. Text that is no JSON gives null.
+std::shared_ptr<Template> ReadTemplate(const std::shared_ptr<const Json>& json, const std::string& file,
+                                       const AssetSource& assets);
 std::shared_ptr<Template> ReadTemplate(std::string_view json, const std::string& file, const AssetSource& assets);
 
 /// {"Type": {fields}}, for assets of registered types.
+std::shared_ptr<Asset> ReadRecord(const std::shared_ptr<const Json>& json, const std::string& file,
+                                  const AssetSource& assets);
 std::shared_ptr<Asset> ReadRecord(std::string_view json, const std::string& file, const AssetSource& assets);
 
-/// Reads one value of a registered type from JSON; false, with a log line, when it does not fit.
-bool ReadValue(std::string_view json, const struct ValueType& type, void* value, const std::string& place);
+/// Reads one value of a registered type; false, with a log line, when it does not fit.
+bool ReadValue(const Json& json, const struct ValueType& type, void* value, const std::string& place);
 
 }  // namespace engine

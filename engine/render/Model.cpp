@@ -59,13 +59,24 @@ std::string_view JsonOf(std::string_view bytes) {
 
 class ModelReader {
 public:
-    ModelReader(Model& model, const std::string& name) : mModel(model), mName(name) {}
+    explicit ModelReader(std::string name) : mName(std::move(name)) {}
 
+    /// On any thread: the file, its pictures, shapes and clips.
     void Read(std::string_view bytes) {
         Parse(bytes);
+        for (const tinygltf::Mesh& mesh : mFile.meshes) mShapes.push_back(ReadShape(mesh));
+        for (const tinygltf::Animation& animation : mFile.animations) mClips.push_back(ReadClip(animation));
+    }
+
+    /// On the main thread: everything that only it may make.
+    std::shared_ptr<Model> Build() {
+        auto model = std::make_shared<Model>();
         for (const tinygltf::Texture& texture : mFile.textures) mTextures.push_back(ReadTexture(texture));
         for (const tinygltf::Material& material : mFile.materials) mMaterials.push_back(ReadMaterial(material));
-        for (const tinygltf::Mesh& mesh : mFile.meshes) mModel.meshes.push_back(ReadMesh(mesh));
+        for (std::size_t i = 0; i < mShapes.size(); ++i) {
+            model->meshes.push_back(std::make_shared<Mesh>(std::move(mShapes[i])));
+            model->meshes.back()->SetAssetName(mFile.meshes[i].name);
+        }
 
         mNodes.resize(mFile.nodes.size());
         mPaths.resize(mFile.nodes.size());
@@ -74,11 +85,16 @@ public:
             for (const int child : mFile.scenes[Checked(std::max(mFile.defaultScene, 0), mFile.scenes)].nodes)
                 root->AddPart(ReadNode(child, "", 1));
         for (std::size_t i = 0; i < mFile.nodes.size(); ++i)
-            if (mNodes[i] && mFile.nodes[i].mesh >= 0) AddRenderer(*mNodes[i], mFile.nodes[i]);
+            if (mNodes[i] && mFile.nodes[i].mesh >= 0) AddRenderer(*mNodes[i], mFile.nodes[i], model->meshes);
 
-        for (const tinygltf::Animation& animation : mFile.animations) mModel.clips.push_back(ReadClip(animation));
-        if (!mModel.clips.empty()) root->Add<ClipPlayer>()->clips = mModel.clips;
-        mModel.AddRoot(std::move(root));
+        for (const Clip& clip : mClips) {
+            for (std::size_t i = 0; i < clip.nodes.size(); ++i)
+                clip.clip->tracks[i].node = mPaths[Checked(clip.nodes[i], mPaths)];
+            model->clips.push_back(clip.clip);
+        }
+        if (!model->clips.empty()) root->Add<ClipPlayer>()->clips = model->clips;
+        model->AddRoot(std::move(root));
+        return model;
     }
 
 private:
@@ -101,6 +117,12 @@ private:
                 : loader.LoadASCIIFromString(&mFile, &error, &warning, bytes.data(), size, "");
         if (!isRead) throw std::runtime_error(error.empty() ? "no glTF" : error.substr(0, error.find('\n')));
     }
+
+    struct Clip {
+        std::shared_ptr<AnimationClip> clip;
+        /// Which one each of its tracks moves.
+        std::vector<int> nodes;
+    };
 
     static bool LoadPicture(tinygltf::Image* image, const int index, std::string* error, std::string*, int, int,
                             const unsigned char* bytes, int size, void* self) {
@@ -192,7 +214,7 @@ private:
     }
 
     /// All its primitives as parts of one mesh.
-    std::shared_ptr<Mesh> ReadMesh(const tinygltf::Mesh& source) {
+    MeshData ReadShape(const tinygltf::Mesh& source) {
         MeshData data;
         for (const tinygltf::Primitive& primitive : source.primitives) {
             if (primitive.mode != TINYGLTF_MODE_TRIANGLES && primitive.mode != -1)
@@ -200,9 +222,7 @@ private:
             ReadPrimitive(primitive, data);
         }
         if (data.normals.empty()) data.ComputeNormals();
-        auto mesh = std::make_shared<Mesh>(std::move(data));
-        mesh->SetAssetName(source.name);
-        return mesh;
+        return data;
     }
 
     void ReadPrimitive(const tinygltf::Primitive& primitive, MeshData& data) {
@@ -309,9 +329,9 @@ private:
             glm::mat3(glm::vec3(matrix[0]) / scale.x, glm::vec3(matrix[1]) / scale.y, glm::vec3(matrix[2]) / scale.z)));
     }
 
-    void AddRenderer(Node& node, const tinygltf::Node& source) {
-        const std::size_t index = Checked(source.mesh, mModel.meshes);
-        const std::shared_ptr<Mesh>& mesh = mModel.meshes[index];
+    void AddRenderer(Node& node, const tinygltf::Node& source, const std::vector<std::shared_ptr<Mesh>>& meshes) {
+        const std::size_t index = Checked(source.mesh, meshes);
+        const std::shared_ptr<Mesh>& mesh = meshes[index];
         std::vector<std::shared_ptr<Material>> materials;
         for (const tinygltf::Primitive& primitive : mFile.meshes[index].primitives)
             materials.push_back(primitive.material >= 0 ? mMaterials[Checked(primitive.material, mMaterials)]
@@ -345,8 +365,9 @@ private:
         return mPlain;
     }
 
-    std::shared_ptr<AnimationClip> ReadClip(const tinygltf::Animation& source) {
+    Clip ReadClip(const tinygltf::Animation& source) {
         auto clip = std::make_shared<AnimationClip>();
+        std::vector<int> nodes;
         clip->name = source.name;
         clip->SetAssetName(source.name);
         for (const tinygltf::AnimationChannel& channel : source.channels) {
@@ -359,13 +380,13 @@ private:
                 track.part = AnimationClip::Part::Scale;
             else
                 continue;
-            track.node = mPaths[Checked(channel.target_node, mPaths)];
+            nodes.push_back(channel.target_node);
             const tinygltf::AnimationSampler& sampler = source.samplers[Checked(channel.sampler, source.samplers)];
             ReadKeys(sampler, track);
             if (!track.times.empty()) clip->length = std::max(clip->length, track.times.back());
             clip->tracks.push_back(std::move(track));
         }
-        return clip;
+        return {clip, nodes};
     }
 
     void ReadKeys(const tinygltf::AnimationSampler& sampler, AnimationClip::Track& track) {
@@ -387,10 +408,11 @@ private:
         if (track.values.size() != track.times.size()) throw std::runtime_error("a clip has keys without times");
     }
 
-    Model& mModel;
     std::string mName;
     tinygltf::Model mFile;
     std::map<int, Picture> mPictures;
+    std::vector<MeshData> mShapes;
+    std::vector<Clip> mClips;
     std::vector<std::shared_ptr<Texture>> mTextures;
     std::vector<std::shared_ptr<Material>> mMaterials;
     std::shared_ptr<Material> mPlain;
@@ -400,15 +422,18 @@ private:
 
 }  // namespace
 
-std::shared_ptr<Model> Model::Read(std::string_view bytes, const std::string& name) {
-    auto model = std::make_shared<Model>();
-    try {
-        ModelReader(*model, name).Read(bytes);
-        return model;
-    } catch (const std::exception& exception) {
-        LogError(name + ": " + exception.what());
-        return nullptr;
-    }
+std::function<std::shared_ptr<Model>()> Model::Prepare(std::string_view bytes, const std::string& name) {
+    const auto guarded = [name](const auto& step) {
+        try {
+            return step();
+        } catch (const std::exception& exception) {
+            LogError(name + ": " + exception.what());
+            return decltype(step())();
+        }
+    };
+    const auto reader = std::make_shared<ModelReader>(name);
+    const bool isRead = guarded([&] { return reader->Read(bytes), true; });
+    return [=] { return isRead ? guarded([&] { return reader->Build(); }) : nullptr; };
 }
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -11,13 +12,16 @@ namespace engine {
 
 class AnimationClip;
 class Mesh;
-struct AssetFile;
 
 /// What a glTF file holds: a tree of nodes with renderers, and its clips.
 class Model : public Template {
 public:
     /// A binary or text file of glTF 2.0, with everything inside. Nothing, after one log line, when it is damaged.
-    static std::shared_ptr<Model> Read(std::string_view bytes, const std::string& name);
+    static std::shared_ptr<Model> Read(std::string_view bytes, const std::string& name) {
+        return Prepare(bytes, name)();
+    }
+    /// The same in two steps: any thread may read the file, the main thread makes the model, once.
+    static std::function<std::shared_ptr<Model>()> Prepare(std::string_view bytes, const std::string& name);
 
     std::vector<std::shared_ptr<Mesh>> meshes;
     std::vector<std::shared_ptr<AnimationClip>> clips;

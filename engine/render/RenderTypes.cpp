@@ -25,40 +25,29 @@
 namespace engine {
 namespace {
 
-using Json = nlohmann::ordered_json;
-
-/// Nothing, after one log line, for what cannot be read as JSON of the wanted shape.
-template <class Read>
-std::shared_ptr<Asset> FromJson(const AssetFile& file, const Read& read) {
-    try {
-        return read(Json::parse(file.bytes, nullptr, true, true));
-    } catch (const std::exception& exception) {
-        LogError(file.name + ": " + exception.what());
-        return nullptr;
-    }
+PreparedAsset PrepareTexture(const AssetFile& file) {
+    return {[picture = ReadPicture(file.bytes, file.name)](const AssetSource&) mutable {
+                return picture ? std::make_shared<Texture>(std::move(*picture), true) : nullptr;
+            },
+            {}};
 }
 
-std::shared_ptr<Asset> ReadTexture(const AssetFile& file) {
-    auto picture = ReadPicture(file.bytes, file.name);
-    return picture ? std::make_shared<Texture>(std::move(*picture), true) : nullptr;
-}
-
-std::shared_ptr<Texture> FindTexture(const std::string& name, const AssetFile& file) {
-    auto texture = std::dynamic_pointer_cast<Texture>(file.assets ? file.assets(name, typeid(Texture)) : nullptr);
-    if (!texture) LogError(file.name + ": there is no texture " + name);
+std::shared_ptr<Texture> FindTexture(const std::string& name, const std::string& file, const AssetSource& assets) {
+    auto texture = std::dynamic_pointer_cast<Texture>(assets ? assets(name, typeid(Texture)) : nullptr);
+    if (!texture) LogError(file + ": there is no texture " + name);
     return texture;
 }
 
 /// A number, up to four numbers, a picture, or {"picture": "…", "wrap": "Clamp"}, which holds for all that show it.
-PropertyValue ReadProperty(const Json& json, const AssetFile& file) {
+PropertyValue ReadProperty(const Json& json, const std::string& file, const AssetSource& assets) {
     if (json.is_number()) return json.get<float>();
-    if (json.is_string()) return FindTexture(json, file);
+    if (json.is_string()) return FindTexture(json, file, assets);
     if (json.is_object()) {
-        const auto texture = FindTexture(json.at("picture"), file);
+        const auto texture = FindTexture(json.at("picture"), file, assets);
         const std::string wrap = json.value("wrap", "");
         TextureWrap known{};
         if (!boost::describe::enum_from_string(wrap.c_str(), known))
-            LogError(file.name + ": no picture ends with \"" + wrap + "\"");
+            LogError(file + ": no picture ends with \"" + wrap + "\"");
         else if (texture)
             texture->SetWrap(known);
         return texture;
@@ -79,52 +68,56 @@ bool Mentions(const Shader& shader, const std::string& property) {
 
 /// {"shader": "Shader/Lit.shader", "queue": 2500, "keywords": […], "properties": {"_Color": […], "_MainTex": "…"}}; a
 /// shader without a folder is one of the engine's own.
-std::shared_ptr<Asset> ReadMaterial(const AssetFile& file) {
-    return FromJson(file, [&](const Json& json) {
-        const std::string name = json.value("shader", "");
-        auto shader = Shader::BuiltIn(name);
-        if (!shader && file.assets) shader = std::dynamic_pointer_cast<Shader>(file.assets(name, typeid(Shader)));
-        if (!shader) LogError(file.name + ": there is no shader " + name);
-        auto material = std::make_shared<Material>(shader);
-        material->SetQueue(json.value("queue", -1));
-        for (const Json& keyword : json.value("keywords", Json::array())) material->SetKeyword(keyword, true);
-        const Json properties = json.value("properties", Json::object());
-        for (const auto& [property, value] : properties.items()) {
-            if (shader && !material->HasProperty(property) && !Mentions(*shader, property))
-                LogError(file.name + ": the shader " + name + " has no property " + property);
-            material->Set(property, ReadProperty(value, file));
-        }
-        if (RenderPipeline* pipeline = RenderPipeline::Find()) pipeline->Context().WarmUp(*material);
-        return material;
-    });
+std::shared_ptr<Asset> ReadMaterial(const std::shared_ptr<const Json>& json, const std::string& file,
+                                    const AssetSource& assets) {
+    const std::string name = json->value("shader", "");
+    auto shader = Shader::BuiltIn(name);
+    if (!shader && assets) shader = std::dynamic_pointer_cast<Shader>(assets(name, typeid(Shader)));
+    if (!shader) LogError(file + ": there is no shader " + name);
+    auto material = std::make_shared<Material>(shader);
+    material->SetQueue(json->value("queue", -1));
+    for (const Json& keyword : json->value("keywords", Json::array())) material->SetKeyword(keyword, true);
+    const Json properties = json->value("properties", Json::object());
+    for (const auto& [property, value] : properties.items()) {
+        if (shader && !material->HasProperty(property) && !Mentions(*shader, property))
+            LogError(file + ": the shader " + name + " has no property " + property);
+        material->Set(property, ReadProperty(value, file, assets));
+    }
+    if (RenderPipeline* pipeline = RenderPipeline::Find()) pipeline->Context().WarmUp(*material);
+    return material;
 }
 
 /// {"Tonemapping": {"mode": "ACES"}}: what is given overrides.
-std::shared_ptr<Asset> ReadProfile(const AssetFile& file) {
-    return FromJson(file, [&](const Json& json) {
-        auto profile = std::make_shared<VolumeProfile>();
-        for (const auto& [type, values] : json.items()) {
-            const TypeInfo* info = Types::All().Find(type);
-            if (!info) throw std::runtime_error("there is no volume component " + type);
-            const auto component = profile->Add(info->type);
-            for (const auto& [name, value] : values.items()) {
-                const auto parameters = component->Parameters();
-                const auto row = std::find_if(parameters.begin(), parameters.end(),
-                                              [&, &name = name](const auto& p) { return p.name == name; });
-                if (row == parameters.end()) throw std::runtime_error(type + " has no parameter " + name);
-                row->parameter->overrideState =
-                    ReadValue(value.dump(), row->parameter->Type(), row->parameter->Address(), file.name);
-            }
+std::shared_ptr<Asset> ReadProfile(const std::shared_ptr<const Json>& json, const std::string& file,
+                                   const AssetSource&) {
+    auto profile = std::make_shared<VolumeProfile>();
+    for (const auto& [type, values] : json->items()) {
+        const TypeInfo* info = Types::All().Find(type);
+        if (!info) throw std::runtime_error("there is no volume component " + type);
+        const auto component = profile->Add(info->type);
+        for (const auto& [name, value] : values.items()) {
+            const auto parameters = component->Parameters();
+            const auto row = std::find_if(parameters.begin(), parameters.end(),
+                                          [&, &name = name](const auto& p) { return p.name == name; });
+            if (row == parameters.end()) throw std::runtime_error(type + " has no parameter " + name);
+            row->parameter->overrideState = ReadValue(value, row->parameter->Type(), row->parameter->Address(), file);
         }
-        return profile;
-    });
+    }
+    return profile;
+}
+
+PreparedAsset PrepareModel(const AssetFile& file) {
+    return {[make = Model::Prepare(file.bytes, file.name)](const AssetSource&) { return make(); }, {}};
 }
 
 /// The first mesh of a model.
-std::shared_ptr<Asset> ReadMesh(const AssetFile& file) {
-    const auto model = Model::Read(file.bytes, file.name);
-    if (model && model->meshes.empty()) LogError(file.name + ": there is no mesh");
-    return model && !model->meshes.empty() ? model->meshes.front() : nullptr;
+PreparedAsset PrepareMesh(const AssetFile& file) {
+    return {[make = Model::Prepare(file.bytes, file.name), name = file.name](const AssetSource&) {
+                const auto model = make();
+                if (model && model->meshes.empty()) LogError(name + ": there is no mesh");
+                return model && !model->meshes.empty() ? model->meshes.front() : nullptr;
+            },
+            {}};
 }
 
 }  // namespace
@@ -154,13 +147,14 @@ void RegisterRenderTypes(Types& types) {
 }
 
 void RegisterRenderAssets(AssetKinds& kinds) {
-    kinds.Add(typeid(Texture), {".png", ".jpg", ".jpeg"}, ReadTexture);
-    kinds.Add(typeid(Shader), {".shader"}, [](const AssetFile& file) { return Shader::Parse(file.bytes, file.name); });
-    kinds.Add(typeid(Material), {".mat"}, ReadMaterial);
-    kinds.Add(typeid(Model), {".glb", ".gltf"},
-              [](const AssetFile& file) { return Model::Read(file.bytes, file.name); });
-    kinds.Add(typeid(Mesh), {}, ReadMesh);
-    kinds.Add(typeid(VolumeProfile), {".volume"}, ReadProfile);
+    kinds.Add(typeid(Texture), {".png", ".jpg", ".jpeg"}, PrepareTexture);
+    kinds.Add(typeid(Shader), {".shader"}, [](AssetFile file) -> PreparedAsset {
+        return {[file = std::move(file)](const AssetSource&) { return Shader::Parse(file.bytes, file.name); }, {}};
+    });
+    kinds.Add(typeid(Material), {".mat"}, JsonReader(ReadMaterial));
+    kinds.Add(typeid(Model), {".glb", ".gltf"}, PrepareModel);
+    kinds.Add(typeid(Mesh), {}, PrepareMesh);
+    kinds.Add(typeid(VolumeProfile), {".volume"}, JsonReader(ReadProfile));
 }
 
 }  // namespace engine

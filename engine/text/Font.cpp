@@ -29,10 +29,11 @@ void Font::TellMissing(char32_t character) {
 }
 
 void RegisterTextAssets(AssetKinds& kinds) {
-    kinds.Add(typeid(Font), {".ttf", ".ttc", ".otf"}, [](const AssetFile& file) -> std::shared_ptr<Asset> {
+    kinds.Add(typeid(Font), {".ttf", ".ttc", ".otf"}, [](AssetFile file) -> PreparedAsset {
         // Font files never begin with a brace.
-        if (file.bytes.starts_with('{')) return ReadRecord(file.bytes, file.name, file.assets);
-        return std::make_shared<DynamicFont>(std::string(file.bytes));
+        if (file.bytes.starts_with('{')) return RecordReader()(std::move(file));
+        const auto font = std::make_shared<DynamicFont>(std::move(file.bytes));
+        return {[font](const AssetSource&) { return font; }, {}};
     });
 }
 

@@ -39,7 +39,7 @@ void WebAsset::Take() {
     else if (assetType == typeid(engine::Asset))
         bytes = _www->Body();
     else
-        asset = engine::AssetKinds::All().Read({name, _www->Body(), {}}, assetType);
+        asset = engine::AssetKinds::All().Read({name, _www->Body()}, assetType);
 }
 
 float WebAsset::progress() const {

@@ -14,11 +14,11 @@ protected:
     AssetFiles() : Stage(DeviceKind::Null) { RegisterRenderAssets(AssetKinds::All()); }
 
     template <class T>
-    std::shared_ptr<T> Read(const std::string& name, std::string_view text) {
+    std::shared_ptr<T> Read(const std::string& name, const std::string& text) {
         const auto assets = [this](const std::string& wanted, std::type_index) {
             return wanted == "Dot.png" ? dot : nullptr;
         };
-        return std::dynamic_pointer_cast<T>(AssetKinds::All().Read({name, text, assets}, typeid(T)));
+        return std::dynamic_pointer_cast<T>(AssetKinds::All().Read({name, text}, typeid(T), assets));
     }
 
     std::shared_ptr<Asset> dot = std::make_shared<Texture>(Picture(1, 1));
