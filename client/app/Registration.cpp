@@ -2,6 +2,7 @@
 
 #include "client/app/RunningGame.h"
 #include "client/app/StartupLogic.h"
+#include "client/camera/CameraTypes.h"
 #include "client/core/CoreTypes.h"
 #include "client/core/GameLayer.h"
 #include "client/loading/LoadingTypes.h"
@@ -40,6 +41,7 @@ void RegisterEverything() {
     types.SetOrigin(TypeOrigin::Game);
     GAMELAYER::Register();
     RegisterCoreTypes(types);
+    RegisterCameraTypes(types);
     RegisterResourceTypes(types);
     RegisterNetTypes(types);
     RegisterLuaTypes(types);

@@ -49,7 +49,7 @@ void CameraBrain::Write(Camera& camera) const {
     camera.fieldOfView = mView.fieldOfView;
     camera.nearPlane = mView.nearPlane;
     camera.farPlane = mView.farPlane;
-    if (const Ref<CameraShaker> shaker = GetNode().Get<CameraShaker>()) shaker->Shake(camera);
+    if (const Ref<CameraShaker> shaker = GetNode().Get<CameraShaker>()) shaker->Displace(camera);
 }
 
 }  // namespace engine

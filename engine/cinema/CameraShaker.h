@@ -8,7 +8,7 @@ namespace engine {
 class CameraShaker : public Component {
 public:
     /// The brain has just put the camera in its place: what is shaken goes on from there.
-    virtual void Shake(Camera& camera) = 0;
+    virtual void Displace(Camera& camera) = 0;
 
 private:
     BOOST_DESCRIBE_CLASS(CameraShaker, (Component), (), (), ())
