@@ -1,12 +1,11 @@
 #include "client/app/Connections.h"
 
-#include "client/core/Game.h"
-#include "client/loading/LoadingLogic.h"
-#include "client/lua/LuaCall.h"
+#include "client/loading/SceneOver.h"
 #include "client/lua/LuaManager.h"
 #include "client/platform/PlatformListener.h"
 #include "client/resources/MBundleManager.h"
 #include "client/resources/UpdateLinks.h"
+#include "client/scenes/SceneTypes.h"
 #include "client/scriptapi/EngineFunction.h"
 #include "client/tables/Table.h"
 #include "client/ui/UiStart.h"
@@ -27,14 +26,6 @@ std::shared_ptr<engine::TextAsset> LoadText(const std::string& path) {
     });
     MBundleManager::Instace->Unload(path);
     return text;
-}
-
-void ConnectGame() {
-    Game::Links.createSceneOver = [](std::int32_t sceneId) { LuaCall::Do(LuaFunc::CreateSceneOver, sceneId); };
-    Game::Links.preloadFight = [](std::function<void()> done) {
-        if (!LoadingLogic::Instance) return done();
-        LoadingLogic::Instance->FightResourcePreLoad(std::move(done));
-    };
 }
 
 void ConnectTexts() {
@@ -66,10 +57,11 @@ void ConnectUpdater() {
 }  // namespace
 
 void ConnectParts() {
-    ConnectGame();
     ConnectTexts();
     ConnectUpdater();
     ConnectUi();
+    ConnectScenes();
+    ConnectLoading();
     ConnectScriptApi();
 }
 

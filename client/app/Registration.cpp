@@ -10,6 +10,7 @@
 #include "client/net/NetTypes.h"
 #include "client/platform/PlatformListener.h"
 #include "client/resources/Types.h"
+#include "client/scenes/SceneTypes.h"
 #include "client/ui/UiTypes.h"
 #include "client/update/UpdateTypes.h"
 #include "engine/asset/AssetKinds.h"
@@ -45,6 +46,7 @@ void RegisterEverything() {
     RegisterResourceTypes(types);
     RegisterNetTypes(types);
     RegisterLuaTypes(types);
+    RegisterSceneTypes(types);
     RegisterUiTypes(types);
     RegisterLoadingTypes(types);
     RegisterUpdateTypes(types);

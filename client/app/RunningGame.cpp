@@ -6,6 +6,9 @@
 #include "client/platform/PlatformHelper.h"
 #include "client/resources/AndroidHelper.h"
 #include "client/resources/vessa/WebBundle.h"
+#include "client/scenes/SceneLoader.h"
+#include "client/scenes/SceneQueue.h"
+#include "client/scenes/SceneSets.h"
 #include "engine/asset/Scenes.h"
 #include "engine/base/Log.h"
 #include "engine/object/World.h"
@@ -29,6 +32,9 @@ void RunningGame::OnCreate() {
     if (!BecomeInstance()) return;
     vessa::WebBundle::ClearCache();
     managerObj->Add<LuaManager>();
+    managerObj->Add<SceneLoader>();
+    managerObj->Add<SceneSets>();
+    managerObj->Add<SceneQueue>();
 }
 
 void RunningGame::OnStart() {

@@ -4,7 +4,6 @@
 #include "client/core/CurveSriptable.h"
 #include "client/core/Deployment.h"
 #include "client/core/Game.h"
-#include "client/core/GameLogic.h"
 #include "client/core/GameSetting.h"
 #include "client/core/RandomAction.h"
 #include "engine/object/Node.h"
@@ -19,7 +18,6 @@ void RegisterCoreTypes(engine::Types& types) {
     types.Add<CurveSriptable>("CurveSriptable");
     types.Add<Game>("GameData");
     types.Add<RandomAction>("RandomAction");
-    types.Add<GameLogic>("GameLogic");
     types.Add<CoroutineProxy>("CoroutineProxy");
     types.Add<CoroutineMgr>("CoroutineMgr");
 }

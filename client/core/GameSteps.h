@@ -38,11 +38,6 @@ struct GameLinks {
     std::function<std::shared_ptr<VersionCheck>(std::string language, std::string platform, std::string channel,
                                                 std::string bigVersion, std::string subChannel)>
         checkVersion;
-    /// The script entry point of the same name.
-    std::function<void(std::int32_t sceneId)> createSceneOver;
-    std::function<std::int32_t()> sceneId;
-    /// Loads what the next fight needs, then calls back.
-    std::function<void(std::function<void()> done)> preloadFight;
 };
 
 }  // namespace client

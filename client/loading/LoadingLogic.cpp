@@ -4,8 +4,8 @@
 
 #include "client/core/Logger.h"
 #include "client/resources/MBundleManager.h"
-#include "client/resources/ResourceLinks.h"
 #include "client/tables/TableHelper.h"
+#include "client/ui/UIRootLua.h"
 #include "engine/base/Log.h"
 #include "engine/render/Texture.h"
 #include "engine/run/Clock.h"
@@ -48,7 +48,8 @@ void LoadingLogic::ShowLoadingNormalMode(const std::string& picName, int dicId) 
             engine::LogError("loading 配置字典ID Dictionary表没有 " + std::to_string(dicId));
     });
     LetGo(before);
-    ResourceLinks::Current().ShowUICamera();
+    const auto windows = UIRootLua::Instance;
+    if (windows && windows->UiCamera) windows->UiCamera->SetActive(true);
     ShowLoading(false);
 }
 
@@ -63,7 +64,6 @@ void LoadingLogic::ShowLoadingCharacterMode(bool switchCharacter, const Characte
 }
 
 void LoadingLogic::HideLoading() {
-    ResourceLinks::Current().ShowCutSceneUI();
     Content->SetActive(false);
     for (const auto texture : {loadingTex, roleTexture_1, roleTexture_2}) texture->SetMainTexture(nullptr);
     if (FileName.empty()) return;

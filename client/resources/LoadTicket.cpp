@@ -36,6 +36,12 @@ LoadTicket LoadTicket::Now(std::string_view name, Callback arrived) {
     return ticket;
 }
 
+LoadTicket LoadTicket::Scene(std::string_view name, Callback arrived) {
+    LoadTicket ticket(std::make_shared<Load>(Load{std::string(name), std::move(arrived)}));
+    ticket.mLoad->manager->LoadScene(name, false, true, Load::Listen(ticket.mLoad));
+    return ticket;
+}
+
 LoadTicket& LoadTicket::operator=(LoadTicket&& other) noexcept {
     // The old one goes last: what both hold is not loaded twice.
     LoadTicket old(std::exchange(mLoad, std::exchange(other.mLoad, nullptr)));

@@ -22,6 +22,8 @@ public:
     explicit LoadTicket(std::string_view name, Callback arrived = {});
     /// Has the asset before it returns.
     static LoadTicket Now(std::string_view name, Callback arrived = {});
+    /// The bundle of a scene, in the background.
+    static LoadTicket Scene(std::string_view name, Callback arrived = {});
     LoadTicket(LoadTicket&&) noexcept = default;
     LoadTicket& operator=(LoadTicket&& other) noexcept;
     ~LoadTicket();

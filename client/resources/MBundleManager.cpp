@@ -5,9 +5,9 @@
 
 #include "client/core/Define.h"
 #include "client/core/TTF.h"
-#include "client/resources/ResourceLinks.h"
 #include "client/resources/vessa/Asset.h"
 #include "client/resources/vessa/Assets.h"
+#include "client/resources/vessa/BundleAsset.h"
 #include "client/resources/vessa/Utility.h"
 #include "engine/asset/Content.h"
 #include "engine/base/Log.h"
@@ -71,7 +71,8 @@ void MBundleManager::OnDestroy() {
 }
 
 std::shared_ptr<vessa::Asset> MBundleManager::LoadSync(std::string_view name, Callback callback) {
-    return Load(name, false, std::move(callback));
+    return Load(name, std::move(callback),
+                [](const std::string& path) { return Assets::Load(path, typeid(engine::Asset)); });
 }
 
 void MBundleManager::LoadAsync(std::string_view name, Callback callback) {
@@ -80,10 +81,17 @@ void MBundleManager::LoadAsync(std::string_view name, Callback callback) {
             engine::LogError("LoadSync resObj is null ; bundle:" + std::string(name));
         return;
     }
-    Load(name, true, std::move(callback));
+    Load(name, std::move(callback),
+         [](const std::string& path) { return Assets::LoadAsync(path, typeid(engine::Asset)); });
 }
 
-std::shared_ptr<vessa::Asset> MBundleManager::Load(std::string_view name, bool isAsync, Callback&& callback) {
+void MBundleManager::LoadScene(std::string_view name, bool sync, bool additive, Callback callback) {
+    Load(name, std::move(callback), [=](const std::string& path) { return Assets::LoadScene(path, !sync, additive); });
+}
+
+std::shared_ptr<vessa::Asset> MBundleManager::Load(
+    std::string_view name, Callback&& callback,
+    const std::function<std::shared_ptr<vessa::Asset>(const std::string& path)>& start) {
     const std::string path = SetAssetName(name);
     if (const auto known = AssetDic.find(path); known != AssetDic.end() && !known->second->IsUnused()) {
         const auto asset = known->second;
@@ -92,8 +100,7 @@ std::shared_ptr<vessa::Asset> MBundleManager::Load(std::string_view name, bool i
         return asset;
     }
     RequireAssetLoaing(path);
-    const std::type_index any = typeid(engine::Asset);
-    const auto asset = isAsync ? Assets::LoadAsync(path, any) : Assets::Load(path, any);
+    const std::shared_ptr<vessa::Asset> asset = start(path);
     Deliver(path, asset, std::move(callback));
     return asset;
 }
@@ -142,11 +149,6 @@ void MBundleManager::Unload(std::string_view name) {
 
 void MBundleManager::UnloadUnusedAssets() {
     engine::Content::Current().SweepUnused();
-}
-
-void MBundleManager::OnChangeScene() {
-    UnloadUnusedAssets();
-    ResourceLinks::Current().ChangeScnenClean();
 }
 
 bool MBundleManager::ContainsRes(std::string_view name) const {

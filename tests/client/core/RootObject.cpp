@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 
 #include "client/core/EventSystem.h"
-#include "client/core/GameLogic.h"
 #include "client/core/IManager.h"
 #include "engine/run/Loop.h"
 #include "tests/client/core/LogCapture.h"
@@ -57,27 +56,6 @@ TEST(RootObject, ASecondOneChangesNothing) {
     EXPECT_EQ(second->GetNode().ChildCount(), 0);
     engine::DestroyNow(second);
     EXPECT_EQ(Game::Instance, game);
-}
-
-TEST(RootObject, TellsThatASceneStandsEvenWhenItGoesAtOnce) {
-    engine::Loop loop;
-    engine::NewNode("Game")->Add<PlainGame>();
-    std::vector<std::string> told;
-    std::function<void()> loaded;
-    Game::Links.preloadFight = [&](auto done) { loaded = done; };
-    Game::Links.createSceneOver = [&](int scene) { told.push_back("script " + std::to_string(scene)); };
-    const int key = 0;
-    EventSystem::Instance().RegEventExt(EventID::Event_SceneLoadOver, &key,
-                                        [&](std::uint64_t scene) { told.push_back("event " + std::to_string(scene)); });
-    const auto logic = engine::NewNode("Scene")->Add<GameLogic>();
-    logic->LoadOver();
-    EXPECT_THAT(told, testing::IsEmpty());
-    engine::DestroyNow(logic);
-    loaded();
-    loop.Step();
-    EXPECT_THAT(told, ElementsAre("event 18446744073709551615", "script -1"));
-    EventSystem::DestroyInstance();
-    Game::Links = {};
 }
 
 }  // namespace

@@ -1,8 +1,15 @@
-#include "client/core/CoreTypes.h"
-#include "client/core/GameLogic.h"
-#include "client/resources/ResourceLinks.h"
+#include "engine/asset/Scenes.h"
+#include "client/core/TarvoSceneManager.h"
+#include "client/lua/HostTable.h"
+#include "client/lua/LuaManager.h"
 #include "client/resources/vessa/Asset.h"
+#include "client/scenes/GameLogic.h"
 #include "client/scenes/SceenNode.h"
+#include "client/scenes/SceneFunction.h"
+#include "client/scenes/SceneLoader.h"
+#include "client/scenes/SceneQueue.h"
+#include "client/scenes/SceneSets.h"
+#include "client/scenes/SceneTypes.h"
 #include "engine/render/Camera.h"
 #include "engine/render/RenderTypes.h"
 #include "tests/client/core/PlainGame.h"
@@ -10,8 +17,6 @@
 
 using namespace client;
 using testing::ElementsAre;
-using testing::IsEmpty;
-using testing::UnorderedElementsAre;
 
 namespace {
 
@@ -19,28 +24,29 @@ class Scenes : public ContentTree {
 protected:
     void SetUp() override {
         engine::RegisterRenderTypes(engine::Types::All());
-        RegisterCoreTypes(engine::Types::All());
+        RegisterSceneTypes(engine::Types::All());
         for (const char* name : {"A", "B", "MapWorld"})
             Write("Scene/" + std::string(name) + ".scene",
-                  R"({"roots": [{"name": "Eye", "components": [{"Camera": {}}]}, {"name": "Ground"}]})");
+                  R"({"roots": [{"name": "Eye", "components": [{"Camera": {}}]},
+                                {"name": "Ground", "components": [{"GameLogic": {}}]}]})");
         engine::World& world = engine::World::Current();
         const auto startup = world.AddScene("Startup");
         world.FinishScene(startup);
         world.RemoveScene(world.Scenes().front());
         Open();
-        engine::NewNode("Game")->Add<PlainGame>();
-        auto& links = ResourceLinks::Current() = {};
-        links.AddCamera = [this](const std::string& name, auto camera, bool) { cameras.emplace(name, camera); };
-        links.RemoveCamera = [this](const std::string& name) { cameras.erase(name); };
-        links.OpenCamera = [this](const std::string& name) { current = name; };
-        links.CloseCameraByName = [this](const std::string& name) {
-            if (current == name) current.clear();
-        };
-        links.HasCurCamera = [this] { return !current.empty(); };
-        links.CheckCameraIsTrue = [this](const std::string& name) { return current == name; };
-        links.DequeueSceneOperation = [this] { queue.push_back(Loaded()); };
+        StartGame();
     }
-    void TearDown() override { ResourceLinks::Current() = {}; }
+
+    void StartGame() {
+        const auto game = engine::NewNode("Game")->Add<PlainGame>();
+        loader = game->managerObj->Add<SceneLoader>();
+        sets = game->managerObj->Add<SceneSets>();
+        queue = game->managerObj->Add<SceneQueue>();
+        scripts = game->managerObj->Add<LuaManager>();
+        scripts->InitLua();
+        Register(*scripts->Lua(), SceneFunction);
+    }
+    void Run(const std::string& script) { scripts->Lua()->DoString(script, "test"); }
 
     /// "A B", in the order in which they came.
     static std::string Loaded() {
@@ -49,79 +55,76 @@ protected:
             if (scene.IsLoaded() && scene.Name() != "Startup") names += (names.empty() ? "" : " ") + scene.Name();
         return names;
     }
-    static bool IsGroundShown(const std::string& scene) {
-        return MBundleManager::GetSceneByName(scene).Roots().at(1)->Active();
+    /// "ground eye", whichever of them is active.
+    static std::string Shown(const std::string& scene) {
+        const auto roots = SceneLoader::GetSceneByName(scene).Roots();
+        return std::string(roots.at(1)->Active() ? "ground" : "") + (roots.at(0)->Active() ? " eye" : "");
     }
     bool IsHeld(const std::string& scene) const {
         return manager->AssetDic.contains(MBundleManager::SetAssetName(Resource::GetScenePath(scene)));
     }
+    SceneSets::Action Note() {
+        return [this] { stood.push_back(Loaded()); };
+    }
 
-    std::map<std::string, engine::Ref<engine::Camera>> cameras;
-    std::string current;
-    /// What was loaded each time an operation of the queue ended.
-    std::vector<std::string> queue;
+    engine::Ref<SceneLoader> loader;
+    engine::Ref<SceneSets> sets;
+    engine::Ref<SceneQueue> queue;
+    engine::Ref<LuaManager> scripts;
+    /// What was loaded each time a set stood or had gone.
+    std::vector<std::string> stood;
 };
 
 TEST_F(Scenes, ASetStandsWhenTheLastOneDoesAndShowsOne) {
-    manager->CreateAllSceneFunc({"A", "B"}, 1);
+    sets->CreateAllSceneFunc({"A", "B"}, 1, Note());
     Step(8);
-    EXPECT_THAT(queue, ElementsAre("A B"));
-    EXPECT_FALSE(IsGroundShown("A"));
-    EXPECT_TRUE(IsGroundShown("B"));
-    EXPECT_EQ(cameras.size(), 2u);
-    EXPECT_EQ(current, "B");
+    EXPECT_THAT(stood, ElementsAre("A B"));
+    EXPECT_EQ(Shown("A"), "");
+    EXPECT_EQ(Shown("B"), "ground eye");
     EXPECT_EQ(engine::World::Current().ActiveScene().Name(), "B");
+    EXPECT_EQ(sets->GetNowShow()->ScenPath, "B");
 
-    manager->SetNowScene("A", true);
-    EXPECT_TRUE(IsGroundShown("A"));
-    EXPECT_FALSE(IsGroundShown("B"));
-    EXPECT_EQ(current, "A");
+    sets->SetNowScene("A", true);
+    EXPECT_EQ(Shown("A"), "ground eye");
+    EXPECT_EQ(Shown("B"), "");
+    sets->CreateAllSceneFunc({"A", "B"}, 0, Note());
+    EXPECT_THAT(stood, ElementsAre("A B", "A B"));
 
-    manager->CreateAllSceneFunc({"A", "B"}, 0);
-    EXPECT_THAT(queue, ElementsAre("A B", "A B"));
-}
-
-TEST_F(Scenes, MakingPlaceForTheNextSetEndsNoOperation) {
-    manager->CreateAllSceneFunc({"A"}, 0);
-    Step(8);
-    manager->CreateAllSceneFunc({"B"}, 0);
-    Step(8);
-    EXPECT_THAT(queue, ElementsAre("A", "B"));
-    EXPECT_FALSE(IsHeld("A"));
-    manager->RemoveALLSceneFunc();
+    sets->CreateAllSceneFunc({"B"}, 0, Note());
     Step(3);
-    EXPECT_THAT(queue, ElementsAre("A", "B", ""));
-    EXPECT_THAT(cameras, IsEmpty());
+    EXPECT_FALSE(IsHeld("A"));
+    sets->RemoveALLSceneFunc(Note());
+    Step(3);
+    EXPECT_THAT(stood, ElementsAre("A B", "A B", "B", ""));
 }
 
 TEST_F(Scenes, ChangesOfMindLeaveOneCopyOrNone) {
     for (int frames = 0; frames < 8; ++frames) {
-        manager->CreateAllSceneFunc({"A"}, 0);
+        sets->CreateAllSceneFunc({"A"}, 0, {});
         Step(frames);
-        manager->CreateAllSceneFunc({}, 0);
-        manager->CreateAllSceneFunc({"A"}, 0);
+        sets->CreateAllSceneFunc({}, 0, {});
+        sets->CreateAllSceneFunc({"A"}, 0, {});
         Step(10);
         EXPECT_EQ(Loaded(), "A") << frames;
-        EXPECT_EQ(cameras.size(), 1u);
-        EXPECT_TRUE(IsGroundShown("A"));
+        EXPECT_EQ(Shown("A"), "ground eye");
 
-        manager->CreateAllSceneFunc({"A", "B"}, 0);
+        sets->CreateAllSceneFunc({"A", "B"}, 0, {});
         Step(frames);
-        manager->CreateAllSceneFunc({}, 0);
+        sets->CreateAllSceneFunc({}, 0, {});
         Step(10);
         EXPECT_EQ(Loaded(), "") << frames;
         EXPECT_FALSE(IsHeld("A") || IsHeld("B")) << frames;
     }
 }
 
-TEST_F(Scenes, WhatWasClosedWithAllOthersComesBack) {
+TEST_F(Scenes, WhatWasClosedWithAllOthersComesBackWithItsBundle) {
     bool isBack = false;
-    manager->UnloadAllScenes([&] { isBack = true; });
+    loader->UnloadAllScenes([&] { isBack = true; });
     EXPECT_TRUE(isBack);
-    manager->CreateAllSceneFunc({"A", "MapWorld"}, 0);
+    sets->CreateAllSceneFunc({"A", "MapWorld"}, 0, {});
     Step(8);
     isBack = false;
-    manager->UnloadAllScenes([&] { isBack = true; });
+    loader->UnloadAllScenes([&] { isBack = true; });
     EXPECT_FALSE(isBack);
     Step(2);
     EXPECT_TRUE(isBack);
@@ -129,32 +132,107 @@ TEST_F(Scenes, WhatWasClosedWithAllOthersComesBack) {
     EXPECT_TRUE(IsHeld("MapWorld"));
     EXPECT_FALSE(IsHeld("A"));
 
-    const auto old = cameras["A"];
-    manager->CreateAllSceneFunc({"A", "MapWorld"}, 0);
+    // The set still names it, and lets go of it once more.
+    loader->PrepareScene(
+        "A", [] {}, false);
     Step(8);
-    EXPECT_TRUE(IsGroundShown("A"));
-    EXPECT_TRUE(cameras["A"]);
-    EXPECT_NE(cameras["A"], old);
+    sets->CreateAllSceneFunc({"MapWorld"}, 0, {});
+    Step(3);
+    EXPECT_EQ(Loaded(), "MapWorld A");
+    EXPECT_TRUE(IsHeld("A"));
+    sets->CreateAllSceneFunc({"A", "MapWorld"}, 0, Note());
+    EXPECT_THAT(stood, ElementsAre("MapWorld A"));
+    EXPECT_EQ(Shown("A"), "ground eye");
 }
 
 TEST_F(Scenes, PreparedScenesTellAllWhoWait) {
     int calls = 0;
-    manager->PrepareScene(
-        "A", [&] { ++calls; }, true);
-    manager->PrepareScene(
-        "A", [&] { ++calls; }, true);
-    Step(8);
-    EXPECT_EQ(calls, 2);
-    EXPECT_FALSE(IsGroundShown("A"));
-    EXPECT_TRUE(manager->SceneIsFullyLoaded(std::vector<std::string>{"Some/A"}));
-    EXPECT_THAT(manager->GetNeedLoadScene({"A", "B", "C"}), ElementsAre("C", "B"));
-    EXPECT_FALSE(manager->CloseOtherScenes({"Some/B"}));
-    manager->PrepareScene(
-        "B", [&] { ++calls; }, false);
+    const auto count = [&] { ++calls; };
+    loader->PrepareScene(
+        "A",
+        [&] {
+            ++calls;
+            loader->PrepareScene("A", count, true);
+        },
+        true);
+    loader->PrepareScene("A", count, true);
     Step(8);
     EXPECT_EQ(calls, 3);
+    EXPECT_EQ(Loaded(), "A");
+    EXPECT_EQ(Shown("A"), "");
+    EXPECT_TRUE(SceneLoader::SceneIsFullyLoaded(std::vector<std::string>{"Some/A"}));
+    EXPECT_THAT(SceneLoader::GetNeedLoadScene({"A", "B", "C"}), ElementsAre("C", "B"));
+
+    EXPECT_FALSE(loader->CloseOtherScenes({"Some/B"}));
+    loader->PrepareScene("B", count, false);
+    Step(8);
+    EXPECT_EQ(calls, 4);
     EXPECT_EQ(Loaded(), "B");
-    EXPECT_TRUE(IsGroundShown("B"));
+    EXPECT_EQ(Shown("B"), "ground eye");
+    EXPECT_FALSE(IsHeld("A"));
+}
+
+/// Hears what scripts are told.
+class SceneScripts : public Scenes {
+protected:
+    SceneScripts() {
+        GameLogic::onLoadOver.Add(this, [this](int id) { heard.push_back(std::to_string(id) + ": " + Loaded()); });
+    }
+    ~SceneScripts() override { GameLogic::onLoadOver.Remove(this); }
+    std::vector<std::string> heard;
+};
+
+TEST_F(SceneScripts, OneOperationFollowsAnotherEachToItsEnd) {
+    Run("scenefunction.BackScene()");
+    Run("scenefunction.CreateAllScene({'A'}, 1, 0) scenefunction.CreateAllScene({'A', 'B'}, 2, 1)");
+    Run("scenefunction.BackScene() scenefunction.CreateAllScene({'B'}, 3, 0)");
+    EXPECT_THAT(heard, ElementsAre());
+    Step(20);
+    EXPECT_THAT(heard, ElementsAre("1: A", "2: A B", "3: B"));
+
+    // What stands already is over inside the call, also several times in a row.
+    Run("for id = 4, 6 do scenefunction.CreateAllScene({'B'}, id, 0) end");
+    EXPECT_EQ(heard.back(), "6: B");
+    EXPECT_EQ(heard.size(), 6u);
+}
+
+TEST_F(SceneScripts, ScriptsShowScenesAndTheirCameras) {
+    Run("scenefunction.CreateAllScene({'A', 'B'}, 1, 0)");
+    Step(8);
+    Run("scenefunction.OnShowSceneAllObj('B', false) assert(scenefunction.NeedLoadScenes({'A', 'B'}))");
+    EXPECT_EQ(Shown("A"), "");
+    EXPECT_EQ(Shown("B"), "ground");
+    Run("scenefunction.ChangeSceneCameraState(true)");
+    EXPECT_EQ(Shown("B"), "ground eye");
+    Run("scenefunction.OnCloseSceneAllObj('B') assert(not scenefunction.NeedLoadScenes({}))");
+    EXPECT_EQ(Shown("B"), "");
+}
+
+TEST_F(SceneScripts, AnOperationThatFailsHoldsUpNoOther) {
+    engine::DestroyNow(sets);
+    Run("scenefunction.CreateAllScene({'A'}, 1, 0)");
+    sets = queue->GetNode().Add<SceneSets>();
+    Run("scenefunction.CreateAllScene({'Missing'}, 2, 0) scenefunction.CreateAllScene({'A'}, 3, 0)");
+    Step(10);
+    EXPECT_TRUE(Logged("The object that a reference names is gone"));
+    EXPECT_THAT(heard, ElementsAre("3: A"));
+}
+
+TEST_F(SceneScripts, TheReturnToTheStartDropsWhatWaitsAndWhatIsOnItsWay) {
+    for (int frames = 0; frames < 6; ++frames) {
+        Run("scenefunction.CreateAllScene({'A'}, 1, 0) scenefunction.CreateAllScene({'B'}, 2, 0)");
+        TarvoSceneManager::Instance().SetFightStage(eFightStage::Fight);
+        Step(frames);
+        engine::DestroyNow(Game::Instance->GetNode());
+        EXPECT_EQ(TarvoSceneManager::Instance().SceneId, -1);
+        EXPECT_EQ(TarvoSceneManager::Instance().GetFightStage(), eFightStage::None);
+        heard.clear();
+        StartGame();
+        Run("scenefunction.BackScene() scenefunction.CreateAllScene({'MapWorld'}, 7, 0)");
+        Step(10);
+        EXPECT_THAT(heard, ElementsAre("7: MapWorld")) << frames;
+        engine::World::Current().RemoveScene(SceneLoader::GetSceneByName("MapWorld"));
+    }
 }
 
 }  // namespace

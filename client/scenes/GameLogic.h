@@ -1,29 +1,35 @@
 #pragma once
 
 #include <boost/describe/class.hpp>
+#include <cstdint>
 
+#include "engine/base/Signal.h"
 #include "engine/math/Types.h"
 #include "engine/object/Component.h"
-#include "engine/run/Routine.h"
 
 namespace client {
 
-/// The root of a game scene. What loads scenes sets the instance, and says when everything stands.
+/// The root of a game scene. Scripts hear that their scenes stand only if one of them has it.
 class GameLogic : public engine::Component {
 public:
+    /// That of the scene that was shown last.
     static inline engine::Ref<GameLogic> Instance;
+
+    /// A set of scenes stands, to which the scripts gave this number.
+    static inline engine::Signal<std::int32_t> onLoadOver;
+    static inline engine::Signal<> onDestroyed;
 
     engine::Ref<engine::Node> MainCamera;
     engine::Ref<engine::Node> MainLight;
     /// The component that keeps the scene's shadows.
     engine::Ref<engine::Component> Scene;
 
-    /// The scene and its bundles are loaded: gets what a fight needs, then tells everybody.
     void LoadOver();
-    /// The scene may be gone again by then.
-    static void CreateSceneOver();
     /// Degrees about the vertical.
     void UpdatePostion(glm::vec3 position, float direction);
+
+protected:
+    void OnDestroy() override { onDestroyed(); }
 
 private:
     BOOST_DESCRIBE_CLASS(GameLogic, (Component), (MainCamera, MainLight, Scene), (), ())
