@@ -13,11 +13,11 @@ void ForEachHit(Ray ray, float length, std::uint32_t layers, const Visitor& visi
     const float size = glm::length(ray.direction);
     if (!(size > 0)) return;
     ray.direction /= size;
-    for (const Ref<Collider> collider : Collider::Active()) {
-        if (!(layers >> collider->GetNode().Layer() & 1)) continue;
-        const std::optional<float> distance = collider->Enter(ray);
+    Collider::All().ForEach([&](Collider& collider) {
+        if (!(layers >> collider.GetNode().Layer() & 1)) return;
+        const std::optional<float> distance = collider.Enter(ray);
         if (distance && *distance <= length) visit(RayHit{ray.origin + ray.direction * *distance, *distance, collider});
-    }
+    });
 }
 
 }  // namespace

@@ -39,16 +39,16 @@ std::optional<float> EnterSphere(const Ray& ray, glm::vec3 center, float radius)
 
 }  // namespace
 
-std::vector<Ref<Collider>>& Collider::List() {
-    static std::vector<Ref<Collider>> colliders;
-    return colliders;
+Roster<Collider>& Collider::All() {
+    static Roster<Collider> all;
+    return all;
 }
 
 void Collider::OnEnable() {
-    List().push_back(this);
+    All().Join(*this);
 }
 void Collider::OnDisable() {
-    std::erase(List(), Ref<Collider>(this));
+    All().Leave(*this);
 }
 
 Bounds BoxCollider::WorldBounds() const {

@@ -1,10 +1,10 @@
 #pragma once
 
 #include <optional>
-#include <vector>
 
 #include "engine/math/Types.h"
 #include "engine/object/Component.h"
+#include "engine/object/Roster.h"
 
 namespace engine {
 
@@ -15,7 +15,7 @@ class Types;
 class Collider : public Component {
 public:
     /// All that can be hit now, in the order in which they came.
-    static const std::vector<Ref<Collider>>& Active() { return List(); }
+    static Roster<Collider>& All();
 
     /// In the node's own space.
     glm::vec3 center{0};
@@ -31,7 +31,9 @@ protected:
     void OnDisable() override;
 
 private:
-    static std::vector<Ref<Collider>>& List();
+    friend class Roster<Collider>;
+
+    int mRosterPlace = -1;
 
     BOOST_DESCRIBE_CLASS(Collider, (Component), (center, isTrigger), (), ())
 };

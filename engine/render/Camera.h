@@ -8,7 +8,7 @@
 
 #include "engine/math/Types.h"
 #include "engine/object/Component.h"
-#include "engine/render/Roster.h"
+#include "engine/object/Roster.h"
 
 namespace engine {
 

@@ -6,8 +6,8 @@
 
 #include "engine/math/Types.h"
 #include "engine/object/Component.h"
+#include "engine/object/Roster.h"
 #include "engine/render/Material.h"
-#include "engine/render/Roster.h"
 
 namespace engine {
 

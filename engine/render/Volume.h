@@ -10,8 +10,8 @@
 
 #include "engine/math/Space.h"
 #include "engine/object/Component.h"
+#include "engine/object/Roster.h"
 #include "engine/object/ValueType.h"
-#include "engine/render/Roster.h"
 
 namespace engine {
 

@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "engine/base/Signal.h"
+#include "engine/object/Roster.h"
 #include "engine/object/Types.h"
 #include "engine/widget/WidgetRect.h"
 
@@ -109,6 +110,7 @@ protected:
     WidgetPivot mPivot = WidgetPivot::Center;
 
 private:
+    friend class Roster<Widget>;
     void LeavePanel();
     /// Follows the node; true when the widget has another place in its panel than before.
     bool UpdateTransform(const glm::mat4& worldToPanel, bool panelMoved);
@@ -124,6 +126,7 @@ private:
     /// The opacity that the geometry was made with.
     float mShownAlpha = 0;
     int mOrder = 0;
+    int mRosterPlace = -1;
     bool mChanged = true;
     bool mIsVisible = false;
 

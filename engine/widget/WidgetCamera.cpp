@@ -58,10 +58,10 @@ struct WidgetCamera::Hit {
 };
 
 void WidgetCamera::OnEnable() {
-    sCameras.push_back(this);
+    sCameras.Join(*this);
 }
 void WidgetCamera::OnDisable() {
-    std::erase(sCameras, Ref<WidgetCamera>(this));
+    sCameras.Leave(*this);
 }
 
 Ref<Camera> WidgetCamera::CachedCamera() const {
@@ -69,7 +69,8 @@ Ref<Camera> WidgetCamera::CachedCamera() const {
 }
 
 Ref<Camera> WidgetCamera::MainCamera() {
-    return sCameras.empty() ? nullptr : sCameras.front()->CachedCamera();
+    const Ref<WidgetCamera> first = sCameras.First();
+    return first ? first->CachedCamera() : nullptr;
 }
 
 glm::vec2 WidgetCamera::ScreenSize() {
@@ -102,7 +103,8 @@ std::optional<WidgetCamera::Hit> WidgetCamera::FindHit(glm::vec2 screenPoint) co
 }
 
 Ref<Node> WidgetCamera::Raycast(glm::vec2 screenPoint) {
-    for (const Ref<WidgetCamera>& camera : sCameras) {
+    for (const Ref<WidgetCamera>& camera : sCameras.Items()) {
+        if (!camera) continue;
         if (const auto hit = camera->FindHit(screenPoint)) {
             sCurrentCamera = camera->CachedCamera();
             return hit->node;
@@ -132,7 +134,7 @@ void WidgetCamera::RunIn(Loop& loop) {
 
 void WidgetCamera::Update() {
     FollowScreen();
-    if (sCameras.empty()) return;
+    if (!sCameras.First()) return;
     const auto touches = Input::Current().Touches();
     for (const Touch& touch : touches) Follow(touch);
     if (touches.empty()) Hover();

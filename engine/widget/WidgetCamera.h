@@ -7,6 +7,7 @@
 #include "engine/base/Signal.h"
 #include "engine/math/Types.h"
 #include "engine/object/Component.h"
+#include "engine/object/Roster.h"
 
 namespace engine {
 
@@ -79,7 +80,10 @@ private:
     static void End(WidgetTouch& touch, bool isCancelled);
     static void Hover();
 
-    static inline std::vector<Ref<WidgetCamera>> sCameras;
+    friend class Roster<WidgetCamera>;
+
+    static inline Roster<WidgetCamera> sCameras;
+    int mRosterPlace = -1;
     static inline std::vector<WidgetTouch> sTouches;
     static inline WidgetTouch sCurrentTouch;
     static inline glm::vec2 sLastEventPosition{0};

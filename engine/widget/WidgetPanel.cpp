@@ -89,7 +89,7 @@ void WidgetPanel::ApplySides(glm::vec4 sides) {
 
 void WidgetPanel::OnEnable() {
     WidgetRect::OnEnable();
-    sPanels.push_back(this);
+    sPanels.Join(*this);
     sSort = true;
     mRebuild = mSort = mResized = true;
     // Widgets that were here before it change over to it.
@@ -98,46 +98,41 @@ void WidgetPanel::OnEnable() {
 }
 
 void WidgetPanel::OnDisable() {
-    std::erase(sPanels, Ref<WidgetPanel>(this));
+    sPanels.Leave(*this);
     DropDrawCalls(0);
 }
 
 void WidgetPanel::Join(Widget& widget) {
-    mWidgets.push_back(&widget);
+    mWidgets.Join(widget);
     mSort = mRebuild = true;
 }
 
 void WidgetPanel::Leave(Widget& widget) {
-    // The gap closes at the next update: the list may be walked just now.
-    const auto place = std::find(mWidgets.begin(), mWidgets.end(), Ref<Widget>(&widget));
-    if (place != mWidgets.end()) *place = nullptr;
+    mWidgets.Leave(widget);
     mSort = mRebuild = true;
 }
 
 void WidgetPanel::SortNow() {
     mSort = false;
     mRebuild = true;
-    std::erase_if(mWidgets, [](const Ref<Widget>& widget) { return !widget; });
     int order = 0;
     for (Ref<Widget> widget : GetNode().GetAllBelow<Widget>()) widget->mOrder = order++;
-    std::stable_sort(mWidgets.begin(), mWidgets.end(), [](const Ref<Widget>& a, const Ref<Widget>& b) {
-        return std::pair(a->mDepth, a->mOrder) < std::pair(b->mDepth, b->mOrder);
-    });
+    mWidgets.Sort(
+        [](const Widget& a, const Widget& b) { return std::pair(a.mDepth, a.mOrder) < std::pair(b.mDepth, b.mOrder); });
 }
 
 /// Widgets may come and go meanwhile.
 template <class Visit>
 void WidgetPanel::ForEachWidget(const Visit& visit) {
-    for (std::size_t i = 0; i < mWidgets.size(); ++i)
-        if (Widget* widget = mWidgets[i].Get()) Guarded(*widget, [&] { visit(*widget); });
+    for (std::size_t i = 0; i < mWidgets.Items().size(); ++i)
+        if (Widget* widget = mWidgets.Items()[i].Get()) Guarded(*widget, [&] { visit(*widget); });
 }
 
 void WidgetPanel::UpdateAll() {
     ++sRound;
     if (std::exchange(sSort, false))
-        std::stable_sort(sPanels.begin(), sPanels.end(),
-                         [](const Ref<WidgetPanel>& a, const Ref<WidgetPanel>& b) { return a->mDepth < b->mDepth; });
-    const auto panels = sPanels;
+        sPanels.Sort([](const WidgetPanel& a, const WidgetPanel& b) { return a.mDepth < b.mDepth; });
+    const auto panels = sPanels.Items();
     for (const Ref<WidgetPanel>& panel : panels)
         if (panel) Guarded(*panel, [&] { panel->UpdateSelf(); });
     if (std::exchange(sAgain, false))
@@ -201,7 +196,7 @@ void WidgetPanel::BuildDrawCalls() {
         open->layerOffset = std::exchange(hasLayer, false);
         open = nullptr;
     };
-    for (const Ref<Widget>& reference : mWidgets) {
+    for (const Ref<Widget>& reference : mWidgets.Items()) {
         Widget* widget = reference.Get();
         if (!widget) continue;
         widget->mDrawCall = nullptr;
@@ -242,7 +237,8 @@ void WidgetPanel::DropDrawCalls(std::size_t from) {
 
 void WidgetPanel::AssignQueues() {
     int queue = FirstRenderQueue, layer = 0, place = 0;
-    for (const Ref<WidgetPanel>& panel : sPanels) {
+    for (const Ref<WidgetPanel>& panel : sPanels.Items()) {
+        if (!panel) continue;
         panel->mDrawPlace = place++;
         panel->startingRenderlayer = layer;
         if (panel->renderQueue == RenderQueue::Automatic) panel->startingRenderQueue = queue;

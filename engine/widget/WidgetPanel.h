@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/base/Signal.h"
+#include "engine/object/Roster.h"
 #include "engine/object/Types.h"
 #include "engine/widget/WarpCorners.h"
 #include "engine/widget/WidgetRect.h"
@@ -68,8 +69,8 @@ public:
     /// At the next panel update.
     void RebuildAllDrawCalls() { mRebuild = true; }
     const std::vector<Ref<WidgetDrawCall>>& DrawCalls() const { return mDrawCalls; }
-    /// In the order in which they are drawn.
-    const std::vector<Ref<Widget>>& Widgets() const { return mWidgets; }
+    /// In the order in which they are drawn; those that left since the last update are empty references.
+    const std::vector<Ref<Widget>>& Widgets() const { return mWidgets.Items(); }
     void SortWidgets() { mSort = true; }
     /// Brings all panels up to date: once a frame, after everything that changes widgets.
     static void UpdateAll();
@@ -113,6 +114,7 @@ protected:
 
 private:
     friend class Widget;
+    friend class Roster<WidgetPanel>;
     void Join(Widget& widget);
     void Leave(Widget& widget);
 
@@ -137,7 +139,7 @@ private:
     glm::vec2 mClipOffset{0};
     glm::vec2 mClipSoftness{4, 4};
 
-    std::vector<Ref<Widget>> mWidgets;
+    Roster<Widget> mWidgets;
     std::vector<Ref<WidgetDrawCall>> mDrawCalls;
     WarpCorners mCorners;
     glm::mat4 mWorldToLocal{1};
@@ -149,7 +151,8 @@ private:
     bool mRebuild = true;
     bool mSort = true;
 
-    static inline std::vector<Ref<WidgetPanel>> sPanels;
+    static inline Roster<WidgetPanel> sPanels;
+    int mRosterPlace = -1;
     static inline bool sSort = false;
     static inline bool sAgain = false;
 

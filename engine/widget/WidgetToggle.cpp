@@ -12,10 +12,10 @@ constexpr float FadeTime = 0.15f;
 }  // namespace
 
 void WidgetToggle::OnEnable() {
-    sAll.push_back(this);
+    sAll.Join(*this);
 }
 void WidgetToggle::OnDisable() {
-    std::erase(sAll, Ref<WidgetToggle>(this));
+    sAll.Leave(*this);
 }
 
 void WidgetToggle::OnStart() {
@@ -73,11 +73,10 @@ bool WidgetToggle::Take(bool state) {
         return false;
     }
     if (state == mIsActive) return false;
-    if (group != 0 && state) {
-        const auto toggles = sAll;
-        for (const Ref<WidgetToggle>& toggle : toggles)
-            if (toggle && toggle.Get() != this && toggle->group == group) toggle->Set(false);
-    }
+    if (group != 0 && state)
+        sAll.ForEach([&](WidgetToggle& toggle) {
+            if (&toggle != this && toggle.group == group) toggle.Set(false);
+        });
     mIsActive = state;
     return true;
 }

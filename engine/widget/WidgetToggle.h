@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/object/Component.h"
+#include "engine/object/Roster.h"
 #include "engine/object/Types.h"
 #include "engine/widget/WidgetEventDelegate.h"
 #include "engine/widget/WidgetEvents.h"
@@ -63,7 +64,10 @@ private:
     bool Take(bool state);
     void Notify();
 
-    static inline std::vector<Ref<WidgetToggle>> sAll;
+    friend class Roster<WidgetToggle>;
+
+    static inline Roster<WidgetToggle> sAll;
+    int mRosterPlace = -1;
     bool mIsActive = true;
     bool mStarted = false;
 
