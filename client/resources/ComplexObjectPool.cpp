@@ -277,7 +277,7 @@ Ref<Node> ComplexObjectPool::Holder() {
 
 Ref<Node> ComplexObjectPool::UIHolder() {
     if (!IsThere(mUIGameObject)) {
-        mUIGameObject = engine::NewNode("UIComplexObjectPoolHolder", UIRoot);
+        mUIGameObject = engine::NewNode("UIComplexObjectPoolHolder", UIRoot ? UIRoot : nullptr);
         mUIGameObject->SetLocalPosition({10000, 10000, 0});
     }
     return mUIGameObject;

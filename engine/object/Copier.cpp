@@ -37,11 +37,8 @@ std::unique_ptr<Node> Copier::Copy(const Node& source) {
         mWork.components.push_back({component.get(), added.Get(), type});
         CopyFields(mWork.components.back());
     }
-    copy->mChildren.reserve(source.mChildren.size());
-    for (const auto& child : source.mChildren) {
-        if (child->IsDying()) continue;
-        copy->AddPart(Copy(*child));
-    }
+    copy->mChildren.Reserve(source.mChildren.Living().size());
+    for (const auto& child : source.mChildren.Living()) copy->AddPart(Copy(*child));
     return copy;
 }
 

@@ -1,6 +1,7 @@
 #include "engine/object/Node.h"
 
 #include <algorithm>
+#include <climits>
 
 #include "engine/base/Log.h"
 #include "engine/math/Space.h"
@@ -33,7 +34,7 @@ void Node::SetLayer(int layer) {
 
 void Node::SetLayerBelow(int layer, std::uint32_t kept) {
     if (!(kept >> mLayer & 1)) SetLayer(layer);
-    for (const auto& child : mChildren) child->SetLayerBelow(layer, kept);
+    for (const auto& child : mChildren.All()) child->SetLayerBelow(layer, kept);
 }
 
 void Node::SetActive(bool active) {
@@ -42,22 +43,14 @@ void Node::SetActive(bool active) {
     if (mParent || mScene) World::Current().Refresh(*this);
 }
 
-int Node::ChildCount() const {
-    return static_cast<int>(
-        std::count_if(mChildren.begin(), mChildren.end(), [](const auto& c) { return !c->IsDying(); }));
-}
-
 Ref<Node> Node::Child(int index) const {
-    for (const auto& child : mChildren)
-        if (!child->IsDying() && index-- == 0) return child.get();
-    return nullptr;
+    return index >= 0 && index < ChildCount() ? mChildren.Living()[static_cast<std::size_t>(index)].get() : nullptr;
 }
 
 std::vector<Ref<Node>> Node::Children() const {
     std::vector<Ref<Node>> children;
-    children.reserve(mChildren.size());
-    for (const auto& child : mChildren)
-        if (!child->IsDying()) children.emplace_back(child.get());
+    children.reserve(mChildren.Living().size());
+    for (const auto& child : mChildren.Living()) children.emplace_back(child.get());
     return children;
 }
 
@@ -66,29 +59,21 @@ void Node::DetachChildren() {
 }
 
 int Node::SiblingIndex() const {
-    int index = 0;
-    for (const auto& node : Siblings()) {
-        if (node.get() == this) return index;
-        if (!node->IsDying()) ++index;
-    }
-    return index;
+    return Siblings().IndexOf(*this);
 }
 
 void Node::SetSiblingIndex(int index) {
-    auto& siblings = Siblings();
     auto own = TakeOut();
-    auto place = siblings.begin();
-    while (place != siblings.end() && ((*place)->IsDying() || index-- > 0)) ++place;
-    siblings.insert(place, std::move(own));
+    Siblings().Insert(index, std::move(own));
 }
 
 void Node::SetLastSibling() {
-    SetSiblingIndex(static_cast<int>(Siblings().size()));
+    SetSiblingIndex(INT_MAX);
 }
 
 void Node::AddPart(std::unique_ptr<Node> part) {
     part->mParent = this;
-    mChildren.push_back(std::move(part));
+    mChildren.Add(std::move(part));
 }
 
 bool Node::IsBelow(const Node& ancestor) const {
@@ -113,7 +98,8 @@ std::string Node::Path() const {
     return mParent ? mParent->Path() + "/" + mName : mName;
 }
 
-void Node::SetParent(Ref<Node> parent, Keep keep) {
+void Node::SetParent(Ref<Node> newParent, Keep keep) {
+    Node* const parent = newParent.GetOrNone();
     if (parent && parent->IsBelow(*this)) {
         LogError("A node cannot stand below itself: " + Path());
         return;
@@ -122,13 +108,13 @@ void Node::SetParent(Ref<Node> parent, Keep keep) {
         LogError("A node that is being destroyed cannot move: " + Path());
         return;
     }
-    if (parent.Get() != mParent) {
+    if (parent != mParent) {
         const glm::vec3 position = Position(), scale = Scale();
         const glm::quat rotation = Rotation();
         World& world = World::Current();
         // At the top it stays in its scene, or among those that survive loads.
         Scene* scene = parent ? nullptr : Root()->mScene;
-        world.Place(TakeOut(), parent.Get(), scene);
+        world.Place(TakeOut(), parent, scene);
         if (keep == Keep::WorldPose) {
             SetPosition(position);
             SetRotation(rotation);
@@ -143,9 +129,9 @@ Ref<Node> Node::FindPath(std::string_view path) const {
     const Node* node = this;
     while (!path.empty()) {
         const std::string_view name = NextName(path);
-        const auto found = std::find_if(node->mChildren.begin(), node->mChildren.end(),
-                                        [&](const auto& child) { return !child->IsDying() && child->mName == name; });
-        if (found == node->mChildren.end()) return nullptr;
+        const auto children = node->mChildren.Living();
+        const auto found = std::ranges::find_if(children, [&](const auto& child) { return child->mName == name; });
+        if (found == children.end()) return nullptr;
         node = found->get();
     }
     return node == this ? nullptr : const_cast<Node*>(node);
@@ -155,8 +141,7 @@ Ref<Node> Node::FindChild(std::string_view name, Search search) const {
     if (Ref<Node> direct = FindPath(name); direct && (search == Search::All || direct->ActiveInHierarchy()))
         return direct;
     const Node* found = nullptr;
-    for (const auto& child : mChildren) {
-        if (child->IsDying()) continue;
+    for (const auto& child : mChildren.Living()) {
         child->Walk(search, [&](const Node& node) {
             if (node.mName == name) found = &node;
             return !found;
@@ -218,7 +203,13 @@ void Node::SetLocalEuler(glm::vec3 degrees) {
 }
 
 glm::quat Node::Rotation() const {
-    return mParent ? mParent->Rotation() * mRotation : mRotation;
+    if (!mParent) return mRotation;
+    const std::uint32_t version = PoseVersion();
+    if (mTurnVersion != version) {
+        mTurnVersion = version;
+        mTurn = mParent->Rotation() * mRotation;
+    }
+    return mTurn;
 }
 
 glm::vec3 Node::Scale() const {
@@ -256,22 +247,18 @@ glm::vec3 Node::ToLocal(glm::vec3 worldPoint) const {
 void Node::MarkMoved() {
     if (mMoved) return;  // then all below are marked already
     mMoved = true;
-    for (const auto& child : mChildren) child->MarkMoved();
+    for (const auto& child : mChildren.All()) child->MarkMoved();
 }
 
-std::vector<std::unique_ptr<Node>>& Node::Siblings() const {
+NodeList& Node::Siblings() const {
     if (mParent) return mParent->mChildren;
     if (mScene) return mScene->mRoots;
     throw MissingReference();  // a template's root has no siblings
 }
 
-std::unique_ptr<Node> Node::TakeOut() {
-    auto& siblings = Siblings();
-    const auto own =
-        std::find_if(siblings.begin(), siblings.end(), [&](const auto& node) { return node.get() == this; });
-    auto taken = std::move(*own);
-    siblings.erase(own);
-    return taken;
+void Node::StartDying() {
+    Siblings().PassOver(*this);
+    mLife = Life::Dying;
 }
 
 }  // namespace engine

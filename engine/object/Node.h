@@ -9,6 +9,7 @@
 #include "engine/math/Types.h"
 #include "engine/object/Component.h"
 #include "engine/object/KindOf.h"
+#include "engine/object/NodeList.h"
 
 namespace engine {
 
@@ -45,9 +46,10 @@ public:
     // Family. What is dying is not counted and not found.
 
     Ref<Node> Parent() const { return mParent; }
-    /// No parent makes it a root of its scene. What is being destroyed stays where it is.
+    /// No parent makes it a root of its scene; one that is gone is refused with MissingReference. What is being
+    /// destroyed stays where it is.
     void SetParent(Ref<Node> parent, Keep keep = Keep::WorldPose);
-    int ChildCount() const;
+    int ChildCount() const { return static_cast<int>(mChildren.Living().size()); }
     Ref<Node> Child(int index) const;
     std::vector<Ref<Node>> Children() const;
     void DetachChildren();
@@ -177,14 +179,15 @@ private:
     bool Walk(Search search, const Visitor& visit) const {
         if (search == Search::OnlyActive && !mActiveInHierarchy) return true;
         if (!visit(*this)) return false;
-        for (const auto& child : mChildren)
-            if (!child->IsDying() && !child->Walk(search, visit)) return false;
+        for (const auto& child : mChildren.Living())
+            if (!child->Walk(search, visit)) return false;
         return true;
     }
 
     Component* Attach(std::unique_ptr<Component> component, const HookTable& hooks);
-    std::vector<std::unique_ptr<Node>>& Siblings() const;
-    std::unique_ptr<Node> TakeOut();
+    NodeList& Siblings() const;
+    std::unique_ptr<Node> TakeOut() { return Siblings().Take(*this); }
+    void StartDying();
     /// Itself or what it stands below.
     bool IsEnding() const;
     void MarkMoved();
@@ -194,7 +197,7 @@ private:
     Node* mParent = nullptr;
     /// Set on roots only. A node without scene and parent is a template and never runs.
     Scene* mScene = nullptr;
-    std::vector<std::unique_ptr<Node>> mChildren;
+    NodeList mChildren;
     std::vector<std::unique_ptr<Component>> mComponents;
 
     glm::vec3 mPosition{0};
@@ -202,6 +205,9 @@ private:
     glm::vec3 mScale{1};
     mutable glm::mat4 mWorld{1};
     mutable std::uint32_t mPoseVersion = 0;
+    /// The rotation in the world, and the pose to which it belongs.
+    mutable std::uint32_t mTurnVersion = 0;
+    mutable glm::quat mTurn{1, 0, 0, 0};
     mutable bool mMoved = true;
 
     bool mActive = true;

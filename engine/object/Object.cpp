@@ -19,8 +19,7 @@ constinit RefBase::Slot RefBase::sNothing{nullptr, 0};
 constinit RefBase::Slot* RefBase::sSlots = &RefBase::sNothing;
 
 RefBase::RefBase(const Object* object) {
-    // An object that is already gone gives an empty reference.
-    if (!object || sSlots[object->mIndex].id != object->mId) return;
+    if (!object) return;
     mIndex = object->mIndex;
     mId = object->mId;
 }

@@ -25,6 +25,8 @@ public:
     std::uint32_t Id() const { return mId; }
     /// Asked to go at the end of this frame. References still hold, searches pass it over.
     bool IsDying() const { return mLife != Life::Living; }
+    /// Nothing names it any more; only its memory is still there.
+    bool IsGone() const { return mLife == Life::Gone; }
 
 protected:
     Object();

@@ -66,6 +66,8 @@ public:
 
     /// The object, or nothing once it is gone. Do not keep it beyond the statement.
     T* Get() const { return static_cast<T*>(Find()); }
+    /// The same, but throws for an object that is gone: null always means that none was named.
+    T* GetOrNone() const { return Id() ? &**this : nullptr; }
     T* operator->() const { return &**this; }
     T& operator*() const {
         Object* object = Find();

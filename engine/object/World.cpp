@@ -47,8 +47,7 @@ int SceneHandle::BuildIndex() const {
 std::vector<Ref<Node>> SceneHandle::Roots() const {
     std::vector<Ref<Node>> roots;
     if (IsValid())
-        for (const auto& root : current->FindScene(mId)->mRoots)
-            if (!root->IsDying()) roots.emplace_back(root.get());
+        for (const auto& root : current->FindScene(mId)->mRoots.Living()) roots.emplace_back(root.get());
     return roots;
 }
 
@@ -80,20 +79,22 @@ World& World::Current() {
 }
 
 Ref<Node> World::Create(std::string name, Ref<Node> parent) {
+    Node* const above = parent.GetOrNone();
     auto created = std::make_unique<Node>(std::move(name));
     Node& node = *created;
-    Place(std::move(created), parent.Get());
+    Place(std::move(created), above);
     Refresh(node);
     return node;
 }
 
 Ref<Node> World::Instantiate(const Node& source, Ref<Node> parent) {
+    Node* const above = parent.GetOrNone();
     Copier copier;
     auto copy = copier.Copy(source);
     copier.Connect();
     Node& node = *copy;
     node.mName += "(Clone)";
-    Place(std::move(copy), parent.Get());
+    Place(std::move(copy), above);
     Refresh(node);
     return node;
 }
@@ -118,6 +119,10 @@ std::vector<Ref<Node>> World::InstantiateAll(const std::vector<const Node*>& sou
 void World::Destroy(RefBase object) {
     Object* found = object.Find();
     if (!found || found->IsDying()) return;
+    if (auto* node = dynamic_cast<Node*>(found)) {
+        if (!MayGo(*node)) return;
+        node->StartDying();
+    }
     found->mLife = Life::Dying;
     mDying.push_back(object);
 }
@@ -185,8 +190,8 @@ void World::RemoveScene(SceneHandle scene) {
     // A hook may bring others in, or remove the scene itself.
     while (found) {
         std::vector<Ref<Node>> roots;
-        for (const auto& root : found->mRoots)
-            if (root->mLife != Life::Gone) roots.emplace_back(root.get());
+        for (const auto& root : found->mRoots.All())
+            if (!root->IsGone()) roots.emplace_back(root.get());
         if (roots.empty()) break;
         for (const Ref<Node> root : roots) DestroyNow(root);
         found = FindScene(scene.mId);
@@ -230,8 +235,7 @@ SceneHandle World::SceneOf(const Node& node) const {
 std::vector<const Node*> World::Roots() const {
     std::vector<const Node*> roots;
     const auto add = [&](const Scene& scene) {
-        for (const auto& root : scene.mRoots)
-            if (!root->IsDying()) roots.push_back(root.get());
+        for (const auto& root : scene.mRoots.Living()) roots.push_back(root.get());
     };
     for (const auto& scene : mScenes) add(*scene);
     add(*mKept);
@@ -253,15 +257,15 @@ Scene& World::AnyScene() {
 void World::Place(std::unique_ptr<Node> node, Node* parent, Scene* scene) {
     node->mParent = parent;
     node->mScene = parent ? nullptr : scene ? scene : &AnyScene();
-    auto& siblings = node->Siblings();
-    siblings.push_back(std::move(node));
+    NodeList& siblings = node->Siblings();
+    siblings.Add(std::move(node));
 }
 
 void World::SetFlags(Node& node, std::vector<Ref<Component>>& below) {
     const bool parentActive = node.mParent ? node.mParent->mActiveInHierarchy : node.mScene != nullptr;
     node.mActiveInHierarchy = parentActive && node.mActive && node.mLife < Life::Ending;
     for (const auto& component : node.mComponents) below.emplace_back(component.get());
-    for (const auto& child : node.mChildren) SetFlags(*child, below);
+    for (const auto& child : node.mChildren.All()) SetFlags(*child, below);
 }
 
 void World::Refresh(Node& node) {
@@ -387,12 +391,9 @@ void World::FreeGone() {
 }
 
 void World::RemoveNode(Node& node) {
-    if (!node.Root()->mScene) {
-        LogError("What belongs to a template is not destroyed: " + node.Path());
-        node.mLife = Life::Living;
-        return;
-    }
+    if (!MayGo(node)) return;
     const Ref<Node> self = node;
+    if (!node.IsDying()) node.StartDying();
     node.mLife = Life::Ending;
     Refresh(node);
     // Again as long as hooks bring others in.
@@ -421,7 +422,7 @@ bool World::TellDestroyed(Node& node) {
     bool told = false;
     // The hooks may change both lists.
     for (std::size_t i = 0; i < node.mComponents.size(); ++i) told |= TellDestroyed(*node.mComponents[i]);
-    for (std::size_t i = 0; i < node.mChildren.size(); ++i) told |= TellDestroyed(*node.mChildren[i]);
+    for (std::size_t i = 0; i < node.mChildren.All().size(); ++i) told |= TellDestroyed(*node.mChildren.All()[i]);
     return told;
 }
 
@@ -433,19 +434,23 @@ bool World::TellDestroyed(Component& component) {
 
 void World::Forget(Node& node) {
     for (const auto& component : node.mComponents) component->Forget();
-    for (const auto& child : node.mChildren) Forget(*child);
+    for (const auto& child : node.mChildren.All()) Forget(*child);
+    node.mChildren.PassOverAll();
     node.Forget();
 }
 
-void World::TakeOutGone(std::vector<std::unique_ptr<Node>>& siblings) {
-    const auto gone = std::stable_partition(siblings.begin(), siblings.end(),
-                                            [](const auto& node) { return node->mLife != Life::Gone; });
-    for (auto node = gone; node != siblings.end(); ++node) {
-        (*node)->mParent = nullptr;
-        (*node)->mScene = nullptr;
-        mGone.push_back(std::move(*node));
+void World::TakeOutGone(NodeList& siblings) {
+    for (std::unique_ptr<Node>& node : siblings.TakeGone()) {
+        node->mParent = nullptr;
+        node->mScene = nullptr;
+        mGone.push_back(std::move(node));
     }
-    siblings.erase(gone, siblings.end());
+}
+
+bool World::MayGo(const Node& node) {
+    if (node.Root()->mScene) return true;
+    LogError("What belongs to a template is not destroyed: " + node.Path());
+    return false;
 }
 
 }  // namespace engine

@@ -8,6 +8,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/object/Node.h"
+#include "engine/object/NodeList.h"
 
 namespace engine {
 
@@ -23,7 +24,7 @@ private:
     int mBuildIndex = -1;
     bool mLoaded = false;
     std::uint32_t mId = 0;
-    std::vector<std::unique_ptr<Node>> mRoots;
+    NodeList mRoots;
 };
 
 /// Names a scene; stays harmless when the scene has gone.
@@ -55,7 +56,8 @@ public:
     World& operator=(const World&) = delete;
     static World& Current();
 
-    /// A new root, in the active scene, or below `parent`.
+    /// A new root, in the active scene, or below `parent`. Throws MissingReference for a parent that is gone: what was
+    /// meant for it would stay for ever.
     Ref<Node> Create(std::string name, Ref<Node> parent = nullptr);
     /// A deep copy of a template or a living node, named "…(Clone)". References inside it point into the copy.
     Ref<Node> Instantiate(const Node& source, Ref<Node> parent = nullptr);
@@ -147,7 +149,9 @@ private:
     static bool TellDestroyed(Component& component);
     static void Forget(Node& node);
     /// In one pass, however many have gone.
-    void TakeOutGone(std::vector<std::unique_ptr<Node>>& siblings);
+    void TakeOutGone(NodeList& siblings);
+    /// False, with a log line, for what belongs to a template.
+    static bool MayGo(const Node& node);
 
     World* mBefore;
     std::vector<std::unique_ptr<Scene>> mScenes;

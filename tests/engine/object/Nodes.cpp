@@ -1,5 +1,8 @@
 #include <gmock/gmock.h>
 
+#include <random>
+
+#include "engine/object/Roster.h"
 #include "engine/object/Types.h"
 #include "engine/object/World.h"
 
@@ -170,6 +173,87 @@ TEST_F(Nodes, SiblingsChangeTheirOrder) {
     EXPECT_THAT(parent->Children(), ElementsAre(c, b, a));
     b->SetSiblingIndex(2);
     EXPECT_EQ(b->SiblingIndex(), 2);
+}
+
+TEST_F(Nodes, SiblingsKeepTheirOrderThroughAnyChange) {
+    const Ref<Node> parent = NewNode("parent"), other = NewNode("other");
+    std::vector<Ref<Node>> expected;
+    std::mt19937 random(7);
+    const auto below = [&](std::size_t most) { return random() % (most + 1); };
+    for (int step = 0; step < 5000; ++step) {
+        const std::size_t place = expected.empty() ? 0 : below(expected.size() - 1);
+        const unsigned action = expected.size() < 3 ? 0 : random() % 6;
+        const auto chosen = expected.begin() + static_cast<std::ptrdiff_t>(place);
+        const Ref<Node> node = expected.empty() ? nullptr : *chosen;
+        if (action > 1) expected.erase(chosen);
+        if (action <= 1) expected.push_back(NewNode("child", parent));
+        if (action == 2 || action == 3) {
+            const std::size_t index = below(expected.size());
+            node->SetSiblingIndex(static_cast<int>(index));
+            expected.insert(expected.begin() + static_cast<std::ptrdiff_t>(index), node);
+        }
+        if (action == 4) step % 2 ? Destroy(node) : DestroyNow(node);
+        if (action == 5) node->SetParent(step % 2 ? other : nullptr);
+        if (step % 10 == 0) Sweep();
+        ASSERT_EQ(parent->Children(), expected) << step;
+        if (!expected.empty()) {
+            const std::size_t any = below(expected.size() - 1);
+            ASSERT_EQ(parent->Child(static_cast<int>(any)), expected[any]);
+            ASSERT_EQ(expected[any]->SiblingIndex(), any);
+        }
+    }
+}
+
+TEST_F(Nodes, NothingIsMadeForAParentThatIsGone) {
+    const Ref<Node> source = NewNode("source"), parent = NewNode("parent");
+    DestroyNow(parent);
+    const std::size_t before = world.ActiveScene().Roots().size();
+    EXPECT_THROW(NewNode("effect", parent), MissingReference);
+    EXPECT_THROW(Instantiate(*source, parent), MissingReference);
+    EXPECT_THROW(source->SetParent(parent), MissingReference);
+    EXPECT_EQ(world.ActiveScene().Roots().size(), before);
+}
+
+class Listed : public Component {
+public:
+    static inline Roster<Listed> all;
+
+protected:
+    void OnEnable() override { all.Join(*this); }
+    void OnDisable() override { all.Leave(*this); }
+
+private:
+    friend class Roster<Listed>;
+    int mRosterPlace = -1;
+};
+
+TEST_F(Nodes, ARosterIsWalkedWhileItsComponentsComeAndGo) {
+    std::vector<Ref<Node>> nodes;
+    const auto add = [&] {
+        nodes.push_back(NewNode(std::to_string(nodes.size())));
+        nodes.back()->Add<Listed>();
+    };
+    const auto names = [] {
+        std::string names;
+        Listed::all.ForEach([&](Listed& listed) { names += listed.GetNode().Name(); });
+        return names;
+    };
+    for (int i = 0; i < 4; ++i) add();
+    std::string seen;
+    Listed::all.ForEach([&](Listed& listed) {
+        seen += listed.GetNode().Name();
+        if (seen == "0") {
+            DestroyNow(nodes[1]);
+            nodes[0]->SetActive(false);
+            nodes[0]->SetActive(true);
+            add();
+            names();
+        }
+    });
+    EXPECT_EQ(seen, "023");
+    EXPECT_THROW(Listed::all.ForEach([](Listed&) { throw std::runtime_error("any"); }), std::runtime_error);
+    nodes[2]->SetActive(false);
+    EXPECT_EQ(names(), "304");
 }
 
 TEST_F(Nodes, MessagesReachComponentsByName) {
