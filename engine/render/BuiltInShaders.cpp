@@ -74,36 +74,34 @@ constexpr const char* Unlit = R"(
 @pass Forward
 )";
 
-/// One light from afar; `_LightDirection` is the way that it shines.
+/// Lit by the scene, and in its haze.
 constexpr const char* Lit = R"(
 @queue 2000
 @texture _MainTex white
 @color _Color 1 1 1 1
-@vector _LightDirection 0.35 -0.8 0.5 0
-@color _LightColor 0.8 0.8 0.75 1
-@color _AmbientLight 0.35 0.38 0.45 1
+@include Scene
 @pass ForwardLit
 @vertex
 uniform vec4 _MainTex_ST;
 out vec2 uv;
-out vec3 normal;
+out vec3 normal, place;
 out vec4 color;
 void main() {
     uv = inUv * _MainTex_ST.xy + _MainTex_ST.zw;
     normal = WorldNormal();
+    place = WorldPosition().xyz;
     color = inColor;
     gl_Position = ClipPosition();
 }
 @fragment
 uniform sampler2D _MainTex;
-uniform vec4 _Color, _LightDirection, _LightColor, _AmbientLight;
+uniform vec4 _Color;
 in vec2 uv;
-in vec3 normal;
+in vec3 normal, place;
 in vec4 color;
 void main() {
-    float light = max(dot(normalize(normal), -normalize(_LightDirection.xyz)), 0.0);
     vec4 surface = texture(_MainTex, uv) * color * _Color;
-    outColor = vec4(surface.rgb * (_AmbientLight.rgb + _LightColor.rgb * light), surface.a);
+    outColor = vec4(InScene(surface.rgb * LightAt(normal), place), surface.a);
 }
 )";
 
@@ -113,6 +111,7 @@ constexpr const char* Sky = R"(
 @color _TopColor 0.25 0.45 0.8 1
 @color _HorizonColor 0.8 0.87 0.95 1
 @color _GroundColor 0.35 0.33 0.3 1
+@include Scene
 @pass Skybox
 @depth LessEqual Off
 @cull Off
@@ -127,9 +126,10 @@ void main() {
 uniform vec4 _TopColor, _HorizonColor, _GroundColor;
 in vec3 direction;
 void main() {
-    float height = normalize(direction).y;
-    vec4 above = mix(_HorizonColor, _TopColor, pow(max(height, 0.0), 0.6));
-    outColor = mix(above, _GroundColor, smoothstep(0.0, 0.08, -height));
+    vec3 way = normalize(direction);
+    vec4 above = mix(_HorizonColor, _TopColor, pow(max(way.y, 0.0), 0.6));
+    vec4 color = mix(above, _GroundColor, smoothstep(0.0, 0.08, -way.y));
+    outColor = vec4(SkyInScene(color.rgb, way), color.a);
 }
 )";
 
@@ -146,16 +146,49 @@ constexpr const char* Blended = R"(
 @cull Off
 )";
 
-/// Writes the farthest depth over everything.
+/// Writes the farthest depth over everything, and takes the marks of masks away.
 constexpr const char* ClearDepth = R"(
 @pass ClearDepth
 @depth Always On
+@stencil 0 Always Zero
 @cull Off
 @colormask None
 @vertex
 void main() { gl_Position = vec4(inPosition.xy, 1.0, 1.0); }
 @fragment
 void main() { outColor = vec4(0.0); }
+)";
+
+/// The mean of four places around each one, for blurs that go through smaller pictures.
+constexpr const char* BoxBlur = R"(
+@texture _MainTex white Clamp
+@vector _BlurOffset 0 0 0 0
+@common
+uniform vec4 _BlurOffset;
+@pass Step
+@depth Disabled Off
+@cull Off
+@vertex
+out vec2 uv;
+void main() { uv = inUv; gl_Position = ClipPosition(); }
+@fragment
+uniform sampler2D _MainTex;
+in vec2 uv;
+void main() {
+    vec4 way = _BlurOffset.xyxy * vec4(1.0, 1.0, -1.0, 1.0);
+    outColor = (texture(_MainTex, uv + way.xy) + texture(_MainTex, uv - way.xy) + texture(_MainTex, uv + way.zw) +
+                texture(_MainTex, uv - way.zw)) * 0.25;
+}
+@pass Last
+@depth Disabled Off
+@cull Off
+@vertex
+out vec2 uv;
+void main() { uv = inUv; gl_Position = ClipPosition(); }
+@fragment
+uniform sampler2D _MainTex;
+in vec2 uv;
+void main() { outColor = texture(_MainTex, uv); }
 )";
 
 constexpr const char* Post = R"(
@@ -198,6 +231,7 @@ std::shared_ptr<Shader> Shader::BuiltIn(const std::string& name) {
                                                              {"Sky", Sky},
                                                              {"Blended", std::string(Blended) + PictureCode},
                                                              {"ClearDepth", ClearDepth},
+                                                             {"BoxBlur", BoxBlur},
                                                              {"Post", Post}};
     static std::map<std::string, std::shared_ptr<Shader>> made;
     const auto text = texts.find(name);

@@ -95,8 +95,7 @@ private:
     std::vector<std::shared_ptr<RenderTexture>> mCopies;
 };
 
-/// Tone mapping. On the last camera the picture moves on into a target of its own, which may be larger; before that it
-/// comes back to where it was.
+/// Tone mapping. The picture moves on into another target, which may be larger.
 class PostPass : public RenderPass {
 public:
     PostPass() : RenderPass("Post", RenderEvent::Post), mMaterial(Shader::BuiltIn("Post")) {}
@@ -108,16 +107,8 @@ public:
         mMaterial.SetKeyword("_TONEMAP_NEUTRAL", tone.IsActive() && tone.mode.value == TonemappingMode::Neutral);
         mMaterial.SetFloat("_ACESWeight", tone.ACESWeight.value);
 
-        CameraTargets& targets = data.targets;
-        if (data.resolvesToFinalTarget) {
-            context.Blit(targets.color, targets.color2D ? targets.color2D : targets.afterPost, &mMaterial);
-        } else if (tone.IsActive()) {
-            const auto copy = RenderTexture::GetTemporary(targets.color->Width(), targets.color->Height(), 0,
-                                                          targets.color->Format());
-            context.Blit(targets.color, copy, &mMaterial);
-            context.Blit(copy, targets.color);
-            RenderTexture::ReleaseTemporary(copy);
-        }
+        const CameraTargets& targets = data.targets;
+        context.Blit(targets.color, targets.color2D ? targets.color2D : targets.afterPost, &mMaterial);
     }
 
 private:
@@ -154,8 +145,6 @@ const std::vector<std::string>& ForwardRenderer::ForwardTags() {
 
 std::vector<RenderPass*> ForwardRenderer::TakePasses(RenderingData& data) {
     mQueue.clear();
-    for (const auto& pass : mOwn) Enqueue(*pass);
-    if (WantsColor(data) || WantsDepth(data)) Enqueue(*mSceneCopies);
     for (const auto& feature : std::vector(features)) {
         if (!feature->active) continue;
         try {
@@ -164,6 +153,8 @@ std::vector<RenderPass*> ForwardRenderer::TakePasses(RenderingData& data) {
             LogCaught("render feature");
         }
     }
+    for (const auto& pass : mOwn) Enqueue(*pass);
+    if (WantsColor(data) || WantsDepth(data)) Enqueue(*mSceneCopies);
     std::vector<RenderPass*> passes = std::exchange(mQueue, {});
     std::stable_sort(passes.begin(), passes.end(),
                      [](const RenderPass* a, const RenderPass* b) { return a->event < b->event; });

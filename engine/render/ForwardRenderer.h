@@ -17,7 +17,8 @@ class ForwardRenderer;
 class Shader;
 class VolumeStack;
 
-/// The places of a camera's rendering at which passes run. Passes of the same event keep the order in which they came.
+/// The places of a camera's rendering at which passes run. Passes of the same event keep the order in which they came,
+/// those of features before the renderer's own.
 namespace RenderEvent {
 constexpr int BeforeShadows = 50;
 constexpr int BeforeOpaques = 250;
@@ -32,7 +33,7 @@ constexpr int AfterRendering = 1000;
 /// and only used while the others are smaller.
 struct CameraTargets {
     std::shared_ptr<Texture> color, depth;
-    /// Where the post effects of the last camera leave the picture.
+    /// Where the post effects of this camera leave the picture, if it has any: one of these two.
     std::shared_ptr<Texture> afterPost;
     std::shared_ptr<Texture> color2D, depth2D;
 };
@@ -44,8 +45,6 @@ struct RenderingData {
     CameraPipelineData* cameraData;
     const std::vector<Renderer*>& visible;
     VolumeStack& volumes;
-    /// No other camera of the stack comes after it.
-    bool resolvesToFinalTarget;
     bool postProcessing;
     /// Drawn by itself, inside of another camera's drawing.
     bool isSingle;

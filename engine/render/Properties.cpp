@@ -50,12 +50,13 @@ void PropertySet::MarkChanged() {
 }
 
 void PropertySet::Set(PropertyId id, PropertyValue value) {
-    MarkChanged();
     for (Row& row : mRows)
         if (row.id == id) {
+            if (row.value == value) return;
             row.value = std::move(value);
-            return;
+            return MarkChanged();
         }
+    MarkChanged();
     mRows.push_back({id, std::move(value)});
 }
 

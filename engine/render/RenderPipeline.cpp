@@ -8,6 +8,7 @@
 #include "engine/object/World.h"
 #include "engine/render/Camera.h"
 #include "engine/render/CameraPipelineData.h"
+#include "engine/render/Light.h"
 #include "engine/render/RenderDevice.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Texture.h"
@@ -124,29 +125,44 @@ public:
             targets.depth = Take(mFullSize, TextureFormat::Depth24Stencil8, "Depth2D");
             mIsSmall = false;
         }
-        if (!post || !isLast) return;
+        if (!post) return;
         if (mIsSmall && type == CameraResolutionType::All) {
-            targets.color2D = Take(mFullSize, TextureFormat::Rgba8, "Color2D");
+            targets.color2D = TakeFinal("Color2D");
             targets.depth2D = Take(mFullSize, TextureFormat::Depth24Stencil8, "Depth2D");
             mContext.SetTarget(targets.color2D, targets.depth2D);
             mContext.Clear(std::nullopt, true);
         } else {
             targets.afterPost =
-                Take({targets.color->Width(), targets.color->Height()}, TextureFormat::Rgba8, "AfterPost");
+                mIsSmall ? Take({targets.color->Width(), targets.color->Height()}, TextureFormat::Rgba8, "AfterPost")
+                         : TakeFinal("AfterPost");
+        }
+    }
+
+    /// Called after each camera: the next one goes on where the post effects left the picture.
+    void Advance() {
+        if (targets.color2D) {
+            targets.color = std::exchange(targets.color2D, nullptr);
+            targets.depth = std::exchange(targets.depth2D, nullptr);
+            mIsSmall = false;
+        } else if (targets.afterPost) {
+            targets.color = std::exchange(targets.afterPost, nullptr);
         }
     }
 
     void Present() {
-        const auto& finished = targets.color2D     ? targets.color2D
-                               : targets.afterPost ? targets.afterPost
-                                                   : targets.color;
-        if (finished == mDestination) return;
-        mContext.Blit(finished, mDestination, mRect);
+        if (targets.color != mDestination) mContext.Blit(targets.color, mDestination, mRect);
     }
 
     CameraTargets targets;
 
 private:
+    /// The destination itself where the picture fills it, which saves a copy.
+    std::shared_ptr<Texture> TakeFinal(const char* name) {
+        const bool fills = mRect == Rect{0, 0, float(mDestination->Width()), float(mDestination->Height())};
+        if (fills && targets.color != mDestination && mDestination->Format() == TextureFormat::Rgba8)
+            return mDestination;
+        return Take(mFullSize, TextureFormat::Rgba8, name);
+    }
     std::shared_ptr<RenderTexture> Take(glm::ivec2 size, TextureFormat format, const char* name) {
         return mTaken.emplace_back(RenderTexture::GetTemporary(size.x, size.y, 0, format, name));
     }
@@ -202,8 +218,9 @@ void RenderPipeline::DrawStack(Camera& base) {
         onBeginCamera(camera);
         const auto renderer = DataOf(camera) ? DataOf(camera)->m_OverrideRenderer : nullptr;
         Guard("camera " + camera.GetNode().Name(),
-              [&] { DrawCamera(camera, renderer ? *renderer : mDefaultRenderer, stack.targets, isLast, false); });
+              [&] { DrawCamera(camera, renderer ? *renderer : mDefaultRenderer, stack.targets, false); });
         onEndCamera(camera);
+        stack.Advance();
     }
     stack.Present();
 }
@@ -212,12 +229,12 @@ void RenderPipeline::RenderSingle(Camera& camera) {
     const NestedDrawing nested(*this);
     Stack stack(*this, camera, {camera});
     stack.Prepare(camera, true);
-    DrawCamera(camera, mDefaultRenderer, stack.targets, true, true);
+    DrawCamera(camera, mDefaultRenderer, stack.targets, true);
+    stack.Advance();
     stack.Present();
 }
 
-void RenderPipeline::DrawCamera(Camera& camera, ForwardRenderer& renderer, CameraTargets& targets, bool isLast,
-                                bool isSingle) {
+void RenderPipeline::DrawCamera(Camera& camera, ForwardRenderer& renderer, CameraTargets& targets, bool isSingle) {
     const std::vector<Renderer*> visible = Cull(camera);
     World& world = World::Current();
     const Node* told = nullptr;
@@ -234,8 +251,11 @@ void RenderPipeline::DrawCamera(Camera& camera, ForwardRenderer& renderer, Camer
     const CameraPipelineData* data = DataOf(camera);
     VolumeStack& volumes = VolumeStack::Current();
     volumes.Update(camera.GetNode().Position(), data ? data->volumeLayerMask : 1);
-    RenderingData rendering{camera, DataOf(camera), visible, volumes, isLast, WantsPost(camera), isSingle, targets};
+    RenderingData rendering{camera, DataOf(camera), visible, volumes, WantsPost(camera), isSingle, targets};
 
+    static const PropertyId ambientLight = "_AmbientLight";
+    GlobalProperties().SetColor(ambientLight, settings.ambientLight);
+    Light::TellShaders();
     mContext.SetTarget(targets.color, targets.depth);
     mContext.SetSwitches({settings.fog, settings.pixelLightCount, 0, 0});
     mContext.SetCamera(camera.WorldToCamera(), camera.Projection());

@@ -23,6 +23,8 @@ struct RenderSettings {
     int pixelLightCount = 4;
     /// The sky of cameras without one of their own.
     std::shared_ptr<Material> skybox;
+    /// Reaches surfaces from everywhere.
+    Color ambientLight{0.35f, 0.38f, 0.45f, 1};
 };
 
 /// One pass of the last frame, in the order in which they ran.
@@ -75,7 +77,7 @@ public:
 private:
     class Stack;
     void DrawStack(Camera& base);
-    void DrawCamera(Camera& camera, ForwardRenderer& renderer, CameraTargets& targets, bool isLast, bool isSingle);
+    void DrawCamera(Camera& camera, ForwardRenderer& renderer, CameraTargets& targets, bool isSingle);
     void RunPasses(ForwardRenderer& renderer, RenderingData& data);
     void TellInvisible();
 

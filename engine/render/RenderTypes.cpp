@@ -11,10 +11,12 @@
 #include "engine/render/CameraPipelineData.h"
 #include "engine/render/ClipPlayer.h"
 #include "engine/render/ForwardRenderer.h"
+#include "engine/render/Light.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/Model.h"
 #include "engine/render/ParticleSystem.h"
+#include "engine/render/PostEffects.h"
 #include "engine/render/RenderPipeline.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/SkinnedMeshRenderer.h"
@@ -131,6 +133,7 @@ void RegisterRenderTypes(Types& types) {
     types.Add<CameraResolutionType>("CameraResolutionType");
     types.Add<Antialiasing>("Antialiasing");
     types.Add<CameraPipelineData>("CameraPipelineData");
+    types.Add<Light>("Light");
     types.Add<Renderer>("Renderer");
     types.Add<MeshRenderer>("MeshRenderer");
     types.Add<SkinnedMeshRenderer>("SkinnedMeshRenderer");
@@ -144,6 +147,13 @@ void RegisterRenderTypes(Types& types) {
     types.Add<VolumeComponent>("VolumeComponent");
     types.Add<TonemappingMode>("TonemappingMode");
     types.Add<Tonemapping>("Tonemapping");
+    types.Add<RadialBlurQuality>("RadialBlurQuality");
+    types.Add<RadialBlur>("RadialBlur");
+    types.Add<Distortion>("Distortion");
+    types.Add<Bloom>("Bloom");
+    types.Add<DepthOfFieldMode>("DepthOfFieldMode");
+    types.Add<DepthOfField>("DepthOfField");
+    types.Add<ColorAdjustments>("ColorAdjustments");
 }
 
 void RegisterRenderAssets(AssetKinds& kinds) {

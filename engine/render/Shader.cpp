@@ -21,6 +21,7 @@ uniform vec4 _CameraPosition, _Screen, _Time, _Switches;
 )";
 
 constexpr const char* VertexPrelude = R"(
+#define VERTEX 1
 layout(location = 0) in vec3 inPosition;
 layout(location = 1) in vec3 inNormal;
 layout(location = 2) in vec4 inTangent;

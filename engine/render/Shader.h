@@ -67,6 +67,7 @@ struct ShaderPass {
 ///     @texture _MainTex white Clamp    (what stands in for a missing one; how it ends, if not as the picture says)
 ///     @color _Color 1 1 1 1            (@float and @vector likewise)
 ///     @keywords _CLIP _FADE            (defined as 1 while they are on)
+///     @include Scene                   light, fog and whatever else the scene tells; see SceneShaderCode.h
 ///     @common                          GLSL for all stages that follow
 ///     @pass Forward                    begins a pass with that tag
 ///     @blend SrcAlpha OneMinusSrcAlpha (or [_SrcBlend] [_DstBlend] from the material)

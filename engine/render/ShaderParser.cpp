@@ -5,6 +5,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Numbers.h"
+#include "engine/render/SceneShaderCode.h"
 #include "engine/render/Shader.h"
 
 namespace engine {
@@ -32,16 +33,28 @@ public:
     explicit ShaderParser(Shader& shader) : mShader(shader) {}
 
     void Read(std::string_view text) {
-        for (; !text.empty(); ++mLine) {
-            const auto end = std::min(text.find('\n'), text.size());
-            ReadLine(text.substr(0, end));
-            text.remove_prefix(std::min(end + 1, text.size()));
-        }
+        ReadLines(text);
         if (mShader.mPasses.empty()) throw std::runtime_error("there is no @pass");
     }
     int Line() const { return mLine; }
 
 private:
+    void ReadLines(std::string_view text) {
+        for (; !text.empty(); ++mLine) {
+            const auto end = std::min(text.find('\n'), text.size());
+            ReadLine(text.substr(0, end));
+            text.remove_prefix(std::min(end + 1, text.size()));
+        }
+    }
+
+    void Include(const std::string& name) {
+        if (name != "Scene") throw std::runtime_error("there is no code \"" + name + "\" to include");
+        const int line = mLine;
+        ReadLines(SceneShaderCode);
+        mLine = line;
+        mCode = nullptr;
+    }
+
     void ReadLine(std::string_view line) {
         const auto first = line.find_first_not_of(" \t\r");
         if (first != std::string_view::npos && line[first] == '@')
@@ -63,6 +76,7 @@ private:
         };
 
         if (name == "common") return Begin(mCommon);
+        if (name == "include") return Include(word(1));
         if (name == "pass") return BeginPass(word(1));
         if (name == "queue")
             mShader.mQueue = static_cast<int>(NumberOf(word(1)));

@@ -36,7 +36,7 @@ std::shared_ptr<VolumeComponent> VolumeProfile::Find(std::type_index type) const
 std::shared_ptr<VolumeComponent> VolumeProfile::Add(std::type_index type, bool overrides) {
     if (auto known = Find(type)) return known;
     auto made = MakeComponent(type);
-    if (overrides) made->SetAllOverrides(true);
+    made->SetAllOverrides(overrides);
     components.push_back(made);
     return made;
 }

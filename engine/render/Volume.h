@@ -115,7 +115,7 @@ public:
     std::shared_ptr<T> Find() const {
         return std::static_pointer_cast<T>(Find(typeid(T)));
     }
-    /// Adds one unless there is one. The type is that of a registered component.
+    /// Adds one unless there is one; it overrides all or nothing. The type is that of a registered component.
     std::shared_ptr<VolumeComponent> Add(std::type_index type, bool overrides = false);
     template <class T>
     std::shared_ptr<T> Add(bool overrides = false) {

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/render/CameraPipelineData.h"
+#include "engine/render/Light.h"
 #include "engine/render/Tonemapping.h"
 #include "tests/engine/render/Stage.h"
 
@@ -235,6 +236,39 @@ TEST_F(Drawing, ADepthMapAndAPictureCanBeReadInTheMiddle) {
     std::make_shared<RenderTexture>(4, 4)->Read();
     context.Clear(Blue, false);
     EXPECT_EQ(copy->Read().At(0, 0), ByteColor(0, 0, 255));
+}
+
+TEST_F(Drawing, TheLightOfASceneGoesOffWithItsNode) {
+    RenderSettings& settings = display.Pipeline().settings;
+    settings.ambientLight = {0, 0.2f, 0, 1};
+    AddSquare({20, 20, 0}, 10, {1, 1, 1, 1}, "Lit");
+    EXPECT_GT(Draw().At(20, 20).r, 50) << "a world without lights";
+    const auto sun = NewNode("Sun");
+    sun->Add<Light>()->color = {0.8f, 0.4f, 0, 1};
+    EXPECT_EQ(Draw().At(20, 20), ByteColor(204, 153, 0));
+    sun->SetLocalEuler({60, 0, 0});
+    EXPECT_EQ(Draw().At(20, 20), ByteColor(102, 102, 0));
+    sun->SetActive(false);
+    EXPECT_EQ(Draw().At(20, 20), ByteColor(0, 51, 0));
+}
+
+TEST_F(Drawing, HazeGrowsWithTheDistanceAndLiesLow) {
+    display.Pipeline().settings.ambientLight = {1, 1, 1, 1};
+    NewNode("Night")->Add<Light>()->color = {0, 0, 0, 1};
+    PropertySet& all = GlobalProperties();
+    all.SetColor("_TARVO_FogDistColor", Blue);
+    all.SetColor("_TARVO_FogAtmosphereColor", Green);
+    // It begins at 50 and lies between the heights 60 and 50.
+    all.SetVector("_TARVO_FogParam", {50, 1, -0.1f, 6});
+    for (const float z : {-2.0f, 90.0f})
+        for (const float y : {20.0f, 90.0f}) AddSquare({z + 150, y, z}, 10, Red, "Lit");
+    const Picture picture = Draw();
+    EXPECT_EQ(picture.At(240, 90), ByteColor(0, 0, 255));
+    EXPECT_EQ(picture.At(148, 90), ByteColor(255, 0, 0));
+    EXPECT_EQ(picture.At(148, 20), ByteColor(0, 255, 0));
+    display.Pipeline().settings.fog = false;
+    EXPECT_EQ(Draw().At(240, 90), ByteColor(255, 0, 0));
+    all.Clear();
 }
 
 TEST_F(Drawing, OwnMaterialsThatNobodyShowsGo) {

@@ -385,11 +385,11 @@ TEST_F(Pipeline, FeaturesAddPassesToTheRendererThatACameraNames) {
               "Main: Early 50 -> Color (0)\n"
               "Main: Opaques 250 -> Color (0)\n"
               "Main: Skybox 400 -> Color (0)\n"
-              "Main: Transparents 450 -> Color (0)\n"
               "Main: First 450 -> Color (0)\n"
               "Main: Second 450 -> Color (0)\n"
+              "Main: Transparents 450 -> Color (0)\n"
               "Main: Post 550 -> Color (0)\n"
-              "Main: Late 1000 -> Color2D (0)\n");
+              "Main: Late 1000 -> Screen (0)\n");
     EXPECT_THAT(calls, ElementsAre("clean Early", "clean First", "clean Second", "clean Late"));
     EXPECT_EQ(captured, ByteColor(0, 255, 0));
     // The late stamp is small and blue, the one before the post effects was scaled up.

@@ -1,0 +1,36 @@
+#include "engine/render/Light.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "engine/math/Space.h"
+#include "engine/object/Node.h"
+#include "engine/render/Properties.h"
+
+namespace engine {
+namespace {
+
+/// Also those that are off.
+std::vector<Ref<Light>> lights;
+
+}  // namespace
+
+void Light::OnCreate() {
+    lights.push_back(this);
+}
+
+void Light::TellShaders() {
+    static const PropertyId direction = "_LightDirection", shine = "_LightColor";
+    std::erase_if(lights, [](Ref<Light> light) { return !light; });
+    const auto on = std::ranges::find_if(lights, [](Ref<Light> light) { return light->IsRunning(); });
+    PropertySet& all = GlobalProperties();
+    if (on != lights.end()) {
+        all.SetVector(direction, glm::vec4((*on)->GetNode().Rotation() * glm::vec3(0, 0, 1), 0));
+        all.SetColor(shine, (*on)->color);
+    } else {
+        all.SetVector(direction, glm::vec4(Normalized(glm::vec3(0.35f, -0.8f, 0.5f)), 0));
+        all.SetColor(shine, lights.empty() ? Color{0.8f, 0.8f, 0.75f, 1} : Color{0, 0, 0, 1});
+    }
+}
+
+}  // namespace engine

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/math/Types.h"
+#include "engine/object/Component.h"
+
+namespace engine {
+
+/// Light from afar, such as the sun's, that shines along the +z of its node. The first one that is on counts. A world
+/// without any has a usual light; where all are off it is dark but for the ambient light.
+class Light : public Component {
+public:
+    /// May be brighter than 1.
+    Color color{0.8f, 0.8f, 0.75f, 1};
+
+    /// Before each camera.
+    static void TellShaders();
+
+protected:
+    void OnCreate() override;
+
+private:
+    BOOST_DESCRIBE_CLASS(Light, (Component), (color), (), ())
+};
+
+}  // namespace engine

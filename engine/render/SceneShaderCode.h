@@ -1,0 +1,86 @@
+#pragma once
+
+namespace engine {
+
+/// The names that all shaders of a scene share: what lights, volumes and passes tell them, and how a surface shows it.
+/// Shaders take it in with "@include Scene".
+constexpr const char* SceneShaderCode = R"(
+@vector _LightDirection 0 -1 0 0
+@float _TARVO_SceneExposure 1
+@float _TARVO_DistanceFogAttenuation 1
+@texture _PerObjectShadowmap white Clamp
+@common
+// The way that the light shines, and what comes from everywhere.
+uniform vec4 _LightDirection, _LightColor, _AmbientLight, _GlossyEnvironmentColor;
+uniform float _TARVO_SceneExposure;
+
+// Where fog begins and how strong it is; height * z + w is 1 at its lower height and 0 at the upper one.
+uniform vec4 _TARVO_FogParam;
+uniform vec4 _TARVO_FogDistColor, _TARVO_FogAtmosphereColor, _TARVO_FogSunColor;
+uniform float _TARVO_DistanceFogAttenuation, _TARVO_FogHeightOffset, _TARVO_FogHeightScale;
+
+// Characters have a light of their own.
+uniform vec4 _RoleLightColor, _RoleLightDir, _RoleAmbient, _RoleOrthoParams;
+uniform float _RoleContrast, _RoleBright;
+uniform vec4 _CustomShadowColor, _CustomShadowDir;
+
+// The shadows that single characters throw, on themselves too.
+uniform sampler2D _PerObjectShadowmap;
+uniform mat4 _PerObjectWorldToShadow;
+uniform vec4 _PerObjectShadowOffset0, _PerObjectShadowOffset1, _PerObjectShadowOffset2, _PerObjectShadowOffset3;
+uniform vec4 _PerObjectShadowmapSize, _PerObjectShadowDir;
+
+float IsLit(vec3 place, vec4 offset) { return step(place.z, texture(_PerObjectShadowmap, place.xy + offset.xy).r); }
+
+// 1 in the light, 0 in the shadow.
+float PerObjectLight(vec3 world) {
+    if (_PerObjectShadowmapSize.z == 0.0) return 1.0;
+    vec3 place = (_PerObjectWorldToShadow * vec4(world, 1.0)).xyz;
+    if (place != clamp(place, 0.0, 1.0)) return 1.0;
+    return (IsLit(place, _PerObjectShadowOffset0) + IsLit(place, _PerObjectShadowOffset1) +
+            IsLit(place, _PerObjectShadowOffset2) + IsLit(place, _PerObjectShadowOffset3)) * 0.25;
+}
+
+#ifdef VERTEX
+// Where a pass "ShadowCaster" draws: a little behind the surface, or it would throw a shadow on itself.
+uniform vec4 _ShadowBias;
+vec4 CasterPosition() {
+    vec3 place = WorldPosition().xyz + _PerObjectShadowDir.xyz * _ShadowBias.x - WorldNormal() * _ShadowBias.y;
+    vec4 clip = _ViewProjection * vec4(place, 1.0);
+    // What stands before the near plane throws its shadow too.
+    clip.z = max(clip.z, -clip.w);
+    return clip;
+}
+#endif
+
+vec3 LightAt(vec3 normal) {
+    float light = max(dot(normalize(normal), -_LightDirection.xyz), 0.0);
+    return _AmbientLight.rgb + _GlossyEnvironmentColor.rgb + _LightColor.rgb * light;
+}
+
+// Towards the light the haze has the colour of the sun.
+vec3 HazeColor(vec3 way, float low) {
+    float sun = max(dot(way, -_LightDirection.xyz), 0.0);
+    sun *= sun;
+    sun *= sun;
+    return mix(mix(_TARVO_FogDistColor.rgb, _TARVO_FogAtmosphereColor.rgb, low), _TARVO_FogSunColor.rgb, sun * sun);
+}
+
+// The last word on the colour of a surface.
+vec3 InScene(vec3 color, vec3 place) {
+    vec3 way = place - _CameraPosition.xyz;
+    float far = length(way);
+    float low = clamp(place.y * _TARVO_FogParam.z + _TARVO_FogParam.w, 0.0, 1.0);
+    float depth = max(far - _TARVO_FogParam.x, 0.0) * _TARVO_DistanceFogAttenuation + far * low;
+    float haze = (1.0 - exp(-depth * _TARVO_FogParam.y)) * _Switches.x;
+    return mix(color * _TARVO_SceneExposure, HazeColor(way / max(far, 1e-4), low), haze);
+}
+
+// The same for a sky, which is far away in every direction.
+vec3 SkyInScene(vec3 color, vec3 way) {
+    float haze = clamp((_TARVO_FogHeightOffset - way.y) * _TARVO_FogHeightScale, 0.0, 1.0) * _Switches.x;
+    return mix(color * _TARVO_SceneExposure, HazeColor(way, 0.0), haze);
+}
+)";
+
+}  // namespace engine
