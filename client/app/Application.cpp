@@ -8,6 +8,7 @@
 #include "client/core/Define.h"
 #include "client/core/GameSetting.h"
 #include "client/core/Random.h"
+#include "client/render/CameraStackFeatures.h"
 #include "client/update/AutoUpdateLogic.h"
 #include "engine/asset/Bundle.h"
 #include "engine/asset/Content.h"
@@ -19,6 +20,7 @@
 #include "engine/input/Input.h"
 #include "engine/platform/Preferences.h"
 #include "engine/platform/SimulatedPlugin.h"
+#include "engine/render/PostEffects.h"
 #include "engine/render/Shader.h"
 #include "engine/widget/WidgetCamera.h"
 
@@ -77,6 +79,7 @@ Application::Application(const Options& options)
       mVisit(mLoop, options, mHasWindow) {
     Input::Current().RunIn(mLoop);
     WidgetCamera::RunIn(mLoop);
+    mDisplay.Pipeline().DefaultRenderer().features.push_back(std::make_shared<EditorFeatures>());
     OpenPlugin(options, mLoop);
     if (options.logLevel) LimitConsole(*options.logLevel);
     GameSetting::StartLogLevel = options.logLevel;
@@ -133,6 +136,15 @@ void Application::ApplySetting(Quality what, float value) {
         case Quality::RenderLevel:
             for (int level = 0; level < 3; ++level)
                 SetGlobalKeyword(LevelKeywords[level], level == static_cast<int>(value));
+            break;
+        case Quality::BloomFrozen:
+            Bloom::freeze = value != 0;
+            break;
+        case Quality::DepthOfFieldFrozen:
+            DepthOfField::freeze = value != 0;
+            break;
+        case Quality::RenderScale:
+            mDisplay.Pipeline().renderScale = value;
             break;
         case Quality::PlanarReflection:
             SetGlobalKeyword("K_PLREF", value != 0);

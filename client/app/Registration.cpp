@@ -9,6 +9,7 @@
 #include "client/lua/LuaTypes.h"
 #include "client/net/NetTypes.h"
 #include "client/platform/PlatformListener.h"
+#include "client/render/PictureTypes.h"
 #include "client/resources/Types.h"
 #include "client/scenes/SceneTypes.h"
 #include "client/ui/UiTypes.h"
@@ -43,6 +44,7 @@ void RegisterEverything() {
     GAMELAYER::Register();
     RegisterCoreTypes(types);
     RegisterCameraTypes(types);
+    RegisterPictureTypes(types);
     RegisterResourceTypes(types);
     RegisterNetTypes(types);
     RegisterLuaTypes(types);

@@ -4,6 +4,7 @@
 #include "client/core/Logger.h"
 #include "client/lua/LuaManager.h"
 #include "client/platform/PlatformHelper.h"
+#include "client/render/CameraStackManager.h"
 #include "client/resources/AndroidHelper.h"
 #include "client/resources/vessa/WebBundle.h"
 #include "client/scenes/SceneLoader.h"
@@ -35,6 +36,7 @@ void RunningGame::OnCreate() {
     managerObj->Add<SceneLoader>();
     managerObj->Add<SceneSets>();
     managerObj->Add<SceneQueue>();
+    CameraStackManager::RuntimeInitializeModule();
 }
 
 void RunningGame::OnStart() {

@@ -8,6 +8,8 @@
 #include "client/lua/LuaCall.h"
 #include "client/lua/LuaManager.h"
 #include "client/lua/ProxyLuaCall.h"
+#include "client/render/CameraStackData.h"
+#include "client/render/CameraStackManager.h"
 #include "client/resources/MBundleManager.h"
 #include "client/tables/Table.h"
 #include "client/tables/TableHelper.h"
@@ -121,7 +123,8 @@ void StartupLogic::LoadCameraStack() {
     LoadNeeded({"Camera/CameraStackData.asset", "CameraStackData",
                 "开始加载CameraStackData resObj is null; bundle:Camera / CameraStackData.asset"},
                [](const auto& asset) {
-                   if (FillCameraStack) FillCameraStack(asset);
+                   if (CameraStackManager::Instance)
+                       CameraStackManager::Instance->FillResources(std::dynamic_pointer_cast<CameraStackData>(asset));
                });
 }
 

@@ -25,8 +25,6 @@ class StartupLogic : public engine::Component {
 public:
     static inline engine::Ref<StartupLogic> Instance;
 
-    /// Takes the data of the camera stack. Filled by the cameras.
-    static inline std::function<void(const std::shared_ptr<engine::Asset>&)> FillCameraStack;
     /// The platform's name for this device when it sends notices. Filled by the platform's callbacks.
     static inline std::string PushToken;
 

@@ -140,6 +140,8 @@ TEST_F(Playing, ANameLeadsToTheMainWindow) {
     EXPECT_TRUE(Text(Main, "News/Text").starts_with("[FFC850]Anna[-]"));
     Pass(3);
     ExpectPicture(application->GetDisplay().LastFrame(), "tests/client/app/MainWindow.png");
+    EXPECT_NE(application->GetDisplay().Pipeline().TraceText().find("Render Opaques"), std::string::npos)
+        << "the camera stack is at work";
 
     Tap(Main, "Ports/Port3");
     Pass(0.1f);

@@ -1,0 +1,22 @@
+#include "client/render/PictureTypes.h"
+
+#include "client/render/CameraStackData.h"
+#include "client/render/CameraStackManager.h"
+#include "client/render/VolumeComponents.h"
+#include "engine/object/Types.h"
+
+namespace client {
+
+void RegisterPictureTypes(engine::Types& types) {
+    types.Add<DualBoxBlurData>("DualBoxBlurData");
+    types.Add<CameraStackData>("CameraStackData");
+    types.Add<CameraStackManager>("CameraStackManager");
+    types.Add<RoleLight>("RoleLight");
+    types.Add<UIRoleLight>("UIRoleLight");
+    types.Add<RoleSelfShadow>("RoleSelfShadow");
+    types.Add<AmbientColor>("AmbientColor");
+    types.Add<Fog>("Fog");
+    types.Add<SceneExposure>("SceneExposure");
+}
+
+}  // namespace client
