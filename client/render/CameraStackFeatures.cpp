@@ -91,7 +91,7 @@ void CameraStackFeatures::AddForwards(ForwardRenderer& renderer, const Rendering
     int event = BeforeTransparents;
     const int count = std::max(mWanted->AdditionalForwardsNum(), CountForwards(data));
     for (int i = 0; i < count; ++i) {
-        if (data.postProcessing && i > mWanted->FinalPostIndex()) {
+        if (data.cameraData->renderPostProcessing && i > mWanted->FinalPostIndex()) {
             event = AfterRendering;
             // Behind the post effects the picture may stand elsewhere, and be larger.
             if (targets.color2D) {

@@ -44,8 +44,9 @@ void DrawLayersAdditionalPass::Configure(RenderContext& context, RenderingData&)
 void DrawLayersAdditionalPass::Execute(RenderContext& context, RenderingData& data) {
     if (mSettings.clearDepth) context.DrawFullScreen(*mClearDepth);
     if (mSettings.overrideCamera) OverrideCamera(context, data.camera);
-    DrawLayers(context, data, true, DrawFilter::Opaque(~0u, mRenderingLayer), mStencil);
-    DrawLayers(context, data, false, DrawFilter::Transparent(~0u, mRenderingLayer), mStencil);
+    engine::ForwardRenderer::DrawSurfaces(context, data, true, DrawFilter::Opaque(~0u, mRenderingLayer), mStencil);
+    engine::ForwardRenderer::DrawSurfaces(context, data, false, DrawFilter::Transparent(~0u, mRenderingLayer),
+                                          mStencil);
     if (mSettings.overrideCamera && mSettings.restoreCamera) TellOrthoParams(PreScenePass::OrthoParams(data.camera));
 }
 

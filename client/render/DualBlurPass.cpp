@@ -2,12 +2,10 @@
 
 #include <algorithm>
 
-#include "engine/render/Material.h"
+#include "engine/render/PostPass.h"
 #include "engine/render/Texture.h"
 
 namespace client {
-
-using engine::RenderTexture;
 
 DualBlurPass::DualBlurPass(std::shared_ptr<DualBoxBlurData> settings)
     : RenderPass("Dual Box Blur Frame", engine::RenderEvent::BeforeTransparents), mSettings(std::move(settings)) {}
@@ -24,20 +22,10 @@ void DualBlurPass::Execute(engine::RenderContext& context, engine::RenderingData
     const glm::vec2 whole(mDestination->Width(), mDestination->Height());
     material.SetVector(offset, {mSettings->blurRadius / whole.x, mSettings->blurRadius / whole.y, 0, 0});
 
-    glm::ivec2 size = whole / std::max(mSettings->RTDownScaling, 1.0f);
-    std::vector<std::shared_ptr<RenderTexture>> levels;
-    std::shared_ptr<engine::Texture> last = mDestination;
-    const auto copy = [&](glm::ivec2 pixels) {
-        levels.push_back(RenderTexture::GetTemporary(std::max(pixels.x, 1), std::max(pixels.y, 1), 0,
-                                                     mDestination->Format(), "DualBoxBlur"));
-        context.Blit(last, levels.back(), &material);
-        last = levels.back();
-    };
-    const int steps = std::clamp(mSettings->iterator, 1, MostSteps);
-    for (int i = 0; i < steps; ++i) copy({size.x >> i, size.y >> i});
-    for (int i = steps - 2; i >= 0; --i) copy({size.x >> i, size.y >> i});
-    context.Blit(last, mDestination, &material, 1);
-    for (const auto& level : levels) RenderTexture::ReleaseTemporary(level);
+    const auto blurred = engine::BlurredCopy(context, mDestination, material, mSettings->RTDownScaling,
+                                             std::clamp(mSettings->iterator, 1, MostSteps));
+    context.Blit(blurred, mDestination, &material, 1);
+    engine::RenderTexture::ReleaseTemporary(blurred);
 }
 
 }  // namespace client

@@ -73,14 +73,6 @@ glm::vec4 PreScenePass::OrthoParams(const engine::Camera& camera) {
     return {size * camera.Aspect(), size, camera.fieldOfView, camera.orthographic};
 }
 
-void DrawLayers(RenderContext& context, const RenderingData& data, bool isOpaque, const DrawFilter& filter,
-                const engine::StencilState& stencil) {
-    static const std::string outline[] = {"Outline"}, depth[] = {"PreDepth"};
-    const DrawOrder order = isOpaque ? DrawOrder::Opaque : DrawOrder::Transparent;
-    context.DrawRenderers(data.visible, isOpaque ? outline : depth, order, filter);
-    context.DrawRenderers(data.visible, engine::ForwardRenderer::ForwardTags(), order, filter, &stencil);
-}
-
 DrawLayersForwardPass::DrawLayersForwardPass(std::string name, bool isOpaque, int event, std::uint32_t layers,
                                              const engine::StencilState& stencil)
     : RenderPass(std::move(name), event),
@@ -89,7 +81,7 @@ DrawLayersForwardPass::DrawLayersForwardPass(std::string name, bool isOpaque, in
       mStencil(stencil) {}
 
 void DrawLayersForwardPass::Execute(RenderContext& context, RenderingData& data) {
-    DrawLayers(context, data, mIsOpaque, mFilter, mStencil);
+    engine::ForwardRenderer::DrawSurfaces(context, data, mIsOpaque, mFilter, mStencil);
 }
 
 DrawOverlaySkyboxPass::DrawOverlaySkyboxPass() : RenderPass("Overlay Skybox", BeforeTransparents) {}

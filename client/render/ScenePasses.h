@@ -21,10 +21,7 @@ public:
     static glm::vec4 OrthoParams(const engine::Camera& camera);
 };
 
-/// Draws renderers of the scene: opaque ones after their outlines, transparent ones after their depth.
-void DrawLayers(engine::RenderContext& context, const engine::RenderingData& data, bool isOpaque,
-                const engine::DrawFilter& filter, const engine::StencilState& stencil);
-
+/// Draws the renderers of the scene that stand on some layers.
 class DrawLayersForwardPass : public engine::RenderPass {
 public:
     DrawLayersForwardPass(std::string name, bool isOpaque, int event, std::uint32_t layers,

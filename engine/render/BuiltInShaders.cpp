@@ -191,10 +191,39 @@ in vec2 uv;
 void main() { outColor = texture(_MainTex, uv); }
 )";
 
+/// Keeps only what is brighter than the threshold.
+constexpr const char* Bright = R"(
+@texture _MainTex white Clamp
+@float _Threshold 1
+@pass Bright
+@depth Disabled Off
+@cull Off
+@vertex
+out vec2 uv;
+void main() { uv = inUv; gl_Position = ClipPosition(); }
+@fragment
+uniform sampler2D _MainTex;
+uniform float _Threshold;
+in vec2 uv;
+void main() {
+    vec3 color = texture(_MainTex, uv).rgb;
+    float most = max(color.r, max(color.g, color.b));
+    outColor = vec4(color * max(most - _Threshold, 0.0) / max(most, 1e-4), 1.0);
+}
+)";
+
+/// All post effects but the smoothing of edges. Values decide; what takes more than one sample a pixel has a form of
+/// its own.
 constexpr const char* Post = R"(
-@texture _MainTex white
-@keywords _TONEMAP_ACES _TONEMAP_NEUTRAL
-@float _ACESWeight 1
+@texture _MainTex white Clamp
+@texture _DistortionTex black Clamp
+@texture _BlurredTex black Clamp
+@texture _DepthTex white Clamp
+@texture _BloomTex black Clamp
+@keywords _SAMPLES
+@vector _Tone 0 0 0 0
+@color _ColorFilter 1 1 1 1
+@vector _Adjustments 1 1 0 0
 @pass Post
 @depth Disabled Off
 @cull Off
@@ -203,20 +232,71 @@ out vec2 uv;
 void main() { uv = inUv; gl_Position = ClipPosition(); }
 @fragment
 uniform sampler2D _MainTex;
-uniform float _ACESWeight;
+uniform vec4 _Tone, _ColorFilter, _Adjustments;
 in vec2 uv;
+#ifdef _SAMPLES
+uniform sampler2D _DistortionTex, _BlurredTex, _DepthTex, _BloomTex;
+uniform vec4 _Radial, _Focus, _Planes;
+uniform float _RadialSamples, _BloomIntensity;
+vec4 Picture() {
+    vec2 at = uv + texture(_DistortionTex, uv).xy;
+    // Samples lie on the way to the centre; the closer, the shorter.
+    vec2 way = _Radial.xy - at;
+    way *= _Radial.z * 0.25 * step(_Radial.w, length(way));
+    vec4 color = vec4(0.0);
+    for (float i = 0.0; i < _RadialSamples; ++i) color += texture(_MainTex, at + way * (i / _RadialSamples));
+    color /= _RadialSamples;
+    float distance = _Planes.x / (_Planes.y - texture(_DepthTex, at).r * _Planes.z);
+    float blur = clamp(abs(1.0 - _Focus.x / distance) * _Focus.y, 0.0, 1.0);
+    color.rgb = mix(color.rgb, texture(_BlurredTex, at).rgb, _Focus.x > 0.0 ? blur : 0.0);
+    color.rgb += texture(_BloomTex, at).rgb * _BloomIntensity;
+    return color;
+}
+#else
+vec4 Picture() { return texture(_MainTex, uv); }
+#endif
 void main() {
-    vec4 source = texture(_MainTex, uv);
-    vec3 color = source.rgb;
-#ifdef _TONEMAP_ACES
+    vec4 picture = Picture();
+    vec3 color = picture.rgb;
     // The usual fit of the film curve.
     vec3 film = clamp(color * (2.51 * color + 0.03) / (color * (2.43 * color + 0.59) + 0.14), 0.0, 1.0);
-    color = mix(color, film, _ACESWeight);
-#endif
-#ifdef _TONEMAP_NEUTRAL
-    color = color / (1.0 + max(color - 0.8, 0.0));
-#endif
-    outColor = vec4(color, source.a);
+    color = mix(color, film, _Tone.x);
+    color = mix(color, color / (1.0 + max(color - 0.8, 0.0)), _Tone.y);
+    color *= _ColorFilter.rgb;
+    color = mix(vec3(dot(color, vec3(0.3, 0.59, 0.11))), color, _Adjustments.x);
+    outColor = vec4((color - 0.5) * _Adjustments.y + 0.5, picture.a);
+}
+)";
+
+/// Blends pixels along the edges that they lie on.
+constexpr const char* SmoothEdges = R"(
+@texture _MainTex white Clamp
+@pass Smooth
+@depth Disabled Off
+@cull Off
+@vertex
+out vec2 uv;
+void main() { uv = inUv; gl_Position = ClipPosition(); }
+@fragment
+uniform sampler2D _MainTex;
+in vec2 uv;
+float Brightness(vec2 corner) { return dot(texture(_MainTex, corner).rgb, vec3(0.3, 0.59, 0.11)); }
+void main() {
+    vec2 pixel = 1.0 / vec2(textureSize(_MainTex, 0));
+    vec4 middle = texture(_MainTex, uv);
+    float here = dot(middle.rgb, vec3(0.3, 0.59, 0.11));
+    // Between four pixels each.
+    vec4 corners = vec4(Brightness(uv + pixel * vec2(-0.5, -0.5)), Brightness(uv + pixel * vec2(0.5, -0.5)),
+                        Brightness(uv + pixel * vec2(-0.5, 0.5)), Brightness(uv + pixel * vec2(0.5, 0.5)));
+    float least = min(here, min(min(corners.x, corners.y), min(corners.z, corners.w)));
+    float most = max(here, max(max(corners.x, corners.y), max(corners.z, corners.w)));
+    // At right angles to the way in which the brightness changes.
+    vec2 edge = vec2(corners.x + corners.y - corners.z - corners.w, corners.x + corners.z - corners.y - corners.w);
+    edge = vec2(-edge.x, edge.y);
+    float weak = max((corners.x + corners.y + corners.z + corners.w) * 0.03, 0.008);
+    vec2 way = clamp(edge / (min(abs(edge.x), abs(edge.y)) + weak), -4.0, 4.0) * pixel;
+    vec4 mean = (texture(_MainTex, uv - way / 6.0) + texture(_MainTex, uv + way / 6.0)) * 0.5;
+    outColor = most - least > max(0.05, most * 0.12) ? vec4(mean.rgb, middle.a) : middle;
 }
 )";
 
@@ -232,6 +312,8 @@ std::shared_ptr<Shader> Shader::BuiltIn(const std::string& name) {
                                                              {"Blended", std::string(Blended) + PictureCode},
                                                              {"ClearDepth", ClearDepth},
                                                              {"BoxBlur", BoxBlur},
+                                                             {"Bright", Bright},
+                                                             {"SmoothEdges", SmoothEdges},
                                                              {"Post", Post}};
     static std::map<std::string, std::shared_ptr<Shader>> made;
     const auto text = texts.find(name);

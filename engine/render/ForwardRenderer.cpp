@@ -9,9 +9,9 @@
 #include "engine/render/CameraPipelineData.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
+#include "engine/render/PostPass.h"
 #include "engine/render/RenderPipeline.h"
 #include "engine/render/Texture.h"
-#include "engine/render/Tonemapping.h"
 
 namespace engine {
 namespace {
@@ -27,8 +27,7 @@ public:
     void Execute(RenderContext& context, RenderingData& data) override {
         const DrawFilter filter = mIsOpaque ? DrawFilter::Opaque(mRenderer.opaqueLayerMask)
                                             : DrawFilter::Transparent(mRenderer.transparentLayerMask);
-        context.DrawRenderers(data.visible, ForwardRenderer::ForwardTags(),
-                              mIsOpaque ? DrawOrder::Opaque : DrawOrder::Transparent, filter, &mRenderer.stencil);
+        ForwardRenderer::DrawSurfaces(context, data, mIsOpaque, filter, mRenderer.stencil);
     }
 
 private:
@@ -95,26 +94,6 @@ private:
     std::vector<std::shared_ptr<RenderTexture>> mCopies;
 };
 
-/// Tone mapping. The picture moves on into another target, which may be larger.
-class PostPass : public RenderPass {
-public:
-    PostPass() : RenderPass("Post", RenderEvent::Post), mMaterial(Shader::BuiltIn("Post")) {}
-
-    void Execute(RenderContext& context, RenderingData& data) override {
-        if (!data.postProcessing) return;
-        const Tonemapping& tone = data.volumes.Get<Tonemapping>();
-        mMaterial.SetKeyword("_TONEMAP_ACES", tone.IsActive() && tone.mode.value == TonemappingMode::ACES);
-        mMaterial.SetKeyword("_TONEMAP_NEUTRAL", tone.IsActive() && tone.mode.value == TonemappingMode::Neutral);
-        mMaterial.SetFloat("_ACESWeight", tone.ACESWeight.value);
-
-        const CameraTargets& targets = data.targets;
-        context.Blit(targets.color, targets.color2D ? targets.color2D : targets.afterPost, &mMaterial);
-    }
-
-private:
-    Material mMaterial;
-};
-
 }  // namespace
 
 StencilState ForwardRendererConfig::Stencil() const {
@@ -138,9 +117,13 @@ ForwardRenderer::ForwardRenderer(const ForwardRendererConfig& config)
 
 ForwardRenderer::~ForwardRenderer() = default;
 
-const std::vector<std::string>& ForwardRenderer::ForwardTags() {
-    static const std::vector<std::string> tags = {"ForwardLit", "Forward", "ForwardUnlit"};
-    return tags;
+void ForwardRenderer::DrawSurfaces(RenderContext& context, const RenderingData& data, bool isOpaque,
+                                   const DrawFilter& filter, const StencilState& stencil) {
+    static const std::string outline[] = {"Outline"}, depth[] = {"PreDepth"},
+                             surface[] = {"ForwardLit", "Forward", "ForwardUnlit"};
+    const DrawOrder order = isOpaque ? DrawOrder::Opaque : DrawOrder::Transparent;
+    context.DrawRenderers(data.visible, isOpaque ? outline : depth, order, filter);
+    context.DrawRenderers(data.visible, surface, order, filter, &stencil);
 }
 
 std::vector<RenderPass*> ForwardRenderer::TakePasses(RenderingData& data) {

@@ -116,8 +116,9 @@ public:
     /// For features; the pass must live until the camera is drawn.
     void Enqueue(RenderPass& pass) { mQueue.push_back(&pass); }
 
-    /// The tags under which plain surfaces are drawn.
-    static const std::vector<std::string>& ForwardTags();
+    /// Draws opaque renderers after their outlines, or transparent ones after their depth.
+    static void DrawSurfaces(RenderContext& context, const RenderingData& data, bool isOpaque, const DrawFilter& filter,
+                             const StencilState& stencil);
 
 private:
     friend class RenderPipeline;

@@ -9,6 +9,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/CameraPipelineData.h"
 #include "engine/render/Light.h"
+#include "engine/render/PostPass.h"
 #include "engine/render/RenderDevice.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Texture.h"
@@ -29,9 +30,13 @@ bool IsOverlay(const Camera& camera) {
     return data && data->cameraType == CameraType::Overlay;
 }
 
-bool WantsPost(const Camera& camera) {
+/// Whether volumes, or the camera itself, ask for any.
+bool HasPostEffects(const Camera& camera) {
     const CameraPipelineData* data = DataOf(camera);
-    return data && data->renderPostProcessing;
+    if (!data || !data->renderPostProcessing) return false;
+    VolumeStack& volumes = VolumeStack::Current();
+    volumes.Update(camera.GetNode().Position(), data->volumeLayerMask);
+    return PostPass::HasWork(camera, *data, volumes);
 }
 
 std::vector<Ref<Camera>> StackOf(Camera& base) {
@@ -81,7 +86,7 @@ public:
         mRect = {base.viewport.x * whole.x, base.viewport.y * whole.y, float(mFullSize.x), float(mFullSize.y)};
 
         const bool post =
-            std::any_of(cameras.begin(), cameras.end(), [](Ref<Camera> camera) { return WantsPost(*camera); });
+            std::any_of(cameras.begin(), cameras.end(), [](Ref<Camera> camera) { return HasPostEffects(*camera); });
         const CameraPipelineData* data = DataOf(base);
         glm::ivec2 size = glm::max(
             glm::ivec2(glm::vec2(mFullSize) * pipeline.renderScale * (data ? data->m_RenderScale : 1)), glm::ivec2(1));
@@ -115,7 +120,7 @@ public:
     void Prepare(const Camera& camera, bool isLast) {
         const CameraPipelineData* data = DataOf(camera);
         const auto type = data ? data->m_ResolutionType : CameraResolutionType::Default;
-        const bool post = WantsPost(camera);
+        const bool post = HasPostEffects(camera);
         if (mIsSmall &&
             (type == CameraResolutionType::Full || (type == CameraResolutionType::All && !post && isLast)) &&
             IsOverlay(camera)) {
@@ -251,7 +256,8 @@ void RenderPipeline::DrawCamera(Camera& camera, ForwardRenderer& renderer, Camer
     const CameraPipelineData* data = DataOf(camera);
     VolumeStack& volumes = VolumeStack::Current();
     volumes.Update(camera.GetNode().Position(), data ? data->volumeLayerMask : 1);
-    RenderingData rendering{camera, DataOf(camera), visible, volumes, WantsPost(camera), isSingle, targets};
+    RenderingData rendering{camera,   DataOf(camera), visible, volumes, targets.afterPost || targets.color2D,
+                            isSingle, targets};
 
     static const PropertyId ambientLight = "_AmbientLight";
     GlobalProperties().SetColor(ambientLight, settings.ambientLight);

@@ -374,6 +374,9 @@ TEST_F(Pipeline, FeaturesAddPassesToTheRendererThatACameraNames) {
     const auto data = camera->GetNode().Add<CameraPipelineData>();
     data->m_OverrideRenderer = renderer;
     data->renderPostProcessing = true;
+    const auto tone = NewNode("Volume")->Add<Volume>()->Profile()->Add<Tonemapping>();
+    tone->mode.Override(TonemappingMode::ACES);
+    tone->ACESWeight.Override(0);
     data->m_ResolutionType = CameraResolutionType::All;
     data->m_HalfWidth = 160;
     data->m_HalfHeight = 90;
