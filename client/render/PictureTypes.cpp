@@ -2,6 +2,7 @@
 
 #include "client/render/CameraStackData.h"
 #include "client/render/CameraStackManager.h"
+#include "client/render/ScreenCaptureEffect.h"
 #include "client/render/VolumeComponents.h"
 #include "engine/object/Types.h"
 
@@ -11,6 +12,8 @@ void RegisterPictureTypes(engine::Types& types) {
     types.Add<DualBoxBlurData>("DualBoxBlurData");
     types.Add<CameraStackData>("CameraStackData");
     types.Add<CameraStackManager>("CameraStackManager");
+    types.Add<CaptureBase>("CaptureBase");
+    types.Add<ScreenCaptureEffect>("ScreenCaptureEffect");
     types.Add<RoleLight>("RoleLight");
     types.Add<UIRoleLight>("UIRoleLight");
     types.Add<RoleSelfShadow>("RoleSelfShadow");

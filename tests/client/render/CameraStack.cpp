@@ -1,15 +1,9 @@
 #include <gmock/gmock.h>
 
-#include "client/core/GameLayer.h"
 #include "client/core/GameSetting.h"
-#include "client/render/CameraStackData.h"
-#include "client/render/CameraStackManager.h"
-#include "client/render/PictureTypes.h"
 #include "client/render/VolumeComponents.h"
-#include "engine/render/CameraPipelineData.h"
-#include "engine/render/PostEffects.h"
 #include "engine/render/RenderingLayers.h"
-#include "tests/engine/render/Stage.h"
+#include "tests/client/render/StackStage.h"
 
 using namespace client;
 using namespace engine;
@@ -54,33 +48,8 @@ private:
     BOOST_DESCRIBE_CLASS(WindowBlur, (Component), (), (), ())
 };
 
-class CameraStack : public Stage {
+class CameraStack : public StackStage {
 protected:
-    CameraStack() {
-        RegisterPictureTypes(Types::All());
-        manager = CameraStackManager::RuntimeInitializeModule();
-        data->memoryProfile = std::make_shared<VolumeProfile>();
-        data->memoryProfile->Add<ColorAdjustments>()->saturation.Override(-1);
-        data->uiLightProfile = std::make_shared<VolumeProfile>();
-        data->rendererData = std::make_shared<ForwardRendererConfig>();
-        data->boxBlurData = std::make_shared<DualBoxBlurData>();
-        data->boxBlurData->dualBlurMaterial = std::make_shared<Material>(Shader::BuiltIn("BoxBlur"));
-        data->overlayVolumeLayer = GAMELAYER::Number(GAMELAYER::UI);
-        data->cameraVolumeLayerMask = 1 | GAMELAYER::PostMask;
-        data->overlayVolumeLayerMask = GAMELAYER::Mask(GAMELAYER::UI) | GAMELAYER::PostMask;
-    }
-    ~CameraStack() override { DepthOfField::freeze = false; }
-
-    /// The camera of the windows, which sees layer 5.
-    void AddWindows() {
-        windows = AddCamera("Windows");
-        windows->cullingMask = 1 << 5;
-        camera->cullingMask = ~windows->cullingMask;
-        windows->GetNode().Add<CameraPipelineData>()->cameraType = CameraType::Overlay;
-        DataOf(camera).cameraStack = {windows};
-    }
-    static CameraPipelineData& DataOf(Ref<Camera> of) { return *of->GetNode().GetOrAdd<CameraPipelineData>(); }
-
     Ref<Model> AddModel(glm::vec3 middle, float side, Color color, int layering) {
         const auto square = AddSquare(middle, side, color, "Blended");
         const auto model = square->GetNode().Add<Model>();
@@ -93,17 +62,6 @@ protected:
         DestroyNow(square);
         return model;
     }
-
-    std::string Trace(const std::string& cameraName) {
-        std::string text;
-        for (const TraceRow& row : display.Pipeline().Trace())
-            if (row.camera == cameraName) text += row.pass + " " + std::to_string(row.event) + "\n";
-        return text;
-    }
-
-    Ref<CameraStackManager> manager;
-    std::shared_ptr<CameraStackData> data = std::make_shared<CameraStackData>();
-    Ref<Camera> windows;
 };
 
 TEST_F(CameraStack, ModelsStandInExtraPassesBeforeAndAfterThePostEffects) {

@@ -1,0 +1,67 @@
+#include "client/render/CaptureBase.h"
+
+#include <cmath>
+
+#include "client/render/VolumeManager.h"
+#include "engine/base/Log.h"
+#include "engine/object/Node.h"
+#include "engine/render/Camera.h"
+#include "engine/render/CameraPipelineData.h"
+#include "engine/render/RenderDevice.h"
+#include "engine/render/RenderPipeline.h"
+#include "engine/render/Texture.h"
+#include "engine/render/Volume.h"
+
+namespace client {
+
+using engine::RenderPipeline;
+using engine::TextureFormat;
+
+void CaptureBase::StartCapture(engine::Ref<engine::Camera> camera) {
+    if (!camera) return;
+    EndCapture();
+    mCamera = camera;
+    mIsDone = false;
+    FreezeLook();
+    const glm::ivec2 size = camera->PixelSize();
+    const bool isBright = camera->allowHdr && engine::RenderDevice::Current().HasFloatTargets();
+    mTexture = std::make_shared<engine::RenderTexture>(size.x, size.y, 0,
+                                                       isBright ? TextureFormat::Rgb11Float : TextureFormat::Rgba8);
+    RenderPipeline::Current().onCapture.Add(
+        this, [this](const engine::Camera& drawn, const std::shared_ptr<engine::Texture>& picture) {
+            if (mCamera == drawn) Capture(picture);
+        });
+}
+
+void CaptureBase::FreezeLook() {
+    constexpr float priority = 999;
+    const auto data = mCamera->GetNode().Get<engine::CameraPipelineData>();
+    if (!data || !data->volumeLayerMask) return;
+    const auto grabbed = VolumeManager::GrabComponents(mCamera->GetNode(), data->volumeLayerMask);
+    mLook = VolumeManager::QuickVolume(static_cast<int>(std::lround(std::log2(data->volumeLayerMask))), priority);
+    for (const auto& [type, component] : grabbed) {
+        const auto copy = component->Copy();
+        copy->SetAllOverrides(true);
+        mLook->Profile()->components.push_back(copy);
+    }
+}
+
+void CaptureBase::Capture(const std::shared_ptr<engine::Texture>& picture) {
+    RenderPipeline::Current().onCapture.Remove(this);
+    RenderPipeline::Current().Context().Blit(picture, mTexture);
+    mIsDone = true;
+}
+
+void CaptureBase::CheckCapture() const {
+    if (!mIsDone && !mCamera) engine::LogError("抓屏镜头已经被销毁");
+}
+
+void CaptureBase::EndCapture() {
+    if (RenderPipeline* pipeline = RenderPipeline::Find()) pipeline->onCapture.Remove(this);
+    VolumeManager::DestroyVolume(mLook);
+    mTexture.reset();
+    mCamera = nullptr;
+    mIsDone = true;
+}
+
+}  // namespace client

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/object/Component.h"
+
+namespace engine {
+class RenderTexture;
+class Texture;
+class Volume;
+}  // namespace engine
+
+namespace client {
+
+/// Keeps one frame of a camera: its picture, as it was before the post effects, and what the effects were.
+class CaptureBase : public engine::Component {
+protected:
+    /// The next frame of the camera is copied.
+    void StartCapture(engine::Ref<engine::Camera> camera);
+    void EndCapture();
+    /// At the end of the frame: says when there was no camera left to draw it.
+    void CheckCapture() const;
+    void OnDisable() override { EndCapture(); }
+
+    const std::shared_ptr<engine::RenderTexture>& CaptureTexture() const { return mTexture; }
+    /// Gives the present picture the look of that frame, by its weight.
+    engine::Ref<engine::Volume> FrozenLook() const { return mLook; }
+
+private:
+    void FreezeLook();
+    void Capture(const std::shared_ptr<engine::Texture>& picture);
+
+    engine::Ref<engine::Camera> mCamera;
+    std::shared_ptr<engine::RenderTexture> mTexture;
+    engine::Ref<engine::Volume> mLook;
+    bool mIsDone = true;
+
+    BOOST_DESCRIBE_CLASS(CaptureBase, (Component), (), (), ())
+};
+
+}  // namespace client

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <functional>
+
+#include "client/render/CaptureBase.h"
+#include "engine/math/Curve.h"
+#include "engine/render/Material.h"
+#include "engine/run/Routine.h"
+
+namespace client {
+
+/// The way from one picture to another: a frame is kept and shown over everything, until it is let go and its material
+/// dissolves it. The material finds the frame as `_ScreenTex`, and how far it has gone as `_Progress`.
+class ScreenCaptureEffect : public CaptureBase {
+public:
+    /// The newest one.
+    static inline engine::Ref<ScreenCaptureEffect> instance;
+
+    using Callback = std::function<void()>;
+    /// Ends what runs. The call comes back at the end of the frame, when the picture is there.
+    void StartEffect(engine::Ref<engine::Camera> camera, Callback captured);
+    /// Nothing happens, and nobody is told, before the picture is there.
+    void Play(Callback over);
+    void StopEffect() { EndEffect(); }
+    void OnDestroySelf();
+
+    std::shared_ptr<engine::Material> material;
+    /// Seconds.
+    float duration = 1;
+    /// Progress over the part of the time that has passed; the effect ends at 1.
+    engine::Curve curve;
+
+protected:
+    void OnCreate() override { instance = this; }
+    void OnFrame() override;
+    void OnDisable() override;
+
+private:
+    enum class State { Idle, CaptureEnd, Ready, Play };
+    engine::Routine WaitForPicture();
+    void EndEffect();
+
+    State mState = State::Idle;
+    /// Of this run only.
+    std::shared_ptr<engine::Material> mShown;
+    float mProgress = 0, mTime = 0;
+    Callback mCaptured, mOver;
+    engine::RoutineHandle mWaiting;
+
+    BOOST_DESCRIBE_CLASS(ScreenCaptureEffect, (CaptureBase), (material, duration, curve), (), ())
+};
+
+}  // namespace client
