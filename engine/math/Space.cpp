@@ -164,6 +164,16 @@ glm::mat4 Orthographic(float halfHeight, float aspect, float near, float far) {
     return glm::orthoRH_NO(-halfWidth, halfWidth, -halfHeight, halfHeight, near, far);
 }
 
+glm::mat4 Oblique(glm::mat4 projection, const Plane& near) {
+    const glm::vec4 plane(near.normal, near.distance);
+    // The corner of the view that lies farthest behind the plane stays on the far side.
+    const glm::vec4 corner = glm::inverse(projection) * glm::vec4(glm::sign(plane.x), glm::sign(plane.y), 1, 1);
+    const float depth = glm::dot(plane, corner);
+    if (depth <= 0) return projection;
+    for (int column = 0; column < 4; ++column) projection[column].z = plane[column] * 2 / depth - projection[column].w;
+    return projection;
+}
+
 glm::vec3 TransformPoint(const glm::mat4& matrix, glm::vec3 point) {
     return glm::vec3(matrix * glm::vec4(point, 1));
 }

@@ -309,7 +309,8 @@ void RenderContext::SendValues(ShaderProgram& program, const Material& material,
     const bool isCurrent = std::equal(std::begin(versions), std::end(versions), program.valueVersions);
     std::copy(std::begin(versions), std::end(versions), program.valueVersions);
     for (const ShaderProgram::Uniform& uniform : program.uniforms) {
-        if (uniform.type != GL_SAMPLER_2D) {
+        const bool isCube = uniform.type == GL_SAMPLER_CUBE;
+        if (uniform.type != GL_SAMPLER_2D && !isCube) {
             if (!isCurrent) SendUniform(uniform, FindValue(uniform.id, block, material));
             continue;
         }
@@ -318,8 +319,9 @@ void RenderContext::SendValues(ShaderProgram& program, const Material& material,
         const auto* texture = value ? std::get_if<std::shared_ptr<Texture>>(value) : nullptr;
         static const TextureSlot undeclared{""};
         const TextureSlot& slot = uniform.slot ? *uniform.slot : undeclared;
-        const Texture& shown = texture && *texture ? **texture : *mDevice.Plain(slot.plain);
-        mDevice.BindTexture(uniform.unit, shown.DriverName(slot.wrap));
+        const bool fits = texture && *texture && (*texture)->IsCube() == isCube;
+        const Texture& shown = fits ? **texture : *mDevice.Plain(isCube ? "cube" : slot.plain);
+        mDevice.BindTexture(uniform.unit, shown.DriverName(slot.wrap), isCube);
     }
 }
 

@@ -240,17 +240,18 @@ void RenderDevice::Bind(unsigned place, const Texture* color, const Texture* dep
         LogError("The driver cannot draw into a texture of this kind.");
 }
 
-void RenderDevice::BindTexture(int unit, unsigned name) {
-    if (mTextures[unit] == name) return;
+void RenderDevice::BindTexture(int unit, unsigned name, bool isCube) {
+    unsigned& bound = (isCube ? mCubes : mTextures)[unit];
+    if (bound == name) return;
     SelectUnit(unit);
-    mTextures[unit] = name;
-    glBindTexture(GL_TEXTURE_2D, name);
+    bound = name;
+    glBindTexture(isCube ? GL_TEXTURE_CUBE_MAP : GL_TEXTURE_2D, name);
 }
 
-void RenderDevice::BindForUpload(unsigned name) {
+void RenderDevice::BindForUpload(unsigned name, bool isCube) {
     // The last unit, so that a picture may arrive while others are bound for a draw.
     SelectUnit(TextureUnits - 1);
-    BindTexture(TextureUnits - 1, name);
+    BindTexture(TextureUnits - 1, name, isCube);
 }
 
 void RenderDevice::SelectUnit(int unit) {
@@ -277,6 +278,7 @@ void RenderDevice::EndGroup() {
 
 void RenderDevice::ForgetTexture(unsigned name) {
     std::replace(std::begin(mTextures), std::end(mTextures), name, 0u);
+    std::replace(std::begin(mCubes), std::end(mCubes), name, 0u);
     std::erase_if(mFramebuffers, [name](const auto& row) {
         if (row.first.first != name && row.first.second != name) return false;
         glDeleteFramebuffers(1, &row.second);
@@ -343,7 +345,9 @@ const std::shared_ptr<Texture>& RenderDevice::Plain(const std::string& name) {
         if (name == "black") color = {0, 0, 0, 255};
         if (name == "gray") color = {128, 128, 128, 255};
         if (name == "bump") color = {128, 128, 255, 255};
-        texture = std::make_shared<Texture>(Picture(1, 1, color));
+        const Picture dot(1, 1, color);
+        texture = name == "cube" ? std::make_shared<Texture>(std::array{dot, dot, dot, dot, dot, dot})
+                                 : std::make_shared<Texture>(dot);
     }
     return texture;
 }

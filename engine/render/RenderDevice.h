@@ -66,8 +66,8 @@ public:
     void BindTarget(const Texture* color, const Texture* depth);
     /// For reading pixels; draws go where they went.
     void BindSource(const Texture& color);
-    void BindTexture(int unit, unsigned name);
-    void BindForUpload(unsigned name);
+    void BindTexture(int unit, unsigned name, bool isCube = false);
+    void BindForUpload(unsigned name, bool isCube = false);
     void UseProgram(unsigned name);
     void BindVertices(unsigned name);
     void Apply(const RenderState& state);
@@ -77,7 +77,7 @@ public:
     void ForgetTexture(unsigned name);
     void ForgetVertices(unsigned name);
     void ForgetProgram(unsigned name);
-    /// Stand in where a shader wants a picture and has none: "white", "black", "gray" or "bump".
+    /// Stand in where a shader wants a picture and has none: "white", "black", "gray" or "bump"; "cube" for a cube.
     const std::shared_ptr<Texture>& Plain(const std::string& name);
 
 private:
@@ -103,6 +103,7 @@ private:
     // What the driver was told last.
     std::map<std::pair<unsigned, unsigned>, unsigned> mFramebuffers;
     unsigned mTextures[TextureUnits] = {};
+    unsigned mCubes[TextureUnits] = {};
     int mUnit = 0;
     unsigned mProgram = 0;
     unsigned mVertices = 0;

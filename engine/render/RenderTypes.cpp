@@ -27,7 +27,7 @@
 namespace engine {
 namespace {
 
-PreparedAsset PrepareTexture(const AssetFile& file) {
+PreparedAsset PreparePicture(const AssetFile& file) {
     return {[picture = ReadPicture(file.bytes, file.name)](const AssetSource&) mutable {
                 return picture ? std::make_shared<Texture>(std::move(*picture), true) : nullptr;
             },
@@ -38,6 +38,21 @@ std::shared_ptr<Texture> FindTexture(const std::string& name, const std::string&
     auto texture = std::dynamic_pointer_cast<Texture>(assets ? assets(name, typeid(Texture)) : nullptr);
     if (!texture) LogError(file + ": there is no texture " + name);
     return texture;
+}
+
+/// {"right": "Sky/Right.png", "left": …, "top": …, "bottom": …, "front": …, "back": …}: a cube for `samplerCube`.
+std::shared_ptr<Asset> ReadCube(const std::shared_ptr<const Json>& json, const std::string& file,
+                                const AssetSource& assets) {
+    std::array<Picture, 6> sides;
+    constexpr std::array names = {"right", "left", "top", "bottom", "front", "back"};
+    for (std::size_t i = 0; i < sides.size(); ++i) {
+        const auto texture = FindTexture(json->value(names[i], ""), file, assets);
+        if (!texture) return nullptr;
+        sides[i] = texture->Read();
+        if (sides[i].width != sides[0].width || sides[i].height != sides[0].width)
+            throw std::runtime_error(std::string(names[i]) + ": the sides of a cube are squares of one size");
+    }
+    return std::make_shared<Texture>(sides);
 }
 
 /// A number, up to four numbers, a picture, or {"picture": "…", "wrap": "Clamp"}, which holds for all that show it.
@@ -157,7 +172,9 @@ void RegisterRenderTypes(Types& types) {
 }
 
 void RegisterRenderAssets(AssetKinds& kinds) {
-    kinds.Add(typeid(Texture), {".png", ".jpg", ".jpeg"}, PrepareTexture);
+    kinds.Add(typeid(Texture), {".png", ".jpg", ".jpeg", ".cube"}, [cube = JsonReader(ReadCube)](AssetFile file) {
+        return file.name.ends_with(".cube") ? cube(std::move(file)) : PreparePicture(file);
+    });
     kinds.Add(typeid(Shader), {".shader"}, [](AssetFile file) -> PreparedAsset {
         return {[file = std::move(file)](const AssetSource&) { return Shader::Parse(file.bytes, file.name); }, {}};
     });

@@ -150,8 +150,9 @@ void Shader::FindUniforms(ShaderProgram& program) const {
         std::string uniform = text;
         if (const auto bracket = uniform.find('['); bracket != std::string::npos) uniform.resize(bracket);
         const int location = glGetUniformLocation(name, text);
-        const int unit = type == GL_SAMPLER_2D ? units++ : 0;
-        if (type == GL_SAMPLER_2D) glUniform1i(location, unit);
+        const bool isTexture = type == GL_SAMPLER_2D || type == GL_SAMPLER_CUBE;
+        const int unit = isTexture ? units++ : 0;
+        if (isTexture) glUniform1i(location, unit);
         const auto* row =
             std::find_if(std::begin(known), std::end(known), [&](const auto& k) { return uniform == k.first; });
         if (row != std::end(known)) {

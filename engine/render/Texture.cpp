@@ -31,9 +31,10 @@ const FormatRow& RowOf(TextureFormat format) {
 }
 
 /// Rows may have any length, not only multiples of four bytes.
-void SendPixels(int x, int y, int width, int height, const FormatRow& row, const void* numbers) {
+void SendPixels(int x, int y, int width, int height, const FormatRow& row, const void* numbers,
+                GLenum place = GL_TEXTURE_2D) {
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, row.format, row.type, numbers);
+    glTexSubImage2D(place, 0, x, y, width, height, row.format, row.type, numbers);
 }
 
 struct Temporary {
@@ -51,6 +52,16 @@ std::vector<Temporary>& Temporaries() {
 
 Texture::Texture(Picture picture, bool mipmaps)
     : mMipmaps(mipmaps), mWidth(picture.width), mHeight(picture.height), mPicture(std::move(picture)) {}
+
+Texture::Texture(const std::array<Picture, 6>& sides)
+    : mMipmaps(true), mIsCube(true), mWidth(sides[0].width), mHeight(sides[0].height) {
+    mPicture = Picture(mWidth, mHeight * 6);
+    // Cubes, and only they, count their rows from above.
+    auto place = mPicture.pixels.begin();
+    for (const Picture& side : sides)
+        for (int row = mHeight - 1; row >= 0; --row)
+            place = std::copy_n(side.pixels.begin() + std::ptrdiff_t(row) * mWidth, mWidth, place);
+}
 
 Texture::Texture(int width, int height, TextureFormat format)
     : mWidth(std::max(width, 1)), mHeight(std::max(height, 1)), mFormat(format) {}
@@ -83,8 +94,9 @@ void Texture::WritePart(int x, int y, int width, int height, const void* numbers
 
 Picture Texture::Read() const {
     Picture picture(mWidth, mHeight, {0, 0, 0, 0});
+    if (mIsCube || IsDepth()) return picture;
     if (!mPicture.pixels.empty()) return mPicture;
-    if (!DriverName() || IsDepth()) return picture;
+    if (!DriverName()) return picture;
     RenderDevice::Current().BindSource(*this);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
     if (mFormat == TextureFormat::Rgba8 || mFormat == TextureFormat::Alpha8) {
@@ -112,16 +124,22 @@ void Texture::Upload() const {
     const FormatRow& row = RowOf(mFormat);
     int levels = 1;
     while (mMipmaps && std::max(mWidth, mHeight) >> levels) ++levels;
-    RenderDevice::Current().BindForUpload(mObject.Make());
-    glTexStorage2D(GL_TEXTURE_2D, levels, GLenum(row.internal), mWidth, mHeight);
-    if (mPicture.pixels.empty()) {
+    const GLenum target = mIsCube ? GL_TEXTURE_CUBE_MAP : GL_TEXTURE_2D;
+    RenderDevice::Current().BindForUpload(mObject.Make(), mIsCube);
+    glTexStorage2D(target, levels, GLenum(row.internal), mWidth, mHeight);
+    if (mIsCube) {
+        const std::size_t side = mPicture.pixels.size() / 6;
+        for (GLenum i = 0; i < 6; ++i)
+            SendPixels(0, 0, mWidth, mHeight, row, &mPicture.pixels[side * i], GL_TEXTURE_CUBE_MAP_POSITIVE_X + i);
+        mPicture.pixels = {};
+    } else if (mPicture.pixels.empty()) {
         const std::size_t size = std::size_t(mWidth) * std::size_t(mHeight) * std::size_t(row.bytes);
         SendPixels(0, 0, mWidth, mHeight, row, std::string(size, IsDepth() ? '\xFF' : '\0').data());
     } else {
         SendPixels(0, 0, mWidth, mHeight, row, mPicture.pixels.data());
         mPicture.pixels = {};
     }
-    if (mMipmaps) glGenerateMipmap(GL_TEXTURE_2D);
+    if (mMipmaps) glGenerateMipmap(target);
     if (mFormat == TextureFormat::Alpha8) {
         for (const GLenum channel : {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B})
             glTexParameteri(GL_TEXTURE_2D, channel, GL_ONE);
@@ -131,7 +149,8 @@ void Texture::Upload() const {
 }
 
 void Texture::ApplySampling(TextureWrap wrap) const {
-    RenderDevice::Current().BindForUpload(mObject.Name());
+    RenderDevice::Current().BindForUpload(mObject.Name(), mIsCube);
+    const GLenum target = mIsCube ? GL_TEXTURE_CUBE_MAP : GL_TEXTURE_2D;
     // Such textures read as black when they are to be filtered.
     const bool isExact = IsDepth() || mFormat == TextureFormat::Rgba32Float;
     const bool smooth = mFilter != TextureFilter::Point && !isExact;
@@ -139,10 +158,10 @@ void Texture::ApplySampling(TextureWrap wrap) const {
     if (mMipmaps && smooth)
         smaller = mFilter == TextureFilter::Trilinear ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR_MIPMAP_NEAREST;
     constexpr GLint wraps[] = {GL_REPEAT, GL_CLAMP_TO_EDGE, GL_MIRRORED_REPEAT};
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, smaller);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wraps[int(wrap)]);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wraps[int(wrap)]);
+    glTexParameteri(target, GL_TEXTURE_MIN_FILTER, smaller);
+    glTexParameteri(target, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
+    glTexParameteri(target, GL_TEXTURE_WRAP_S, wraps[int(wrap)]);
+    glTexParameteri(target, GL_TEXTURE_WRAP_T, wraps[int(wrap)]);
     mSamplingChanged = false;
     mShownWrap = wrap;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <boost/describe/enum.hpp>
 #include <memory>
 #include <optional>
@@ -30,12 +31,16 @@ BOOST_DESCRIBE_ENUM(TextureWrap, Repeat, Clamp, Mirror)
 class Texture : public Asset {
 public:
     explicit Texture(Picture picture, bool mipmaps = false);
+    /// A cube that shaders read by direction: right, left, top, bottom, front and back, as seen from its middle. They
+    /// have the same size; the top one ends with its upper edge at the back, the bottom one at the front.
+    explicit Texture(const std::array<Picture, 6>& sides);
     /// Black, or the farthest depth, until it is written.
     Texture(int width, int height, TextureFormat format = TextureFormat::Rgba8);
 
     int Width() const { return mWidth; }
     int Height() const { return mHeight; }
     TextureFormat Format() const { return mFormat; }
+    bool IsCube() const { return mIsCube; }
     bool IsDepth() const { return mFormat >= TextureFormat::Depth16; }
     TextureFilter Filter() const { return mFilter; }
     TextureWrap Wrap() const { return mWrap; }
@@ -47,7 +52,7 @@ public:
     /// Replaces a part at once: raw numbers in the texture's own format, row by row from the bottom. Without a device
     /// that draws, nothing happens.
     void WritePart(int x, int y, int width, int height, const void* numbers);
-    /// Reads the picture back from the driver; black under a null device.
+    /// Reads the picture back from the driver; black under a null device, and for a cube.
     Picture Read() const;
 
     /// For the drawing code of this folder: the name in the driver, uploaded and up to date. The next draws may want it
@@ -59,13 +64,14 @@ private:
     void ApplySampling(TextureWrap wrap) const;
 
     bool mMipmaps = false;
+    bool mIsCube = false;
 
     int mWidth;
     int mHeight;
     TextureFormat mFormat = TextureFormat::Rgba8;
     TextureFilter mFilter = TextureFilter::Bilinear;
     TextureWrap mWrap = TextureWrap::Repeat;
-    /// Waits for the first use; then only the driver has it.
+    /// Waits for the first use; then only the driver has it. The sides of a cube follow each other.
     mutable Picture mPicture;
     mutable bool mSamplingChanged = true;
     mutable TextureWrap mShownWrap = TextureWrap::Repeat;

@@ -37,6 +37,20 @@ TEST(Conventions, ZeroVectorsAreHarmless) {
     ExpectNear(FromTo({1, 0, 0}, {-1, 0, 0}) * glm::vec3(1, 0, 0), {-1, 0, 0});
 }
 
+TEST(Conventions, AnObliqueNearPlaneCutsWhereItLies) {
+    // Everything right of x = 1 in view space, a little slanted.
+    const Plane wall{glm::normalize(glm::vec3(1, 0, -0.2f)), -1};
+    for (const glm::mat4& usual : {Perspective(90, 1, 1, 100), Orthographic(10, 1, 1, 100)}) {
+        const glm::mat4 oblique = Oblique(usual, wall);
+        for (const glm::vec3 point : {glm::vec3(5, 1, -9), {-5, 1, -9}, {0.5f, 0, -20}, {-6, 0, -20}}) {
+            const glm::vec4 before = usual * glm::vec4(point, 1), after = oblique * glm::vec4(point, 1);
+            ExpectNear({after.x, after.y, after.w}, {before.x, before.y, before.w});
+            EXPECT_EQ(after.z > -after.w, glm::dot(wall.normal, point) + wall.distance > 0);
+            EXPECT_LE(after.z, after.w);
+        }
+    }
+}
+
 TEST(Conventions, CamerasSeeRightOnTheRightAndFarBehindNear) {
     const glm::mat4 view = ViewMatrix({0, 0, -10}, {1, 0, 0, 0});
     ExpectNear(TransformPoint(view, {1, 2, 0}), {1, 2, -10});

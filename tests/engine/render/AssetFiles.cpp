@@ -16,12 +16,13 @@ protected:
     template <class T>
     std::shared_ptr<T> Read(const std::string& name, const std::string& text) {
         const auto assets = [this](const std::string& wanted, std::type_index) {
-            return wanted == "Dot.png" ? dot : nullptr;
+            return wanted == "Dot.png" ? dot : wanted == "Large.png" ? large : nullptr;
         };
         return std::dynamic_pointer_cast<T>(AssetKinds::All().Read({name, text}, typeid(T), assets));
     }
 
-    std::shared_ptr<Asset> dot = std::make_shared<Texture>(Picture(1, 1));
+    std::shared_ptr<Asset> dot = std::make_shared<Texture>(Picture(1, 1)),
+                           large = std::make_shared<Texture>(Picture(2, 2));
     std::vector<std::string> lines;
     LogSubscription subscription{[this](const LogEntry& entry) { lines.push_back(entry.text); }};
 };
@@ -49,6 +50,16 @@ TEST_F(AssetFiles, MaterialsNameTheirShaderValuesAndKeywords) {
     EXPECT_TRUE(Read<Material>("Lost.mat", R"({"shader": "Lost.shader"})"));
     EXPECT_FALSE(Read<Material>("Broken.mat", "{"));
     EXPECT_EQ(lines.size(), 2u);
+}
+
+TEST_F(AssetFiles, SixPicturesMakeACube) {
+    const std::string rest =
+        R"("left": "Dot.png", "top": "Dot.png", "bottom": "Dot.png", "front": "Dot.png", "back": )";
+    const auto cube = Read<Texture>("Sky.cube", "{\"right\": \"Dot.png\", " + rest + "\"Dot.png\"}");
+    ASSERT_TRUE(cube);
+    EXPECT_TRUE(cube->IsCube());
+    EXPECT_FALSE(Read<Texture>("Sky.cube", "{\"right\": \"Dot.png\", " + rest + "\"Large.png\"}"));
+    EXPECT_THAT(lines, testing::ElementsAre("Sky.cube: back: the sides of a cube are squares of one size"));
 }
 
 TEST_F(AssetFiles, ProfilesOverrideWhatTheyGive) {

@@ -111,6 +111,39 @@ TEST_F(Drawing, PicturesEndAsTheShaderSays) {
     EXPECT_EQ(picture.At(60, 29), ByteColor(0, 0, 255));
 }
 
+TEST_F(Drawing, CubesAreReadByDirection) {
+    // Each side has a colour of its own, and is white at its lower left.
+    const int colors[] = {0xFF0000, 0x00FF00, 0x0000FF, 0xFFFF00, 0xFF00FF, 0x00FFFF};
+    std::array<Picture, 6> sides;
+    for (std::size_t i = 0; i < 6; ++i) {
+        sides[i] = Picture(4, 4, {colors[i] >> 16, colors[i] >> 8 & 255, colors[i] & 255});
+        sides[i].At(0, 0) = {255, 255, 255};
+    }
+    const auto shader = Shader::Parse(
+        "@vector _Way 0 0 1 0\n@pass Forward\n@vertex\nvoid main() { gl_Position = ClipPosition(); }\n@fragment\n"
+        "uniform samplerCube _Cube;\nuniform vec4 _Way;\n"
+        "void main() { outColor = textureLod(_Cube, _Way.xyz, 0.0); }\n",
+        "Cube");
+    const auto cube = std::make_shared<Texture>(sides);
+    cube->SetFilter(TextureFilter::Point);
+    const auto show = [&](float x, glm::vec3 way) {
+        const auto material = AddSquare({x, 20, 0}, 10, Red)->SharedMaterial();
+        material->SetShader(shader);
+        material->SetTexture("_Cube", cube);
+        material->SetVector("_Way", glm::vec4(way, 0));
+    };
+    const glm::vec3 ways[] = {{1, 0, 0}, {-1, 0, 0}, {0, 1, 0}, {0, -1, 0}, {0, 0, 1}, {0, 0, -1}};
+    for (int i = 0; i < 6; ++i) show(20.0f + 20 * float(i), ways[i]);
+    // Who looks ahead has -x on the left, who looks to the right has +z there.
+    show(160, {-0.9f, -0.9f, 1});
+    show(180, {1, -0.9f, 0.9f});
+    const Picture picture = Draw();
+    for (int i = 0; i < 6; ++i)
+        EXPECT_EQ(picture.At(20 + 20 * i, 20), ByteColor(colors[i] >> 16, colors[i] >> 8 & 255, colors[i] & 255)) << i;
+    EXPECT_EQ(picture.At(160, 20), ByteColor(255, 255, 255));
+    EXPECT_EQ(picture.At(180, 20), ByteColor(255, 255, 255));
+}
+
 TEST_F(Drawing, ABrokenShaderShowsALoudColorAndOneLine) {
     std::vector<std::string> lines;
     const LogSubscription subscription([&](const LogEntry& entry) { lines.push_back(entry.text); });
