@@ -1,5 +1,6 @@
 #include <cstdio>
 #include <fstream>
+#include <utility>
 #include <vector>
 
 #include "client/core/GameSetting.h"
@@ -30,13 +31,13 @@ public:
             {t.year, t.month, t.day, t.hour, t.minute, t.second, now.Ticks() % DateTime::TicksPerSecond / 10, text}));
     }
     bool IsFull() const { return mLines.size() > LinesAtOnce; }
-    /// Throws when the file cannot be written.
+    /// Throws when the file cannot be written; the lines are lost then, so that they do not pile up.
     void WriteTo(const std::string& file) {
+        const auto lines = std::exchange(mLines, {});
         std::ofstream stream;
         stream.exceptions(std::ios::failbit | std::ios::badbit);
         stream.open(file, std::ios::binary | std::ios::app);
-        for (const auto& line : mLines) stream << line;
-        mLines.clear();
+        for (const auto& line : lines) stream << line;
         stream.flush();
     }
 

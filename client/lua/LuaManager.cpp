@@ -1,6 +1,8 @@
 #include "client/lua/LuaManager.h"
 
 #include <algorithm>
+#include <cerrno>
+#include <cstring>
 extern "C" {
 #include <lua5.1/lua-lpeg.h>
 }
@@ -34,14 +36,18 @@ std::string LoadFromAssets(const std::string& name) {
     return *bytes;
 }
 
-/// The name as it stands, else with the separators of this system; a loose content tree has it among its assets.
+/// The name as it stands, else with the separators of this system. A loose content tree has its scripts among the
+/// assets.
 std::string LoadFromFolder(const std::string& name) {
     std::string plain = name;
     std::ranges::replace(plain, '\\', '/');
-    const auto folder = engine::AppFolders().packaged / "Assets/Lua";
+    const auto folder = engine::AppFolders().working / "Assets/Lua";
     for (const std::string& candidate : {name, plain})
         if (auto bytes = engine::ReadFile(folder / candidate)) return *bytes;
-    return LoadFromAssets(plain);
+    const std::string problem = std::strerror(errno);
+    if (auto bytes = LuaManager::LoadAsset ? LuaManager::LoadAsset("Lua/" + plain + ".bytes") : std::nullopt)
+        return *bytes;
+    throw ScriptError((folder / name).string() + ": " + problem);
 }
 
 }  // namespace

@@ -1,20 +1,42 @@
+#include <algorithm>
 #include <cstdio>
 #include <nlohmann/json.hpp>
 
 #include "client/tables/ProtoTableFiles.h"
+#include "client/tables/TableProtocol.h"
+#include "engine/asset/AssetKinds.h"
+#include "engine/asset/Content.h"
 #include "engine/base/Files.h"
 
-// Writes the two files of stored records from a text that authors can read:
+// Writes the two files of stored records from "ProtoTables.json" of a content tree:
 //
 //     {"Hero": [[1, "Anna", [101, 102], 1.5], …], …}
 //
-// Each record holds its fields in the order of its layout in the table "ProtocolTable"; the first is its id. Lists may
-// hold numbers, texts and lists.
+// Each record holds its fields in the order of its layout in the table "ProtocolTable", and is checked against it; the
+// first is its id. Lists may hold numbers, texts and lists.
 
 namespace {
 
 using namespace client;
 using Json = nlohmann::ordered_json;
+
+bool Fits(const Json& value, const ProtocolType& type) {
+    if (IsNumber(type.useType)) return value.is_number();
+    if (type.useType == CanUseType::tSTRING) return value.is_string();
+    if (type.useType != CanUseType::tList && type.useType != CanUseType::tArray) return true;
+    return value.is_array() && std::ranges::all_of(value, [&](const Json& element) { return Fits(element, *type.p1); });
+}
+
+/// Throws for a record that scripts would read wrongly.
+void Check(const Json& record, const ProtocolRecord& layout) {
+    const auto& fields = layout.Fields();
+    if (record.size() != fields.size())
+        throw std::runtime_error("needs " + std::to_string(fields.size()) + " fields, not " +
+                                 std::to_string(record.size()));
+    for (std::size_t i = 0; i < fields.size(); ++i)
+        if (!Fits(record[i], fields[i]->ptType))
+            throw std::runtime_error(fields[i]->Name + " must be of type " + fields[i]->ptType.Type);
+}
 
 std::unique_ptr<objectDictionary2> ToValue(const Json& list) {
     auto value = std::make_unique<objectDictionary2>();
@@ -45,8 +67,11 @@ bool Write(const std::filesystem::path& source, const std::filesystem::path& fol
     TableFile::Tables tables;
     std::string data;
     for (const auto& [name, records] : all.items()) {
+        const auto layout = TableProtocol::Instance().GetProtoTableType(name);
+        if (!layout) throw std::runtime_error(name + " has no layout in the table ProtocolTable");
         for (const Json& record : records) {
             try {
+                Check(record, *layout);
                 Add(record, tables[name], data);
             } catch (const std::exception& exception) {
                 throw std::runtime_error(name + " " + record.dump() + ": " + exception.what());
@@ -61,14 +86,17 @@ bool Write(const std::filesystem::path& source, const std::filesystem::path& fol
 
 int main(int count, char** arguments) {
     if (count != 3) {
-        std::fputs("prototables SOURCE.json FOLDER\n", stderr);
+        std::fputs("prototables CONTENT_FOLDER TARGET_FOLDER\n", stderr);
         return 2;
     }
+    const std::string source = std::string(arguments[1]) + "/ProtoTables.json";
+    engine::RegisterBasicAssets(engine::AssetKinds::All());
+    engine::Content::Current().SetLooseFolder(arguments[1]);
     try {
-        if (Write(arguments[1], arguments[2])) return 0;
-        std::fprintf(stderr, "cannot read %s or write to %s\n", arguments[1], arguments[2]);
+        if (Write(source, arguments[2])) return 0;
+        std::fprintf(stderr, "cannot read %s or write to %s\n", source.c_str(), arguments[2]);
     } catch (const std::exception& exception) {
-        std::fprintf(stderr, "%s: %s\n", arguments[1], exception.what());
+        std::fprintf(stderr, "%s: %s\n", source.c_str(), exception.what());
     }
     return 1;
 }

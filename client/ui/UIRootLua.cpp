@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <stdexcept>
 
+#include "client/core/GameLayer.h"
 #include "client/core/GameSetting.h"
 #include "client/core/Logger.h"
 #include "client/lua/LuaCall.h"
@@ -17,6 +18,7 @@
 #include "engine/object/World.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
+#include "engine/widget/WidgetButton.h"
 #include "engine/widget/WidgetCamera.h"
 #include "engine/widget/WidgetLabel.h"
 #include "engine/widget/WidgetPanel.h"
@@ -37,6 +39,17 @@ constexpr glm::vec3 maxVec3{10000, 10000, 10000};
 
 void SetPanelAlpha(const Node& window, float alpha) {
     if (const auto panel = window.Get<engine::WidgetPanel>()) panel->SetAlpha(alpha);
+}
+
+/// Buttons that no touch can reach are mistakes in the window.
+void TellDeadButtons(const Node& window) {
+    for (const auto& button : window.GetAllBelow<engine::WidgetButton>(Search::All)) {
+        const Node& node = button->GetNode();
+        if (!node.Get<engine::Collider>())
+            engine::LogError(node.Path() + ": the button needs a collider to be pressed");
+        else if (node.Layer() != GAMELAYER::Number(GAMELAYER::UI))
+            engine::LogError(node.Path() + ": the button must be on the layer \"UI\" to be pressed");
+    }
 }
 
 void OpenSceneCamera(const std::string& cameraType) {
@@ -128,6 +141,7 @@ void UIRootLua::Build(const std::string& uiName, const engine::Template& source,
     InitDictionaryLable(*instance);
     ResolutionFix(*instance);
     AddGuideNodes(*instance);
+    TellDeadButtons(*instance);
     ResourceLinks& cameras = ResourceLinks::Current();
     if (window.request.isHideSceneCam && cameras.HasCurCamera()) UiLinks::Current().closeSceneCamera();
     instance->SetParent(dad);

@@ -3,6 +3,7 @@
 #include "client/ui/UiLinks.h"
 #include "client/ui/binding/LuaBindData.h"
 #include "engine/base/Format.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/object/Node.h"
 
@@ -70,6 +71,10 @@ bool BaseBinding::GetValueBoolen(const ScriptScalar& value) {
 std::string BaseBinding::TextOf(const ScriptScalar& value) {
     if (const auto* text = std::get_if<std::string>(&value)) return *text;
     return ArgumentOf(value).Text(std::holds_alternative<double>(value) ? "G15" : "");
+}
+
+void BaseBinding::LogPlace() const {
+    if (mObject) engine::LogError(mObject->Path() + " has no component for its property " + mPropertyName);
 }
 
 std::string WithLineBreaks(std::string_view text) {

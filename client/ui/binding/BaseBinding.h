@@ -58,6 +58,10 @@ public:
     /// "True", "2.5", "1E+20" or the text itself. Numbers have at most 15 digits.
     static std::string TextOf(const ScriptScalar& value);
 
+protected:
+    /// Tells the author of the window which node has the property but not the component for it.
+    void LogPlace() const;
+
 private:
     std::string Formatted(const ScriptScalar& value) const;
 

@@ -65,7 +65,10 @@ public:
         if (kind.missingLabel && !object.Get<engine::WidgetLabel>()) Logger::Error(kind.missingLabel, object.Name());
     }
     void DoChange(const ScriptScalar& value) override {
-        if (!mComponent) return Logger::Error("{0} obj is null", mKind.name);
+        if (!mComponent) {
+            Logger::Error("{0} obj is null", mKind.name);
+            return LogPlace();
+        }
         mProperty.apply(*mComponent, BoundValue(*this, value));
     }
     std::string ClassName() const override { return mKind.name; }

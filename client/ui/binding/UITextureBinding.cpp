@@ -14,7 +14,10 @@ UITextureBinding::UITextureBinding(LuaBindData& node)
     : BaseBinding(node), mWidget(node.GetNode().Get<engine::WidgetTexture>()) {}
 
 void UITextureBinding::DoChange(const ScriptScalar& value) {
-    if (!mWidget) return Logger::Error("UITextureBinding obj is null");
+    if (!mWidget) {
+        Logger::Error("UITextureBinding obj is null");
+        return LogPlace();
+    }
     const std::string path = GetValueString(value);
     const int change = ++mChange;
     Release();

@@ -38,7 +38,7 @@ protected:
         ASSERT_TRUE(engine::Pack("demo/content", packed));
         for (const char* file : {"Game.ver", "SVN.ver"}) fs::copy(fs::path("demo/content") / file, packed / file);
         const fs::path writer = engine::AppFolders().application / "prototables";
-        ASSERT_EQ(std::system((writer.string() + " demo/content/ProtoTables.json " + packed.string()).c_str()), 0);
+        ASSERT_EQ(std::system((writer.string() + " demo/content " + packed.string()).c_str()), 0);
 
         options.content = packed;
         options.data = folder / "data";

@@ -97,6 +97,15 @@ TEST(TuningFiles, AreWrittenElevenLinesAtATime) {
     const std::string bindings = folder.Read("files\\bindrecording\\bindingcount1.log");
     EXPECT_THAT(bindings, testing::HasSubstr(" : consume_time:1.5,    DataCount:3\r\n"));
     EXPECT_THAT(bindings, testing::EndsWith(" : last\r\n"));
+
+    // Lines that cannot be written do not wait for better times.
+    const auto file = engine::AppFolders().persistent.string() + "\\A_UIOpenTime.log";
+    std::filesystem::remove(file);
+    std::filesystem::create_directory(file);
+    for (int i = 0; i < 11; ++i) Logger::TestInfo(0.5, "lost");
+    std::filesystem::remove(file);
+    for (int i = 0; i < 11; ++i) Logger::TestInfo(0.5, "kept");
+    EXPECT_EQ(count("files\\A_UIOpenTime.log"), 11);
 }
 
 }  // namespace

@@ -80,24 +80,29 @@ TEST_F(Host, ScriptsComeFromBundlesByTheirNames) {
     EXPECT_THAT(lines[2], HasSubstr("cannot open empty.lua: No such file or directory"));
 }
 
-TEST_F(Host, ScriptsComeFromTheContentFolderWithoutBundles) {
+TEST_F(Host, ScriptsComeFromTheWorkingFolderWithoutBundles) {
     const engine::Folders before = engine::AppFolders();
     engine::Folders folders = before;
-    folders.packaged = std::filesystem::path(testing::TempDir()) / ("lua-content-" + std::to_string(getpid()));
+    folders.working = std::filesystem::path(testing::TempDir()) / ("lua-content-" + std::to_string(getpid()));
     engine::SetAppFolders(folders);
-    engine::WriteFile(folders.packaged / "Assets/Lua/Global/Main.lua", "from = 'slash'");
+    engine::WriteFile(folders.working / "Assets/Lua/Global/Main.lua", "from = 'slash'");
     engine::NewNode("settings")->Add<GameSetting>()->assetBundleMode = false;
 
     manager->InitLua();
     manager->Lua()->DoFile("Global\\Main.lua");
     EXPECT_EQ(Global("from"), "slash");
-    engine::WriteFile(folders.packaged / "Assets/Lua/Global\\Main.lua", "from = 'backslash'");
+    engine::WriteFile(folders.working / "Assets/Lua/Global\\Main.lua", "from = 'backslash'");
     manager->Lua()->DoFile("Global\\Main");
     EXPECT_EQ(Global("from"), "backslash");
-    EXPECT_THROW(manager->Lua()->DoFile("none"), ScriptError);
+    try {
+        manager->Lua()->DoFile("none");
+        ADD_FAILURE();
+    } catch (const ScriptError& error) {
+        EXPECT_THAT(error.what(), HasSubstr("Assets/Lua/none.lua: No such file or directory"));
+    }
 
     engine::SetAppFolders(before);
-    std::filesystem::remove_all(folders.packaged);
+    std::filesystem::remove_all(folders.working);
 }
 
 TEST_F(Host, TablesAreMadeInOrderUntilOneFails) {

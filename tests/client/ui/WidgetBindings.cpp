@@ -307,7 +307,8 @@ TEST_F(WidgetBindings, Controls) {
     EXPECT_EQ(list->Value(), std::nullopt);
 
     Set("InputText", "nobody");
-    EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("UIInputBinding obj is null")));
+    EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("UIInputBinding obj is null"),
+                                        HasSubstr("has no component for its property InputText")));
 }
 
 }  // namespace

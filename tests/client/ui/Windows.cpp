@@ -112,6 +112,16 @@ TEST_F(Windows, AWindowThatFailedCanBeOpenedLater) {
     }
 }
 
+TEST_F(Windows, ButtonsThatNobodyCanPressAreTold) {
+    AddTemplate("Bag", R"({"name": "Bag", "layer": "UI", "children": [
+        {"name": "Good", "layer": "UI", "components": [{"BoxCollider": {}}, {"WidgetButton": {}}]},
+        {"name": "Hollow", "layer": "UI", "components": [{"WidgetButton": {}}]},
+        {"name": "Astray", "components": [{"BoxCollider": {}}, {"WidgetButton": {}}]}]})");
+    root->ShowUiByType(0, "Bag", 0, 0, 0, 0, 0, 0, 0);
+    EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("/Hollow: the button needs a collider"),
+                                        HasSubstr("/Astray: the button must be on the layer \"UI\"")));
+}
+
 TEST_F(Windows, WindowsSwitchTheSceneCameras) {
     std::vector<std::string> done;
     ResourceLinks& cameras = ResourceLinks::Current();
