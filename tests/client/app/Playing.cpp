@@ -183,6 +183,16 @@ TEST_F(Playing, APlaceOpensByItselfAndHearsRecordedTouches) {
     EXPECT_EQ(Text(Main, "Captain/Name"), "海燕 Petrel");
 }
 
+TEST_F(Playing, AStageTakesThePlaceOfTheMainWindow) {
+    options.place = "Courtyard";
+    application.emplace(options);
+    ASSERT_TRUE(Until([] { return !Find(Main, "Purse") && Find("UI2/Back", "Button"); }));
+    EXPECT_TRUE(engine::World::Current().Find("Courtyard"));
+    Tap("UI2/Back", "Button");
+    EXPECT_TRUE(Until([] { return !engine::World::Current().Find("Courtyard"); }));
+    EXPECT_TRUE(Find(Main, "Purse"));
+}
+
 TEST_F(Playing, AnUnknownPlaceIsToldWithThoseThatThereAre) {
     options.place = "Atlantis";
     application.emplace(options);
