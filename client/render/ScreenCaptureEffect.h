@@ -29,6 +29,8 @@ public:
     float duration = 1;
     /// Progress over the part of the time that has passed; the effect ends at 1.
     engine::Curve curve;
+    /// Whatever must stay loaded while this lives.
+    std::shared_ptr<void> source;
 
 protected:
     void OnCreate() override { instance = this; }

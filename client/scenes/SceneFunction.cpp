@@ -1,11 +1,20 @@
 #include "client/scenes/SceneFunction.h"
 
+#include "client/camera/CameraManager.h"
+#include "client/core/Game.h"
 #include "client/core/Logger.h"
 #include "client/lua/HostTable.h"
+#include "client/lua/LuaCall.h"
+#include "client/render/CameraStackManager.h"
+#include "client/render/ScreenCaptureEffect.h"
+#include "client/resources/LoadTicket.h"
 #include "client/scenes/SceenNode.h"
 #include "client/scenes/SceneLoader.h"
 #include "client/scenes/SceneQueue.h"
 #include "client/scenes/SceneSets.h"
+#include "engine/base/Log.h"
+#include "engine/object/Template.h"
+#include "engine/object/World.h"
 
 namespace client {
 namespace {
@@ -15,6 +24,28 @@ void ShowLoadedScene(const std::string& path, bool showCamera) {
     const engine::SceneHandle scene = SceneLoader::GetSceneByName(path);
     if (!scene.IsLoaded()) Logger::Debug("Not Load  :{0}", path);
     SceneLoader::Show(scene, showCamera);
+}
+
+/// Keeps the next frame of the current camera. The effect holds the load of its template while it lives.
+void CreateTransition(const std::string& path) {
+    const auto load = std::make_shared<LoadTicket>();
+    *load = LoadTicket(path, [=](const std::shared_ptr<engine::Asset>& asset) {
+        const auto source = std::dynamic_pointer_cast<engine::Template>(asset);
+        if (!source) return engine::LogError("CreateScreenCaptureEffect resObj is null ; bundle:" + path);
+        const auto node = engine::Instantiate(source->Root(), Game::Instance->EffectRoot);
+        const auto effect = node->GetBelow<ScreenCaptureEffect>();
+        effect->source = load;
+        effect->StartEffect(CameraManager::Instance->GetCurCamera(), [] { LuaCall::Do(LuaFunc::ScreenCaptureOver); });
+    });
+}
+
+void PlayTransition() {
+    const auto effect = ScreenCaptureEffect::instance;
+    if (!effect) return;
+    effect->Play([effect] {
+        LuaCall::Do(LuaFunc::DissolveOver);
+        effect->OnDestroySelf();
+    });
 }
 
 }  // namespace
@@ -44,6 +75,21 @@ const HostTable SceneFunction = {
          [](bool on) {
              if (const SceenNode* shown = SceneSets::Instance->GetNowShow())
                  SceneLoader::SwitchCamera(shown->EngineScene, on);
+         }},
+        // scenefunction.ChangeSceneColor(1): the look of what is remembered; 0 for the usual one
+        {"ChangeSceneColor",
+         [](int value) {
+             if (CameraStackManager::Instance) CameraStackManager::Instance->SetMemoryFormatEnable(value == 1);
+         }},
+        // scenefunction.CreateScreenCaptureEffect("Effect_/Dissolve.prefab"): keeps the picture of the scene and shows
+        // it over everything from when ScreenCaptureOver() is called
+        {"CreateScreenCaptureEffect", [](std::string path) { CreateTransition(path); }},
+        // scenefunction.OpenScreenCaptureEffect(): lets it go; DissolveOver() is called at the end
+        {"OpenScreenCaptureEffect", [] { PlayTransition(); }},
+        // scenefunction.DestroyScreenCaptureEffect(): at once
+        {"DestroyScreenCaptureEffect",
+         [] {
+             if (ScreenCaptureEffect::instance) ScreenCaptureEffect::instance->OnDestroySelf();
          }},
         // scenefunction.GetSceneState(): nothing
         {"GetSceneState", [] {}},

@@ -1,7 +1,11 @@
 #include "engine/asset/Scenes.h"
+#include "client/camera/CameraManager.h"
 #include "client/core/TarvoSceneManager.h"
 #include "client/lua/HostTable.h"
+#include "client/lua/LuaCall.h"
 #include "client/lua/LuaManager.h"
+#include "client/render/PictureTypes.h"
+#include "client/render/ScreenCaptureEffect.h"
 #include "client/resources/vessa/Asset.h"
 #include "client/scenes/GameLogic.h"
 #include "client/scenes/SceenNode.h"
@@ -11,6 +15,7 @@
 #include "client/scenes/SceneSets.h"
 #include "client/scenes/SceneTypes.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Display.h"
 #include "engine/render/RenderTypes.h"
 #include "tests/client/core/PlainGame.h"
 #include "tests/client/resources/Tree.h"
@@ -25,10 +30,13 @@ protected:
     void SetUp() override {
         engine::RegisterRenderTypes(engine::Types::All());
         RegisterSceneTypes(engine::Types::All());
+        RegisterPictureTypes(engine::Types::All());
         for (const char* name : {"A", "B", "MapWorld"})
             Write("Scene/" + std::string(name) + ".scene",
                   R"({"roots": [{"name": "Eye", "components": [{"Camera": {}}]},
                                 {"name": "Ground", "components": [{"GameLogic": {}}]}]})");
+        Write("Effect_/Dissolve.prefab", R"({"name": "Dissolve", "components": [{"ScreenCaptureEffect": {
+            "duration": 1, "curve": [[0, 0], [1, 1]]}}]})");
         engine::World& world = engine::World::Current();
         const auto startup = world.AddScene("Startup");
         world.FinishScene(startup);
@@ -233,6 +241,28 @@ TEST_F(SceneScripts, TheReturnToTheStartDropsWhatWaitsAndWhatIsOnItsWay) {
         EXPECT_THAT(heard, ElementsAre("7: MapWorld")) << frames;
         engine::World::Current().RemoveScene(SceneLoader::GetSceneByName("MapWorld"));
     }
+}
+
+TEST_F(Scenes, ScriptsKeepAPictureAndLetItGo) {
+    const engine::Display display(loop, {engine::DeviceKind::Null, 32, 18, "Test"});
+    const char* path = "Effect_/Dissolve.prefab";
+    const auto cameras = engine::NewNode("Cameras")->Add<CameraManager>();
+    cameras->AddCamera("Eye", engine::NewNode("Eye")->Add<engine::Camera>(), true);
+    Run("over, gone = 0, 0 function ScreenCaptureOver() over = over + 1 end function DissolveOver() gone = gone + 1 "
+        "end");
+    LuaCall::Init();
+    Run("scenefunction.CreateScreenCaptureEffect 'Effect_/Dissolve.prefab' scenefunction.OpenScreenCaptureEffect()");
+    Step(15);
+    Run("assert(over == 1 and gone == 0)");
+    Run("scenefunction.OpenScreenCaptureEffect()");
+    Step(15);
+    Run("assert(over == 1 and gone == 1)");
+    EXPECT_FALSE(ScreenCaptureEffect::instance);
+    EXPECT_FALSE(manager->AssetDic.contains(MBundleManager::SetAssetName(path)));
+
+    Run("scenefunction.CreateScreenCaptureEffect 'Nothing.prefab'");
+    Step(3);
+    EXPECT_TRUE(Logged("CreateScreenCaptureEffect resObj is null ; bundle:Nothing.prefab"));
 }
 
 }  // namespace
