@@ -13,13 +13,13 @@ std::map<std::string, std::function<void()>>& Groups() {
     return groups;
 }
 
+}  // namespace
+
 double Seconds(const std::function<void()>& work) {
     const auto start = std::chrono::steady_clock::now();
     work();
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
-
-}  // namespace
 
 Roads::Roads(std::string group, std::function<void()> run) {
     Groups().emplace(std::move(group), std::move(run));
@@ -27,9 +27,15 @@ Roads::Roads(std::string group, std::function<void()> run) {
 
 void Compare(const std::string& road, const std::string& floor, const std::function<void()>& ours,
              const std::function<void()>& theirs) {
+    CompareTimes(
+        road, floor, [&] { return Seconds(ours); }, [&] { return Seconds(theirs); });
+}
+
+void CompareTimes(const std::string& road, const std::string& floor, const std::function<double()>& ours,
+                  const std::function<double()>& theirs) {
     double best = 1e9, bestFloor = 1e9, spent = 0;
     for (int round = 0; round < 300 && (round < 5 || spent < 1.0); ++round) {
-        const double a = Seconds(ours), b = Seconds(theirs);
+        const double a = ours(), b = theirs();
         best = std::min(best, a);
         bestFloor = std::min(bestFloor, b);
         spent += a + b;

@@ -19,6 +19,9 @@
 #include "engine/base/Files.h"
 #include "engine/object/Types.h"
 #include "engine/platform/WebRequest.h"
+#include "engine/render/Display.h"
+#include "engine/render/RenderTypes.h"
+#include "engine/render/Texture.h"
 #include "engine/run/Loop.h"
 
 using namespace client;
@@ -108,6 +111,50 @@ const Roads opening("bundle-loads", [] {
                 bundles.push_back(engine::Bundle::Open(folder / "packaged" / ("f" + std::to_string(i) + ".bundle")));
                 found += bundles.back()->Load("A.txt") != nullptr;
             }
+        });
+    vessa::Assets::Clear();
+    fs::remove_all(folder);
+});
+
+const Roads background("background-loads", [] {
+    const fs::path folder = WorkFolder();
+    std::vector<std::string> names;
+    engine::Picture largest;
+    for (const int side : {256, 512, 1024}) {
+        largest = engine::Picture(side, side);
+        for (int y = 0; y < side; ++y)
+            for (int x = 0; x < side; ++x) largest.At(x, y) = {x % 256, y % 256, x * y % 256};
+        const std::string file = engine::WritePng(largest);
+        for (std::size_t i = 0; i < 34 && names.size() < 100; ++i) {
+            names.push_back("Pic/" + std::to_string(side) + "-" + std::to_string(i) + ".png");
+            engine::WriteFile(folder / "tree/Assets/Res" / names.back(), file);
+        }
+    }
+    engine::Loop loop;
+    engine::Display display(loop, {engine::DeviceKind::Headless, 64, 36, "Benchmark"});
+    engine::RegisterRenderAssets(engine::AssetKinds::All());
+    const auto manager = OpenTree(folder, loop);
+    loop.FollowMachineClock();
+    CompareTimes(
+        "the longest frame while 100 pictures arrive", "the longest of 32 uploads of the largest size",
+        [&] {
+            std::size_t arrived = 0;
+            double longest = 0;
+            for (const std::string& name : names) manager->LoadAsync(name, [&](const auto&) { ++arrived; });
+            while (arrived < names.size()) longest = std::max(longest, Seconds([&] { loop.StepNow(); }));
+            for (const std::string& name : names) manager->Unload(name);
+            loop.StepNow();
+            return longest;
+        },
+        // Each into new memory, as there: the system takes long to hand that out.
+        [&] {
+            std::vector<std::unique_ptr<engine::Texture>> textures;
+            double longest = 0;
+            for (int i = 0; i < 32; ++i) {
+                textures.push_back(std::make_unique<engine::Texture>(largest, true));
+                longest = std::max(longest, Seconds([&] { textures.back()->DriverName(); }));
+            }
+            return longest;
         });
     vessa::Assets::Clear();
     fs::remove_all(folder);

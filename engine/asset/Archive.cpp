@@ -18,6 +18,8 @@ namespace {
 /// No asset and no bundle is looked for here.
 constexpr const char* WorkFolder = ".unpacking";
 
+constexpr std::uint64_t LargestPiece = 1 << 24;
+
 /// An empty folder that goes with its contents.
 class TemporaryFolder {
 public:
@@ -35,6 +37,13 @@ public:
 private:
     fs::path mPath;
 };
+
+using EntryFile = std::unique_ptr<zip_file_t, decltype(&zip_fclose)>;
+
+/// Null when the archive is damaged there.
+EntryFile OpenEntry(zip* archive, int index) {
+    return {zip_fopen_index(archive, static_cast<zip_uint64_t>(index), 0), zip_fclose};
+}
 
 }  // namespace
 
@@ -100,17 +109,40 @@ void Archive::UnpackTo(const fs::path& folder, const std::set<std::string>& last
     }
 }
 
+ArchiveError Archive::Damage(int index) const {
+    return ArchiveError(mFile.string() + " is damaged at " + NameOf(index));
+}
+
+std::string Archive::Read(int index) const {
+    const std::lock_guard lock(mReading);
+    const EntryFile entry = OpenEntry(mArchive, index);
+    if (!entry) throw Damage(index);
+    zip_stat_t stat;
+    std::string bytes;
+    bool isWhole = zip_stat_index(mArchive, static_cast<zip_uint64_t>(index), 0, &stat) == 0;
+    // The size is only a promise: memory grows with what is really there.
+    while (isWhole && bytes.size() < stat.size) {
+        const std::size_t begin = bytes.size();
+        const std::size_t count = std::min<std::uint64_t>(stat.size - begin, LargestPiece);
+        bytes.resize(begin + count);
+        isWhole = zip_fread(entry.get(), bytes.data() + begin, count) == static_cast<zip_int64_t>(count);
+    }
+    // One byte more than there is: only the end of the entry tells whether its sum is right.
+    char more;
+    if (!isWhole || zip_fread(entry.get(), &more, 1) != 0) throw Damage(index);
+    return bytes;
+}
+
 void Archive::WriteEntry(int index, const fs::path& file, const std::atomic<bool>& isCancelled) {
-    const std::unique_ptr<zip_file_t, decltype(&zip_fclose)> entry(
-        zip_fopen_index(mArchive, static_cast<zip_uint64_t>(index), 0), zip_fclose);
-    if (!entry) throw ArchiveError(mFile.string() + ": " + zip_strerror(mArchive));
+    const EntryFile entry = OpenEntry(mArchive, index);
+    if (!entry) throw Damage(index);
     OutputFile output(file, OutputFile::Content::Dropped);
     std::vector<char> piece(1 << 16);
     for (;;) {
         if (isCancelled) throw ArchiveError("cancelled");
         // The end is reported only when the sum of the entry is right.
         const zip_int64_t count = zip_fread(entry.get(), piece.data(), piece.size());
-        if (count < 0) throw ArchiveError(mFile.string() + " is damaged at " + NameOf(index));
+        if (count < 0) throw Damage(index);
         if (count == 0) return output.Flush();
         output.Write({piece.data(), static_cast<std::size_t>(count)});
     }

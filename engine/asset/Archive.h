@@ -2,6 +2,7 @@
 
 #include <atomic>
 #include <filesystem>
+#include <mutex>
 #include <set>
 #include <stdexcept>
 #include <string>
@@ -15,7 +16,7 @@ public:
     using std::runtime_error::runtime_error;
 };
 
-/// A zip file whose entries become files. Can be used on any one thread.
+/// A zip file. Can be used on any one thread, and read from several.
 class Archive {
 public:
     /// Throws ArchiveError when it is missing or its list of entries is damaged.
@@ -24,6 +25,9 @@ public:
     ~Archive();
 
     int Count() const;
+    std::string NameOf(int index) const;
+    /// Throws ArchiveError when the entry is damaged.
+    std::string Read(int index) const;
 
     /// Writes all entries below `folder`, whole and checked, or throws ArchiveError. Files that were there before stay
     /// until everything is written, and are then replaced one by one, those named in `last` at the end. An entry that
@@ -32,11 +36,12 @@ public:
                   const std::atomic<bool>& isCancelled);
 
 private:
-    std::string NameOf(int index) const;
+    ArchiveError Damage(int index) const;
     void WriteEntry(int index, const std::filesystem::path& file, const std::atomic<bool>& isCancelled);
 
     std::filesystem::path mFile;
     zip* mArchive;
+    mutable std::mutex mReading;
 };
 
 }  // namespace engine

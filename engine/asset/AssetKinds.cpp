@@ -1,9 +1,11 @@
 #include "engine/asset/AssetKinds.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "engine/run/Workers.h"
 
 namespace engine {
 namespace {
@@ -40,20 +42,27 @@ std::type_index AssetKinds::KindOf(std::string_view name, std::type_index asked)
     return row ? row->kind : typeid(void);
 }
 
+AssetKinds::Reader AssetKinds::ReaderOf(std::type_index kind) const {
+    for (const Row& row : mRows)
+        if (row.kind == kind) return row.reader;
+    return [](const AssetFile& file) -> PreparedAsset {
+        throw std::runtime_error("Nothing reads files such as " + file.name);
+    };
+}
+
 std::shared_ptr<Asset> AssetKinds::Read(AssetFile file, std::type_index kind, const AssetSource& assets) const {
     const std::string name = file.name;
-    const Row* chosen = Find(name, kind);
-    if (!chosen) {
-        LogError("Nothing reads files such as " + name);
-        return nullptr;
-    }
+    const Reader reader = ReaderOf(KindOf(name, kind));
+    return Job<PreparedAsset>([&] { return reader(std::move(file)); }).Take().Finish(name, assets);
+}
+
+std::shared_ptr<Asset> PreparedAsset::Finish(const std::string& name, const AssetSource& assets) const {
     try {
-        const PreparedAsset prepared = chosen->reader(std::move(file));
-        auto asset = prepared.finish(assets);
+        auto asset = make ? make(assets) : nullptr;
         if (asset) asset->SetAssetName(name);
         return asset;
-    } catch (...) {
-        LogCaught(name);
+    } catch (const std::exception& exception) {
+        LogError(name + ": " + exception.what());
         return nullptr;
     }
 }
@@ -69,16 +78,11 @@ AssetKinds::Reader JsonReader(std::function<std::shared_ptr<Asset>(const std::sh
                                   read) {
     return [read = std::move(read)](const AssetFile& file) -> PreparedAsset {
         const auto json = ParseJson(file.bytes, file.name);
-        if (!json) return {[](const AssetSource&) { return nullptr; }, {}};
-        const auto finish = [=, name = file.name](const AssetSource& assets) -> std::shared_ptr<Asset> {
-            try {
-                return read(json, name, assets);
-            } catch (const std::exception& exception) {
-                LogError(name + ": " + exception.what());
-                return nullptr;
-            }
-        };
-        return {finish, TextsIn(*json)};
+        if (!json) return {};
+        auto names = TextsIn(*json);
+        std::erase_if(names, [](const std::string& text) { return text.find('.') == std::string::npos; });
+        return {[=, name = file.name](const AssetSource& assets) { return read(json, name, assets); },
+                std::move(names)};
     };
 }
 

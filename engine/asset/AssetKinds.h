@@ -22,10 +22,13 @@ struct AssetFile {
 
 /// What the first half of a reader leaves for the second.
 struct PreparedAsset {
-    /// Makes the asset, once, on the main thread. Gives null, after one log line, for a damaged file.
-    std::function<std::shared_ptr<Asset>(const AssetSource& assets)> finish;
+    /// Makes the asset, once, on the main thread. May give null after a log line.
+    std::function<std::shared_ptr<Asset>(const AssetSource& assets)> make;
     /// Texts that may name assets which it will ask for: those are loaded before.
     std::set<std::string> names;
+
+    /// Null, after one log line, when it cannot be made.
+    std::shared_ptr<Asset> Finish(const std::string& name, const AssetSource& assets) const;
 };
 
 /// How the files of the content tree become assets: by the kind that is asked for and by the ending. Each folder of the
@@ -40,9 +43,11 @@ public:
 
     /// The endings are written in lower case, with the dot. Adding a kind again replaces its reader.
     void Add(std::type_index kind, std::vector<std::string> endings, Reader reader);
-    /// typeid(Asset) asks for whatever the ending stands for. Both halves at once.
+    /// Both halves at once. typeid(Asset) asks for whatever the ending stands for.
     std::shared_ptr<Asset> Read(AssetFile file, std::type_index kind = typeid(Asset),
                                 const AssetSource& assets = {}) const;
+    /// By the exact kind. One that throws when nothing reads it.
+    Reader ReaderOf(std::type_index kind) const;
     /// The kind that Read would give: a model's file can also be read as a mesh. typeid(void) when nothing reads it.
     std::type_index KindOf(std::string_view name, std::type_index asked) const;
 

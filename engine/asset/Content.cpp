@@ -1,8 +1,8 @@
 #include "engine/asset/Content.h"
 
-#include <algorithm>
+#include <stdexcept>
 
-#include "engine/asset/AssetKinds.h"
+#include "engine/asset/AssetLoading.h"
 #include "engine/asset/Bundle.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
@@ -47,40 +47,40 @@ void Content::Add(const std::shared_ptr<Bundle>& bundle) {
     mBundles.push_back(bundle);
 }
 
-std::shared_ptr<Asset> Content::Find(std::string_view name, std::type_index kind) {
+std::shared_ptr<StoredAsset> Content::Locate(std::string_view name, std::type_index kind) {
     std::string full(name);
     if (!name.starts_with(ResourceFolder)) full.insert(0, ResourceFolder);
     for (const auto& weak : mBundles)
         if (const auto bundle = weak.lock())
-            if (auto asset = bundle->LoadByFullName(full, kind)) return asset;
-    return FindLoose(full, kind);
+            if (auto asset = bundle->Locate(full, kind)) return asset;
+    return mLooseFolder.empty() ? nullptr : LocateLoose(full, kind);
 }
 
-std::shared_ptr<Asset> Content::FindLoose(const std::string& fullName, std::type_index kind) {
-    if (mLooseFolder.empty()) return nullptr;
-    const std::pair key(fullName, AssetKinds::All().KindOf(fullName, kind));
-    const auto known = mLoose.find(key);
-    if (known != mLoose.end())
-        if (auto asset = known->second.lock()) return asset;
+std::shared_ptr<StoredAsset> Content::LocateLoose(const std::string& fullName, std::type_index kind) {
+    const std::type_index wanted = AssetKinds::All().KindOf(fullName, kind);
+    auto& known = mLoose[{fullName, wanted}];
+    if (auto asset = known.lock()) return asset;
     const auto path = PathBelow(mLooseFolder, fullName);
-    auto bytes = path ? ReadFile(*path) : std::nullopt;
-    if (!bytes) return nullptr;
-    auto asset = Read(fullName, std::move(*bytes), kind);
-    mLoose[key] = asset;
+    std::error_code ignored;
+    if (!path || !std::filesystem::is_regular_file(*path, ignored)) return nullptr;
+    const auto read = [file = *path] {
+        auto bytes = ReadFile(file);
+        if (!bytes) throw std::runtime_error(file.string() + " cannot be read");
+        return std::move(*bytes);
+    };
+    const auto asset = std::make_shared<StoredAsset>(fullName, wanted, read);
+    known = asset;
     return asset;
 }
 
-std::shared_ptr<Asset> Content::Read(const std::string& fullName, std::string bytes, std::type_index kind) {
-    const auto find = [this](const std::string& name, std::type_index wanted) { return Find(name, wanted); };
-    const std::string name = fullName.starts_with(ResourceFolder) ? fullName.substr(ResourceFolder.size()) : fullName;
-    if (std::find(mReading.begin(), mReading.end(), name) != mReading.end()) {
-        LogError(name + " needs itself");
-        return nullptr;
-    }
-    mReading.push_back(name);
-    auto asset = AssetKinds::All().Read({name, std::move(bytes)}, kind, find);
-    mReading.pop_back();
-    return asset;
+std::shared_ptr<Asset> Content::Find(std::string_view name, std::type_index kind) {
+    const auto asset = Locate(name, kind);
+    return asset ? asset->Get() : nullptr;
+}
+
+std::shared_ptr<AssetLoading> Content::LoadLater(std::string_view name, std::type_index kind) {
+    const auto asset = Locate(name, kind);
+    return asset ? AssetLoading::Start(asset) : nullptr;
 }
 
 std::shared_ptr<Operation> Content::SweepUnused() {

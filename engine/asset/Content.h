@@ -14,7 +14,9 @@
 
 namespace engine {
 
+class AssetLoading;
 class Bundle;
+class StoredAsset;
 
 /// Where all asset names begin.
 inline constexpr std::string_view ResourceFolder = "Assets/Res/";
@@ -28,27 +30,27 @@ public:
     void SetLooseFolder(std::filesystem::path folder);
     const std::filesystem::path& LooseFolder() const { return mLooseFolder; }
 
-    /// By full name, or by the name below the resource folder. Nothing when there is none.
+    /// By full name, or by the name below the resource folder. Null when there is none.
+    std::shared_ptr<StoredAsset> Locate(std::string_view name, std::type_index kind = typeid(Asset));
     std::shared_ptr<Asset> Find(std::string_view name, std::type_index kind = typeid(Asset));
     template <class T>
     std::shared_ptr<T> Find(std::string_view name) {
         return std::dynamic_pointer_cast<T>(Find(name, typeid(T)));
     }
+    /// Over the next frames, with what it names.
+    std::shared_ptr<AssetLoading> LoadLater(std::string_view name, std::type_index kind = typeid(Asset));
 
     /// Lets go of all assets that nobody holds.
     std::shared_ptr<Operation> SweepUnused();
 
 private:
-    friend class Bundle;
+    friend class BundleOpening;
     void Add(const std::shared_ptr<Bundle>& bundle);
-    std::shared_ptr<Asset> Read(const std::string& fullName, std::string bytes, std::type_index kind);
-    std::shared_ptr<Asset> FindLoose(const std::string& fullName, std::type_index kind);
+    std::shared_ptr<StoredAsset> LocateLoose(const std::string& fullName, std::type_index kind);
 
     std::vector<std::weak_ptr<Bundle>> mBundles;
     std::filesystem::path mLooseFolder;
-    std::map<std::pair<std::string, std::type_index>, std::weak_ptr<Asset>> mLoose;
-    /// Each needs the one behind it.
-    std::vector<std::string> mReading;
+    std::map<std::pair<std::string, std::type_index>, std::weak_ptr<StoredAsset>> mLoose;
 };
 
 }  // namespace engine

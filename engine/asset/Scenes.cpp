@@ -23,13 +23,24 @@ private:
     SceneHandle mScene;
 };
 
+/// The template does the work of a scene; the rest is to make its nodes.
+constexpr float SourceShare = 0.9f;
+
 }  // namespace
+
+SceneLoading::SceneLoading(std::string path, SceneMode mode)
+    : mPath(std::move(path)), mSource(Content::Current().LoadLater(mPath + ".scene", typeid(Template))), mMode(mode) {}
+
+float SceneLoading::Progress() const {
+    return IsDone() ? 1 : mSource ? mSource->Progress() * SourceShare : 0;
+}
 
 void SceneLoading::Finish() {
     // Hooks of its own nodes may ask too: for them it is as good as done.
     if (std::exchange(mBegun, true)) return;
     const std::string file = mPath + ".scene";
-    const auto source = Content::Current().Find<Template>(file);
+    if (mSource) mSource->Finish();
+    const auto source = mSource ? std::dynamic_pointer_cast<Template>(mSource->Result()) : nullptr;
     if (!source) {
         LogError("There is no scene " + file);
         return Complete();

@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "engine/asset/AssetLoading.h"
 #include "engine/object/World.h"
 #include "engine/run/Operation.h"
 
@@ -14,12 +15,15 @@ enum class SceneMode { Additive, Single };
 /// frame. The scene is named after the last part. A missing scene completes too, with an invalid handle and a log line.
 class SceneLoading : public Operation {
 public:
-    SceneLoading(std::string path, SceneMode mode) : mPath(std::move(path)), mMode(mode) {}
+    SceneLoading(std::string path, SceneMode mode);
     void Finish() override;
+    bool IsReady() override { return !mSource || mSource->IsDone(); }
+    float Progress() const override;
     SceneHandle Result() const { return mResult; }
 
 private:
     std::string mPath;
+    std::shared_ptr<AssetLoading> mSource;
     SceneMode mMode;
     bool mBegun = false;
     SceneHandle mResult;

@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <exception>
 #include <mutex>
+#include <utility>
 #include <vector>
 
 namespace engine {
@@ -22,6 +23,9 @@ Subscribers& AllSubscribers() {
 /// The first kind that goes to the console.
 std::atomic<int> leastOnConsole{0};
 constexpr int NothingOnConsole = 4;
+
+/// Where the lines of this thread wait, if they do.
+thread_local std::vector<LogEntry>* held = nullptr;
 
 /// The living handlers, copied, so that a handler may write to the log or subscribe.
 std::vector<std::shared_ptr<LogSubscription::Handler>> Living() {
@@ -46,6 +50,7 @@ LogSubscription::LogSubscription(Handler handler) : mHandler(std::make_shared<Ha
 }
 
 void LogWrite(LogEntry entry) {
+    if (held) return held->push_back(std::move(entry));
     if (static_cast<int>(entry.kind) >= leastOnConsole) {
         static constexpr const char* marks[] = {"", "warning: ", "error: ", "exception: "};
         const char* mark = marks[static_cast<int>(entry.kind)];
@@ -86,6 +91,18 @@ std::string CaughtText() {
 
 void LogCaught(std::string where) {
     LogWrite({LogKind::Exception, CaughtText(), std::move(where)});
+}
+
+std::vector<LogEntry> HoldLog(const std::function<void()>& work) {
+    std::vector<LogEntry> lines;
+    const auto before = std::exchange(held, &lines);
+    try {
+        work();
+    } catch (...) {
+        LogError(CaughtText());
+    }
+    held = before;
+    return lines;
 }
 
 void SetLogToConsole(bool on) {

@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace engine {
 
@@ -25,6 +26,9 @@ std::string CaughtText();
 /// For a catch-all: logs what was caught.
 void LogCaught(std::string where);
 void LogWrite(LogEntry entry);
+
+/// Does the work and gives back what it wrote to the log, and what it threw, for another thread to write in its turn.
+std::vector<LogEntry> HoldLog(const std::function<void()>& work);
 
 /// Subscribed for as long as it lives.
 class LogSubscription {

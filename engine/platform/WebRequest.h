@@ -23,7 +23,7 @@ public:
     ~WebRequest() override;
 
     float Progress() const override;
-    bool IsReady() const override { return mReady; }
+    bool IsReady() override { return mReady; }
     void Finish() override;
     /// Ends it soon, as an error.
     void Cancel() { mStream.Cancel(); }

@@ -28,8 +28,13 @@ namespace engine {
 namespace {
 
 PreparedAsset PreparePicture(const AssetFile& file) {
-    return {[picture = ReadPicture(file.bytes, file.name)](const AssetSource&) mutable {
-                return picture ? std::make_shared<Texture>(std::move(*picture), true) : nullptr;
+    auto picture = ReadPicture(file.bytes, file.name);
+    if (!picture) return {};
+    return {[picture = std::move(*picture)](const AssetSource&) mutable {
+                auto texture = std::make_shared<Texture>(std::move(picture), true);
+                // To the driver now, and not in the frame that shows it first.
+                texture->DriverName();
+                return texture;
             },
             {}};
 }
@@ -127,14 +132,15 @@ PreparedAsset PrepareModel(const AssetFile& file) {
     return {[make = Model::Prepare(file.bytes, file.name)](const AssetSource&) { return make(); }, {}};
 }
 
-/// The first mesh of a model.
+/// The first mesh of a model, which is loaded before.
 PreparedAsset PrepareMesh(const AssetFile& file) {
-    return {[make = Model::Prepare(file.bytes, file.name), name = file.name](const AssetSource&) {
-                const auto model = make();
-                if (model && model->meshes.empty()) LogError(name + ": there is no mesh");
-                return model && !model->meshes.empty() ? model->meshes.front() : nullptr;
+    return {[name = file.name](const AssetSource& assets) -> std::shared_ptr<Asset> {
+                const auto model = std::dynamic_pointer_cast<Model>(assets(name, typeid(Model)));
+                if (!model) return nullptr;
+                if (model->meshes.empty()) throw std::runtime_error("there is no mesh");
+                return model->meshes.front();
             },
-            {}};
+            {file.name}};
 }
 
 }  // namespace

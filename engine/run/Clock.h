@@ -22,6 +22,7 @@ struct Clock {
     double Real() const;
     /// The same in whole milliseconds.
     std::int64_t RealMilliseconds() const { return static_cast<std::int64_t>(Real() * 1000); }
+    bool FollowsMachine() const { return mMachineStart >= 0; }
 
 private:
     friend class Loop;

@@ -13,6 +13,9 @@ Loop* current = nullptr;
 /// A frame never counts for more game time than this, so that a stall does not make the game jump.
 constexpr float LongestFrame = 1 / 3.0f;
 
+/// For the steps of operations in one frame; the last one may take longer.
+constexpr double OperationSeconds = 0.003;
+
 double MachineSeconds() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
@@ -20,7 +23,7 @@ double MachineSeconds() {
 }  // namespace
 
 double Clock::Real() const {
-    return mMachineStart < 0 ? mStepped : MachineSeconds() - mMachineStart;
+    return FollowsMachine() ? MachineSeconds() - mMachineStart : mStepped;
 }
 
 Clock& Time() {
@@ -98,17 +101,32 @@ void Loop::Advance(float seconds) {
 }
 
 void Loop::FinishOperations() {
+    const double end = MachineSeconds() + OperationSeconds;
+    bool hasTime = true, isHeldUp = false;
+    std::vector<std::shared_ptr<Operation>> left;
     for (const auto& operation : std::exchange(mOperations, {})) {
         try {
-            if (operation->IsReady())
-                operation->Finish();
-            else
-                mOperations.push_back(operation);
+            bool isOver = operation->IsDone();
+            while (!isOver && IsReady(*operation) && hasTime && !(isHeldUp && operation->KeepsOrder())) {
+                isOver = operation->Advance();
+                hasTime = !mClock.FollowsMachine() || MachineSeconds() < end;
+            }
+            if (isOver) continue;
+            isHeldUp |= operation->KeepsOrder();
+            left.push_back(operation);
         } catch (...) {
             LogCaught("operation");
             operation->Complete();  // without a result: whoever waits must go on
         }
     }
+    // New ones may have come from inside.
+    mOperations.insert(mOperations.begin(), left.begin(), left.end());
+}
+
+bool Loop::IsReady(Operation& operation) {
+    while (!operation.IsReady())
+        if (mClock.FollowsMachine() || !mWorkers.Wait()) return false;
+    return true;
 }
 
 void Loop::RunFixedSteps() {

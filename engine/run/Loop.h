@@ -10,6 +10,7 @@
 #include "engine/run/Calls.h"
 #include "engine/run/Clock.h"
 #include "engine/run/Routine.h"
+#include "engine/run/Workers.h"
 
 namespace engine {
 
@@ -34,11 +35,13 @@ public:
     Clock& GetClock() { return mClock; }
     Routines& GetRoutines() { return mRoutines; }
     DelayedCalls& GetCalls() { return mCalls; }
+    Workers& GetWorkers() { return mWorkers; }
 
     /// Adds work to every frame; in one phase, a smaller order comes first.
     void Add(Phase phase, std::function<void()> work, int order = 0);
 
-    /// Finishes an operation at the start of the next frame in which it is ready, unless somebody did before.
+    /// Does the steps of an operation at the start of the next frames, as it gets ready and as time allows, unless
+    /// somebody finishes it before. A loop that is stepped by hand has time for all, and waits for its workers.
     void FinishLater(std::shared_ptr<Operation> operation) { mOperations.push_back(std::move(operation)); }
 
     /// One frame that took so many seconds. Game time counts a third of one at most.
@@ -56,6 +59,7 @@ public:
 private:
     void Advance(float seconds);
     void FinishOperations();
+    bool IsReady(Operation& operation);
     void RunFixedSteps();
     void SweepRoutines();
     void Run(Phase phase);
@@ -68,6 +72,7 @@ private:
     /// By phase and order; work that comes during a frame moves no other.
     std::multimap<std::pair<Phase, int>, std::function<void()>> mWork;
     std::vector<std::shared_ptr<Operation>> mOperations;
+    Workers mWorkers;
     double mFixedRest = 0;
     double mLastReal = 0;
     bool mQuitting = false;

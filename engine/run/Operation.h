@@ -17,8 +17,15 @@ public:
     virtual float Progress() const { return mDone ? 1.0f : 0.0f; }
     /// Does the rest at once and returns when it is done.
     virtual void Finish() = 0;
-    /// Whether that would return without waiting. For what works on a thread of its own.
-    virtual bool IsReady() const { return true; }
+    /// Whether the next step would not wait for other threads. Asked in each frame until it is done.
+    virtual bool IsReady() { return true; }
+    /// Does a step, short enough for a frame. True when it was the last.
+    virtual bool Advance() {
+        Finish();
+        return true;
+    }
+    /// Those that keep their order end in the order in which they began.
+    virtual bool KeepsOrder() const { return false; }
 
     /// Told once, when it is done; at once for one that is done already.
     void WhenDone(std::function<void()> handler) {

@@ -2,6 +2,7 @@
 
 #include "client/resources/vessa/Bundle.h"
 #include "client/resources/vessa/Bundles.h"
+#include "engine/asset/AssetLoading.h"
 #include "engine/asset/Bundle.h"
 
 namespace client::vessa {
@@ -58,8 +59,8 @@ bool BundleAssetAsync::isDone() {
         _request = bundle->assetBundle->LoadLater(FileName(), assetType);
         loadState = LoadState::LoadAsset;
     }
-    if (loadState == LoadState::LoadAsset && _request->IsDone()) {
-        asset = _request->Result();
+    if (loadState == LoadState::LoadAsset && (!_request || _request->IsDone())) {
+        if (_request) asset = _request->Result();
         loadState = LoadState::Loaded;
     }
     return loadState == LoadState::Loaded;

@@ -1,5 +1,8 @@
 #include <gmock/gmock.h>
 
+#include <algorithm>
+#include <thread>
+
 #include "engine/object/Types.h"
 #include "engine/run/Loop.h"
 
@@ -155,6 +158,34 @@ TEST_F(Frames, WhoeverWaitsForAFailingOperationGoesOn) {
     Start(host, WaitsFor(operation));
     loop.Step();
     EXPECT_THAT(steps, ElementsAre("goes on"));
+}
+
+/// Each step takes most of the time that a frame has for them.
+class Slow : public Operation {
+public:
+    void Finish() override {
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        Complete();
+    }
+};
+
+TEST_F(Frames, OperationsThatTakeTimeAreSpreadOverFrames) {
+    std::vector<std::shared_ptr<Slow>> operations(10);
+    const auto begin = [&] {
+        for (auto& operation : operations) loop.FinishLater(operation = std::make_shared<Slow>());
+    };
+    const auto done = [&] { return std::ranges::count_if(operations, &Slow::IsDone); };
+    begin();
+    loop.Step();
+    EXPECT_EQ(done(), 10);
+
+    loop.FollowMachineClock();
+    begin();
+    for (int frame = 1; frame <= 10; ++frame) {
+        loop.StepNow();
+        EXPECT_GE(done(), frame);
+        EXPECT_LE(done(), frame * 2);
+    }
 }
 
 TEST_F(Frames, CallsByNameComeLaterAndRepeat) {

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <memory>
+#include <set>
+#include <vector>
+
+#include "engine/asset/StoredAsset.h"
+#include "engine/run/Operation.h"
+
+namespace engine {
+
+/// An asset on its way, with all that it names. Workers read and decode; the main thread finishes one file after the
+/// other. Gives the asset, or null, when it is done.
+class AssetLoading : public Operation {
+public:
+    explicit AssetLoading(std::shared_ptr<StoredAsset> asset);
+    static std::shared_ptr<AssetLoading> Start(std::shared_ptr<StoredAsset> asset);
+
+    void Finish() override;
+    bool IsReady() override;
+    bool Advance() override;
+    bool KeepsOrder() const override { return true; }
+    float Progress() const override;
+    std::shared_ptr<Asset> Result() const { return mResult; }
+
+private:
+    struct Part {
+        std::shared_ptr<StoredAsset> asset;
+        /// What it names stands before it.
+        bool isOpened = false;
+    };
+    void Open(std::size_t index);
+
+    std::shared_ptr<StoredAsset> mAsset;
+    /// From here on nothing is loaded; the last one is the asset itself.
+    std::size_t mNext = 0;
+    std::vector<Part> mParts;
+    std::set<std::shared_ptr<StoredAsset>> mKnown;
+    std::shared_ptr<Asset> mResult;
+};
+
+}  // namespace engine
