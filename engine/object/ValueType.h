@@ -109,6 +109,11 @@ template <class T>
 struct IsArray : std::false_type {};
 template <class T, std::size_t N>
 struct IsArray<std::array<T, N>> : std::true_type {};
+/// False for a class that is only declared.
+template <class T>
+concept IsDefined = requires {
+    sizeof(T);
+};
 template <class T>
 concept IsMap = requires {
     typename T::mapped_type;
@@ -246,6 +251,8 @@ const ValueType& ValueTypeOf() {
         row.collection = detail::CollectionOf<T>();
         if constexpr (kind == ValueKind::Reference) {
             using Target = typename detail::IsRef<T>::Target;
+            static_assert(detail::IsDefined<Target>,
+                          "where a class with a described Ref<T> is registered, the header of T must be included");
             row.target = typeid(Target);
             row.accepts = [](const Object& object) { return dynamic_cast<const Target*>(&object) != nullptr; };
         }
