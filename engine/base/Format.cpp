@@ -4,7 +4,11 @@
 #include <charconv>
 #include <cmath>
 #include <cstdio>
+#include <mutex>
 #include <optional>
+#include <set>
+
+#include "engine/base/Log.h"
 
 namespace engine {
 namespace {
@@ -43,19 +47,50 @@ std::string Hexadecimal(std::uint64_t value, std::size_t width, bool upper) {
     return Padded(buffer, width);
 }
 
-/// "0.##", "000", "#": the digits before the point are a least width, those behind it required (0) or not (#).
-std::string Pictured(double value, std::string_view picture) {
-    const auto point = picture.find('.');
-    const auto whole = picture.substr(0, point);
-    const auto part = point == std::string_view::npos ? std::string_view{} : picture.substr(point + 1);
+/// Commas between the thousands.
+std::string Grouped(std::string number) {
+    const std::size_t first = number.starts_with('-');
+    for (auto at = std::min(number.find('.'), number.size()); at > first + 3;) number.insert(at -= 3, 1, ',');
+    return number;
+}
+
+/// "0.##", "#,##0", "0.0 s", "0%": the digits before the point are a least width, those behind it required (0) or not
+/// (#), and what stands around them is text. Nothing for a picture of another kind.
+std::optional<std::string> Pictured(double value, std::string_view picture) {
+    const auto last = picture.find_last_of("0#");
+    if (last == std::string_view::npos || picture.find_first_of(";'\"\\") != std::string_view::npos)
+        return std::nullopt;
+    auto first = picture.find_first_of("0#");
+    if (first > 0 && picture[first - 1] == '.') --first;
+    const auto digits = picture.substr(first, last - first + 1);
+    if (digits.find_first_not_of("0#.,") != std::string_view::npos) return std::nullopt;
+    const std::string before(picture.substr(0, first)), after(picture.substr(last + 1));
+    if (after.starts_with(',')) return std::nullopt;
+
+    const auto point = digits.find('.');
+    const auto whole = digits.substr(0, point);
+    const auto part = point == std::string_view::npos ? std::string_view{} : digits.substr(point + 1);
     const auto required = static_cast<int>(std::count(part.begin(), part.end(), '0'));
     const auto optional = static_cast<int>(std::count(part.begin(), part.end(), '#'));
     const auto width = static_cast<std::size_t>(std::count(whole.begin(), whole.end(), '0'));
-    std::string text = Fixed(value, required, optional);
+    const bool isPercent = (before + after).find('%') != std::string::npos;
+    std::string text = Fixed(isPercent ? value * 100 : value, required, optional);
+    const std::string sign = text.starts_with('-') ? "-" : "";
+    text.erase(0, sign.size());
     const auto end = std::min(text.find('.'), text.size());
     std::string head = text.substr(0, end);
-    if (width == 0 && (head == "0" || head == "-0")) head.clear();
-    return Padded(head, width) + text.substr(end);
+    if (width == 0 && head == "0") head.clear();
+    head = Padded(head, width);
+    if (whole.find(',') != std::string_view::npos) head = Grouped(head);
+    return sign + before + head + text.substr(end) + after;
+}
+
+/// Once for each format: a label may be written in every frame.
+void TellUnknown(std::string_view format) {
+    static std::mutex mutex;
+    static std::set<std::string, std::less<>> told;
+    const std::lock_guard lock(mutex);
+    if (told.emplace(format).second) LogWarning("No number can be written as \"" + std::string(format) + "\".");
 }
 
 /// At most so many digits that count, with an exponent when they don't reach the point.
@@ -150,17 +185,25 @@ std::string FormatArgument::Text(std::string_view format) const {
                                  : mValue.index() == 2 ? static_cast<std::int64_t>(std::get<2>(mValue))
                                                        : ToInteger(real);
 
-    if (format.empty()) {
+    if (format.empty() || !std::isfinite(real)) {
         if (mValue.index() == 1) return ToText(std::get<1>(mValue));
         if (mValue.index() == 2) return std::to_string(std::get<2>(mValue));
         return mValue.index() == 3 ? ToText(std::get<3>(mValue)) : ToText(real);
     }
     const auto digits = ParseInteger(format.substr(1));
-    const auto width = static_cast<int>(std::min<std::int64_t>(digits.value_or(0), 300));
-    switch (format[0]) {
+    const auto width = static_cast<int>(std::clamp<std::int64_t>(digits.value_or(0), 0, 300));
+    // A letter with a length, or a picture of the number.
+    const bool isLetter = (format[0] | 32) >= 'a' && (format[0] | 32) <= 'z' && (digits || format.size() == 1);
+    switch (isLetter ? format[0] : '0') {
         case 'F':
         case 'f':
             return Fixed(real, digits ? width : 2);
+        case 'N':
+        case 'n':
+            return Grouped(Fixed(real, digits ? width : 2));
+        case 'P':
+        case 'p':
+            return Grouped(Fixed(real * 100, digits ? width : 2)) + "%";
         case 'G':
         case 'g':
             return digits && width ? General(real, width) : Text();
@@ -175,12 +218,11 @@ std::string FormatArgument::Text(std::string_view format) const {
                                                                    : static_cast<std::uint64_t>(integer),
                                static_cast<std::size_t>(width), format[0] == 'X');
         case '0':
-        case '#':
-        case '.':
-            return Pictured(real, format);
-        default:
-            return Text();
+            if (const auto text = Pictured(real, format)) return *text;
+            break;
     }
+    TellUnknown(format);
+    return Text();
 }
 
 std::string Format(std::string_view format, std::span<const FormatArgument> arguments) {
