@@ -13,8 +13,9 @@ void WidgetButton::OnCreate() {
 }
 
 void WidgetButton::SetNormalSprite(const std::string& name) {
+    Learn();
     mNormalSprite = name;
-    if (mSprite && mState == State::Normal) mSprite->SetSpriteName(name);
+    Paint();
 }
 
 void WidgetButton::SetIsEnabled(bool enabled) {
@@ -35,17 +36,28 @@ void WidgetButton::OnClick() {
 
 void WidgetButton::Show(State state) {
     if (state == mState) return;
-    // Others may have changed the widget while it looked normal.
-    if (mState == State::Normal) {
-        if (tweenTarget) mNormalColor = tweenTarget->GetColor();
-        if (mSprite) mNormalSprite = mSprite->SpriteName();
-    }
+    Learn();
     mState = state;
+    Paint();
+}
+
+void WidgetButton::Learn() {
+    if (tweenTarget) {
+        const Color& color = tweenTarget->GetColor();
+        for (float Color::*part : {&Color::r, &Color::g, &Color::b, &Color::a})
+            if (color.*part != mShownColor.*part) mNormalColor.*part = color.*part;
+    }
+    if (mSprite && mSprite->SpriteName() != mShownSprite) mNormalSprite = mSprite->SpriteName();
+}
+
+void WidgetButton::Paint() {
     const Color tints[] = {{}, hover, pressed, disabledColor};
     const std::string* const sprites[] = {&mNormalSprite, &hoverSprite, &pressedSprite, &disabledSprite};
-    const auto index = static_cast<std::size_t>(state);
-    if (tweenTarget) tweenTarget->SetColor(mNormalColor * tints[index]);
-    if (mSprite) mSprite->SetSpriteName(sprites[index]->empty() ? mNormalSprite : *sprites[index]);
+    const auto index = static_cast<std::size_t>(mState);
+    mShownColor = mNormalColor * tints[index];
+    mShownSprite = sprites[index]->empty() ? mNormalSprite : *sprites[index];
+    if (tweenTarget) tweenTarget->SetColor(mShownColor);
+    if (mSprite) mSprite->SetSpriteName(mShownSprite);
 }
 
 void WidgetButton::DescribeProperties(PropertyList<WidgetButton>& list) {

@@ -47,10 +47,16 @@ protected:
 
 private:
     void Show(State state);
+    /// Takes what others have changed since the last Paint for the normal looks.
+    void Learn();
+    void Paint();
 
     /// That of the sprite when it is not set.
     std::string mNormalSprite;
     Color mNormalColor;
+    /// As it has left the widget.
+    std::string mShownSprite;
+    Color mShownColor;
     State mState = State::Normal;
     Ref<WidgetSprite> mSprite;
 

@@ -93,6 +93,12 @@ TEST_F(Touches, ClicksOfButtonsWaitForTheEndOfTheFrame) {
     EXPECT_EQ(heard.back(), "pad click");
     button->SetIsEnabled(true);
     EXPECT_EQ(pad->GetColor(), Color());
+
+    // What others change while it is pressed or disabled stays.
+    button->SetIsEnabled(false);
+    pad->SetColor({0.2f, 0.5f, 0.5f, 1});
+    button->SetIsEnabled(true);
+    EXPECT_EQ(pad->GetColor(), (Color{0.2f, 1, 1, 1}));
 }
 
 TEST_F(Touches, OfAGroupOfTogglesOneIsOn) {
