@@ -20,6 +20,8 @@ const PropertyId offsetPos2ShaderPorperty("_PanelOffsetPos2");
 constexpr int MostClips = 3;
 const PropertyId ClipRanges[MostClips] = {"_ClipRange0", "_ClipRange1", "_ClipRange2"};
 const PropertyId ClipArgs[MostClips] = {"_ClipArgs0", "_ClipArgs1", "_ClipArgs2"};
+/// Whether the first one is the panel's own, which is warped with what it shows.
+const PropertyId ClipsOwn("_ClipsOwn");
 /// How steeply an edge without softness ends.
 constexpr float Sharpest = 1000;
 
@@ -117,21 +119,24 @@ void WidgetDrawCall::OnWillRender(Camera&) {
     const auto material = DrawnMaterial();
     if (!material) return;
     if (SharedMaterial()) {
-        SetClipping(*material);
-        if (mIsWarped) SetWarp(*material);
+        const bool isClipped = SetClipping(*material);
+        if (mIsWarped) SetWarp(*material, isClipped);
     }
     for (std::size_t i = 0; i < mWidgets.size(); ++i)
         if (Widget* widget = mWidgets[i].Get(); widget && !widget->onRender.IsEmpty())
             widget->onRender(material, mRenderingLayer);
 }
 
-void WidgetDrawCall::SetClipping(Material& material) const {
+bool WidgetDrawCall::SetClipping(Material& material) const {
     int count = 0;
     bool hasMask = false;
     for (Ref<WidgetPanel> panel = mPanel; panel && count < MostClips;) {
         if (panel->HasClipping()) {
-            // From the space of this draw call's panel to that one's region, which is -1 to 1 there.
-            const glm::mat4 between = panel == mPanel ? glm::mat4(1) : panel->WorldToLocal() * MeshToWorld();
+            // From the space of this draw call's panel to that one's region, which is -1 to 1 there. What is warped
+            // meets the regions above where it is shown, in the world.
+            const glm::mat4 between = panel == mPanel ? glm::mat4(1)
+                                      : mIsWarped     ? panel->WorldToLocal()
+                                                      : panel->WorldToLocal() * MeshToWorld();
             const glm::vec4 range = panel->DrawCallClipRange();
             const glm::vec2 half(range.z, range.w), softness = panel->ClipSoftness(), axis(between[0]);
             const float scale = glm::length(axis);
@@ -157,19 +162,21 @@ void WidgetDrawCall::SetClipping(Material& material) const {
     }
     material.SetKeyword("_CLIP", count > 0);
     material.SetKeyword("_TEXTURE_CLIP", hasMask);
-    for (; count > 0 && count < MostClips; ++count) {
-        material.SetVector(ClipRanges[count], glm::vec4(0));
-        material.SetVector(ClipArgs[count], {Sharpest, Sharpest, 0, 1});
+    if (mIsWarped) material.SetFloat(ClipsOwn, mPanel->HasClipping());
+    for (int i = count; count > 0 && i < MostClips; ++i) {
+        material.SetVector(ClipRanges[i], glm::vec4(0));
+        material.SetVector(ClipArgs[i], {Sharpest, Sharpest, 0, 1});
     }
+    return count > 0;
 }
 
-void WidgetDrawCall::SetWarp(Material& material) const {
+void WidgetDrawCall::SetWarp(Material& material, bool isClipped) const {
     const WarpCorners& corners = mPanel->Corners();
     material.SetVector(defaultPos1ShaderPorperty, {corners.DefaultLeftTop, corners.DefaultLeftBottom});
     material.SetVector(defaultPos2ShaderPorperty, {corners.DefaultRightTop, corners.DefaultRightBottom});
     material.SetVector(offsetPos1ShaderPorperty, {corners.OffsetLeftTop, corners.OffsetLeftBottom});
     material.SetVector(offsetPos2ShaderPorperty, {corners.OffsetRightTop, corners.OffsetRightBottom});
-    if (mPanel->HasClipping()) return;
+    if (isClipped) return;
     const glm::vec4 region = mPanel->FinalClipRegion();
     if (region.z == 0 || region.w == 0) return;
     material.SetVector(ClipRanges[0], {-region.x / region.z, -region.y / region.w, 1 / region.z, 1 / region.w});

@@ -50,8 +50,9 @@ protected:
 private:
     void WriteMesh();
     void MakeMaterial();
-    void SetClipping(Material& material) const;
-    void SetWarp(Material& material) const;
+    /// False when nothing clips it.
+    bool SetClipping(Material& material) const;
+    void SetWarp(Material& material, bool isClipped) const;
 
     Ref<WidgetPanel> mPanel;
     std::vector<Ref<Widget>> mWidgets;

@@ -21,13 +21,14 @@ out vec4 color;
 #ifdef _CLIP
 uniform vec4 _ClipRange0, _ClipRange1, _ClipRange2, _ClipArgs0, _ClipArgs1, _ClipArgs2;
 out vec2 clip0, clip1, clip2;
-vec2 InRegion(vec4 range, vec4 turn) {
-    vec2 turned = vec2(inPosition.x * turn.w - inPosition.y * turn.z, inPosition.x * turn.z + inPosition.y * turn.w);
+vec2 InRegion(vec2 place, vec4 range, vec4 turn) {
+    vec2 turned = vec2(place.x * turn.w - place.y * turn.z, place.x * turn.z + place.y * turn.w);
     return turned * range.zw + range.xy;
 }
 #endif
 #ifdef _WARP
 uniform vec4 _PanelDefaultPos1, _PanelDefaultPos2, _PanelOffsetPos1, _PanelOffsetPos2;
+uniform float _ClipsOwn;
 vec4 Bend(vec4 world) {
     float u = (world.x - _PanelDefaultPos1.x) / (_PanelDefaultPos2.x - _PanelDefaultPos1.x);
     float v = (world.y - _PanelDefaultPos1.w) / (_PanelDefaultPos1.y - _PanelDefaultPos1.w);
@@ -39,15 +40,19 @@ vec4 Bend(vec4 world) {
 void main() {
     uv = inUv;
     color = inColor;
-#ifdef _CLIP
-    clip0 = InRegion(_ClipRange0, _ClipArgs0);
-    clip1 = InRegion(_ClipRange1, _ClipArgs1);
-    clip2 = InRegion(_ClipRange2, _ClipArgs2);
-#endif
+    vec2 first = inPosition.xy, others = first;
 #ifdef _WARP
-    gl_Position = _ViewProjection * Bend(WorldPosition());
+    vec4 bent = Bend(WorldPosition());
+    others = bent.xy;
+    if (_ClipsOwn == 0.0) first = others;
+    gl_Position = _ViewProjection * bent;
 #else
     gl_Position = ClipPosition();
+#endif
+#ifdef _CLIP
+    clip0 = InRegion(first, _ClipRange0, _ClipArgs0);
+    clip1 = InRegion(others, _ClipRange1, _ClipArgs1);
+    clip2 = InRegion(others, _ClipRange2, _ClipArgs2);
 #endif
 }
 @fragment

@@ -137,6 +137,21 @@ TEST_F(Pixels, AMaskAndAWarpShapeWhatIsSeen) {
     EXPECT_EQ(At(-48, 30), "000000");
 }
 
+TEST_F(Pixels, AWarpedPanelStaysInsideTheOneAbove) {
+    panel->SetClipping(WidgetPanel::Clipping::SoftClip);
+    panel->SetBaseClipRegion({0, 0, 200, 50});
+    panel->SetClipSoftness({0, 0});
+    const Ref<Node> inner = NewNode("inner");
+    inner->SetParent(panel->GetNode());
+    inner->Add<WidgetPanel>()->SetPanelVertOffset({}, {0, 100}, {}, {0, 100});
+    const auto area = AddArea({1, 1, 1}, 100, 40);
+    area->GetNode().SetParent(inner);
+    area->ParentHasChanged();
+    Draw();
+    EXPECT_EQ(At(48, 23), "FFFFFF");
+    EXPECT_EQ(At(48, 27), "000000");
+}
+
 TEST_F(Pixels, AFilledSpriteTurnsClockwiseFromTheTop) {
     const auto area = AddArea({1, 1, 1}, 80, 80);
     area->SetType(WidgetBasicSprite::Type::Filled);
