@@ -87,6 +87,9 @@ void UIWidgetBlend::RemoveWid(Ref<Widget> wid) {
         Unhook(widget);
         if (widget) widget->MarkAsChanged();
     }
+    for (const auto* widgets : {&entry->second.drawn, &entry->second.plain})
+        for (const Ref<Widget>& widget : *widgets)
+            if (widget) widget->OnRefreshChildBox({});
     addWidDic.erase(entry);
 }
 
@@ -138,7 +141,8 @@ void UIWidgetBlend::FollowWithCollider(Widget& widget, const WidgetPanel& panel,
     const Ref<BoxCollider> collider = widget.Collider();
     if (!collider) return;
     const Node& node = widget.GetNode();
-    const glm::vec3 bent = corners.Bend(TransformPoint(panel.WorldToLocal(), node.Position()));
+    const glm::vec3 middle = node.ToWorld(widget.LocalMiddle());
+    const glm::vec3 bent = corners.Bend(TransformPoint(panel.WorldToLocal(), middle));
     collider->center = node.ToLocal(panel.GetNode().ToWorld(bent));
 }
 

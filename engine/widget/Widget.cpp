@@ -168,14 +168,17 @@ Ref<BoxCollider> Widget::Collider() {
 void Widget::ResizeCollider() {
     const Ref<BoxCollider> collider = Collider();
     if (!collider) return;
-    const Rect rect = LocalRect();
-    collider->center = {rect.x + rect.width * 0.5f, rect.y + rect.height * 0.5f, 0};
-    collider->size = {rect.width, rect.height, 0};
+    collider->center = LocalMiddle();
+    collider->size = {mWidth, mHeight, 0};
+}
+
+glm::vec3 Widget::LocalMiddle() const {
+    return {(glm::vec2(0.5f) - PivotOffset()) * glm::vec2(mWidth, mHeight), 0};
 }
 
 void Widget::OnRefreshChildBox(const WarpCorners& corners) {
     const Ref<BoxCollider> collider = Collider();
-    if (collider) collider->center = GetNode().ToLocal(corners.Bend(GetNode().Position()));
+    if (collider) collider->center = GetNode().ToLocal(corners.Bend(GetNode().ToWorld(LocalMiddle())));
 }
 
 void Widget::DescribeProperties(PropertyList<Widget>& list) {

@@ -60,8 +60,10 @@ public:
     Ref<BoxCollider> Collider();
     /// Makes the collider as large as the widget.
     void ResizeCollider();
-    /// Follows the warp of the panel.
+    /// Puts the collider where the warp shows the widget.
     void OnRefreshChildBox(const WarpCorners& corners);
+    /// The middle of its rectangle, in its own space.
+    glm::vec3 LocalMiddle() const;
 
     bool autoResizeBoxCollider = false;
 

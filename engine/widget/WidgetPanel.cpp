@@ -145,8 +145,13 @@ void WidgetPanel::UpdateAll() {
 
 void WidgetPanel::UpdateSelf() {
     FollowNode();
-    mBendsAnew = enableBlendPoint && (mMoved || mResized);
-    if (mBendsAnew) OnSetPanelVert2Drawcall();
+    const bool wasBent = std::exchange(mIsBent, enableBlendPoint);
+    // Once more when the warp has ended: then the colliders go back.
+    mBendsAnew = enableBlendPoint ? mMoved || mResized : wasBent;
+    if (!enableBlendPoint)
+        mCorners = {};
+    else if (mBendsAnew)
+        OnSetPanelVert2Drawcall();
     mResized = false;
     if (mSort) SortNow();
     ForEachWidget([this](Widget& widget) { UpdateWidget(widget); });
@@ -163,7 +168,7 @@ void WidgetPanel::FollowNode() {
 
 void WidgetPanel::UpdateWidget(Widget& widget) {
     const bool moved = widget.UpdateTransform(mWorldToLocal, mMoved);
-    if (enableBlendPoint && (moved || mBendsAnew)) widget.OnRefreshChildBox(mCorners);
+    if (mBendsAnew || (enableBlendPoint && moved)) widget.OnRefreshChildBox(mCorners);
     UpdateGeometry(widget, moved);
     widget.layerOffset = false;
     widget.skippedRenderQueue = 0;

@@ -66,6 +66,8 @@ public:
 
     // Drawing.
 
+    /// Whether it was drawn, or would have been had there been something to draw.
+    bool WasUpdated() const { return mPoseVersion != 0; }
     /// At the next panel update.
     void RebuildAllDrawCalls() { mRebuild = true; }
     const std::vector<Ref<WidgetDrawCall>>& DrawCalls() const { return mDrawCalls; }
@@ -148,6 +150,8 @@ private:
     bool mResized = true;
     /// The warp is another one since this update.
     bool mBendsAnew = false;
+    /// It was on in the last update.
+    bool mIsBent = false;
     bool mRebuild = true;
     bool mSort = true;
 

@@ -157,6 +157,7 @@ TEST_F(Drawing, WidgetsBelowAWarpBendWithTheirColliders) {
     const auto picture = Make("picture", frame->GetNode(), {150, 0, 0})->Add<WidgetTexture>();
     picture->SetMainTexture(texture);
     picture->SetSize(100, 100);
+    picture->SetPivot(WidgetPivot::Left);
     MakeTouchable(picture);
     blend->leftTopOffest = {0, 10};
     blend->OnInitWidgetList();
@@ -165,6 +166,7 @@ TEST_F(Drawing, WidgetsBelowAWarpBendWithTheirColliders) {
     EXPECT_NEAR(corner.x, 200, 0.01);
     EXPECT_NEAR(corner.y, 45, 0.01);
     // Half as high as the corner above it: the point (150, 0) goes to (150, -1.25).
+    EXPECT_NEAR(picture->Collider()->center.x, 50, 0.01);
     EXPECT_NEAR(picture->Collider()->center.y, -1.25f, 0.01);
     const glm::vec3 center = blend->BlendWorldPos(panel->GetNode().ToWorld({0, 0, 0}));
     EXPECT_NEAR(panel->GetNode().ToLocal(center).y, 2.5f, 0.01);
@@ -199,9 +201,17 @@ TEST_F(Drawing, APanelBendsTheWholeScreen) {
     const WarpCorners corners = panel->OnGetPanelVert(true);
     EXPECT_NEAR(corners.Bend({-667, 0, 0}).x, -700.35f, 0.01);
     EXPECT_NEAR(corners.Bend({667, 0, 0}).x, 667, 0.01);
+    const auto picture = AddPicture(0);
+    picture->SetPivot(WidgetPivot::Left);
+    MakeTouchable(picture);
+    loop.Step();
+    EXPECT_NEAR(picture->Collider()->center.x, 50 - 16.675f, 0.01);
+
     panel->SetPanelVertOffset({}, {}, {}, {});
     EXPECT_FALSE(panel->enableBlendPoint);
     EXPECT_EQ(panel->leftTopOffest, glm::vec2(10, 0));
+    loop.Step();
+    EXPECT_NEAR(picture->Collider()->center.x, 50, 0.01);
 }
 
 TEST_F(Drawing, AnchorsFollowTheirTargets) {
