@@ -5,6 +5,7 @@
 #include "engine/math/Space.h"
 #include "engine/object/Node.h"
 #include "engine/run/Clock.h"
+#include "engine/widget/WidgetPanel.h"
 
 namespace engine {
 namespace {
@@ -71,7 +72,9 @@ void WidgetTweener::OnFrame() {
     const double now = ignoreTimeScale ? clock.Real() : clock.game;
     float delta = ignoreTimeScale ? clock.unscaledDelta : clock.delta;
     if (!mStarted) {
-        mStarted = true;
+        // The frame that draws a window for the first time is slow. It is no part of the movement.
+        const Ref<WidgetPanel> panel = GetNode().GetAbove<WidgetPanel>();
+        mStarted = !panel || panel->WasUpdated();
         mStartTime = now + delay;
         delta = 0;
     }

@@ -61,6 +61,9 @@ TEST_F(Motion, ATweenEndsInItsOrder) {
     tween->callWhenFinished = "Hear";
     tween->ResetPlay();
     loop.Step(0.1f);
+    // That frame drew the panel for the first time. However long it took, the tween begins now.
+    loop.Step(0.7f);
+    EXPECT_EQ(pad->Width(), 100);
     loop.Step(0.5f);
     EXPECT_EQ(pad->Width(), 150);
     EXPECT_FALSE(tween->IsPlayOver());
@@ -87,7 +90,7 @@ TEST_F(Motion, LoopsGoOnAndPausedGamesMayStillAnimate) {
     tween->style = WidgetTweener::Style::Loop;
     tween->ResetPlay();
     Time().scale = 0;
-    loop.Step(0.1f);
+    Wait(2);
     loop.Step(1.25f);
     EXPECT_NEAR(panel->Alpha(), 0.25f, 0.001f);
     tween->ignoreTimeScale = false;
