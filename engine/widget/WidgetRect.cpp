@@ -61,6 +61,7 @@ std::array<glm::vec3, 4> WidgetRect::WorldCorners() const {
 }
 
 void WidgetRect::ParentHasChanged() {
+    mRoot = nullptr;
     mParentRect = GetNode().Get<WidgetPanel>();
     if (mParentRect.Find() == this) mParentRect = nullptr;
     for (Ref<Node> above = GetNode().Parent(); above && !mParentRect; above = above->Parent())
@@ -72,7 +73,8 @@ void WidgetRect::ParentHasChanged(Node& node) {
 }
 
 Ref<WidgetRoot> WidgetRect::Root() const {
-    return GetNode().GetAbove<WidgetRoot>();
+    if (!mRoot) mRoot = GetNode().GetAbove<WidgetRoot>();
+    return mRoot;
 }
 
 void WidgetRect::OnEnable() {

@@ -47,7 +47,7 @@ public:
     virtual void ParentHasChanged();
     static void ParentHasChanged(Node& node);
 
-    /// The nearest root above.
+    /// The nearest root above; remembered until the objects above change.
     Ref<WidgetRoot> Root() const;
 
 protected:
@@ -65,6 +65,7 @@ private:
     /// Counts the rounds of panel updates; an opacity is worked out once in each.
     static inline unsigned sRound = 1;
     Ref<WidgetRect> mParentRect;
+    mutable Ref<WidgetRoot> mRoot;
     float mFinalAlpha = 1;
     unsigned mAlphaRound = 0;
 
