@@ -123,7 +123,7 @@ const Glyph* DynamicFont::Find(char32_t character, int size, FontStyle style) {
 Glyph DynamicFont::Draw(char32_t character, int size, FontStyle style) {
     Glyph glyph;
     const Face* found = FaceOf(character);
-    if (!found || size <= 0) return glyph;
+    if (!found || size <= 0 || size > LargestTextureSize) return glyph;
     const FT_Face face = found->face;
     FT_Set_Pixel_Sizes(face, 0, FT_UInt(size));
     if (FT_Load_Char(face, character, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP)) return glyph;

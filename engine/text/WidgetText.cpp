@@ -252,7 +252,7 @@ glm::vec2 WidgetText::PrintedSize(std::string_view text) {
     if (text.empty()) return {0, 0};
     const TextLayout& layout = Lay(text);
     return {*std::max_element(layout.lineWidths.begin(), layout.lineWidths.end()),
-            float(int(layout.lineWidths.size()) * settings.LineHeight() - settings.spacingY)};
+            float(layout.lineWidths.size()) * float(settings.LineHeight()) - float(settings.spacingY)};
 }
 
 void WidgetText::Print(std::string_view text, std::vector<GlyphQuad>& quads) {
@@ -271,7 +271,7 @@ void WidgetText::Print(std::string_view text, std::vector<GlyphQuad>& quads) {
             if (placed.advance == 0 && placed.code > ' ') settings.font->TellMissing(placed.code);
             continue;
         }
-        const glm::vec2 pen(snap(placed.x), snap(-float(placed.line * settings.LineHeight()) - baseline));
+        const glm::vec2 pen(snap(placed.x), snap(-float(placed.line) * float(settings.LineHeight()) - baseline));
         const Rect place{pen.x + glyph->place.x * scale, pen.y + glyph->place.y * scale, glyph->place.width * scale,
                          glyph->place.height * scale};
         quads.push_back(

@@ -15,6 +15,9 @@ BOOST_DESCRIBE_ENUM(TextAlignment, Automatic, Left, Center, Right)
 
 /// How texts are measured, wrapped and drawn. Lengths are in UI units.
 struct TextSettings {
+    /// For the size and both spacings: larger ones are mistakes, and sums of them must not overflow.
+    static constexpr int Largest = 10'000;
+
     std::shared_ptr<Font> font;
     int fontSize = 16;
     FontStyle fontStyle = FontStyle::Normal;

@@ -1,5 +1,6 @@
 #include "engine/widget/WidgetLabel.h"
 
+#include <algorithm>
 #include <cmath>
 #include <span>
 
@@ -54,8 +55,8 @@ void WidgetLabel::UpdateTextSettings() const {
     settings.fontSize = mShownSize;
     settings.fontStyle = mFontStyle;
     settings.pixelDensity = root ? root->PixelSizeAdjustment() : 1;
-    settings.spacingX = mSpacingX;
-    settings.spacingY = mSpacingY;
+    settings.spacingX = std::clamp(mSpacingX, -TextSettings::Largest, TextSettings::Largest);
+    settings.spacingY = std::clamp(mSpacingY, -TextSettings::Largest, TextSettings::Largest);
     settings.regionWidth = mOverflow == Overflow::ResizeFreely ? AnySize : mWidth;
     settings.regionHeight =
         mOverflow == Overflow::ShrinkContent || mOverflow == Overflow::ClampContent ? mHeight : AnySize;
@@ -70,10 +71,10 @@ void WidgetLabel::UpdateTextSettings() const {
 void WidgetLabel::ProcessText() {
     if (mProcessing) return;
     mProcessing = true;
-    mShownSize = mFontSize;
+    mShownSize = std::min(mFontSize, TextSettings::Largest);
     UpdateTextSettings();
     if (!WidgetText::WrapText(mText, mProcessed) && mOverflow == Overflow::ShrinkContent) Shrink();
-    const glm::vec2 size = glm::ceil(WidgetText::PrintedSize(mProcessed) - 0.01f);
+    const glm::vec2 size = glm::min(glm::ceil(WidgetText::PrintedSize(mProcessed) - 0.01f), 1e9f);
     mTextHeight = int(size.y);
     if (mOverflow == Overflow::ResizeFreely) Resize(int(size.x), mTextHeight);
     if (mOverflow == Overflow::ResizeHeight) Resize(mWidth, mTextHeight);
@@ -83,7 +84,7 @@ void WidgetLabel::ProcessText() {
 
 void WidgetLabel::Shrink() {
     // The largest size that fits; 1 when none does.
-    int fits = 1, tooLarge = mFontSize;
+    int fits = 1, tooLarge = mShownSize;
     while (tooLarge - fits > 1) {
         const int middle = (fits + tooLarge) / 2;
         WidgetText::settings.fontSize = middle;

@@ -25,6 +25,7 @@ public:
     static void DescribeProperties(PropertyList<WidgetSprite>& list);
 
 protected:
+    void OnDestroy() override { UnLoadBundle(); }
     bool FindPicture(Picture& picture) const override;
     std::shared_ptr<Material> GetMaterial() const override;
     std::shared_ptr<Texture> GetTexture() const override;
@@ -34,8 +35,9 @@ private:
 
     std::shared_ptr<WidgetAtlas> mAtlas;
     std::string mSpriteName;
-    /// The name that was set last, and the path of the atlas that is held for it.
+    /// The name that was set last.
     std::string mAtlasName;
+    /// The path of the atlas that is held for it. Copies of the sprite hold nothing.
     std::string bundleName;
     /// What is on its way.
     std::string mWantedAtlas;
@@ -43,8 +45,7 @@ private:
     /// The name that was missing when it was last told.
     mutable std::string mToldMissing;
 
-    BOOST_DESCRIBE_CLASS(WidgetSprite, (WidgetBasicSprite), (UnLoadBundle), (),
-                         (mAtlas, mSpriteName, mAtlasName, bundleName))
+    BOOST_DESCRIBE_CLASS(WidgetSprite, (WidgetBasicSprite), (UnLoadBundle), (), (mAtlas, mSpriteName, mAtlasName))
 };
 
 }  // namespace engine

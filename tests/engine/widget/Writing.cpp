@@ -4,6 +4,7 @@
 #include "engine/widget/WidgetHooks.h"
 #include "engine/widget/WidgetInput.h"
 #include "engine/widget/WidgetSprite.h"
+#include "engine/widget/WidgetTypes.h"
 #include "engine/widget/WidgetTypewriterEffect.h"
 #include "tests/engine/widget/Ui.h"
 
@@ -49,6 +50,12 @@ TEST_F(Writing, ALabelHasItsSizeInsideTheSetter) {
     label->SetText("一二三四");
     EXPECT_EQ(label->ProcessedText(), "一二三四");
     EXPECT_EQ(label->Height(), 20);
+
+    label->SetFontSize(INT_MAX);
+    label->SetSpacingY(INT_MAX);
+    label->SetOverflow(WidgetLabel::Overflow::ResizeFreely);
+    label->SetText("a\nb\nc");
+    EXPECT_EQ(label->Height(), 5 * TextSettings::Largest);
 }
 
 TEST_F(Writing, TextsOfTheDictionaryAndThePlayersNameReplaceWhatStandsForThem) {
@@ -284,7 +291,12 @@ TEST_F(Writing, AnAtlasIsHeldUntilTheNextOneIsThere) {
     waiting[1](std::make_shared<WidgetAtlas>());
     EXPECT_EQ(sprite->uiAtlas(), c);
     EXPECT_EQ(sprite->SpriteName(), "two");
-    sprite->UnLoadBundle();
+    // A copy shows the same atlas, and gives back nothing.
+    RegisterWidgetTypes(Types::All());
+    const Ref<Node> copy = Instantiate(sprite->GetNode());
+    EXPECT_EQ(copy->Get<WidgetSprite>()->uiAtlas(), c);
+    DestroyNow(copy);
+    DestroyNow(sprite->GetNode());
     EXPECT_THAT(calls, ElementsAre("+A", "+B", "+C", "-A", "-B", "-C"));
 }
 
