@@ -52,6 +52,12 @@ void TellDeadButtons(const Node& window) {
     }
 }
 
+/// What still moves or fades a window would bring it back from where it is hidden.
+void EndTweens(const Node& window) {
+    for (const auto& tween : window.GetAll<engine::WidgetTweener>())
+        if (tween && tween->Enabled() && tween->style == engine::WidgetTweener::Style::Once) tween->Finish();
+}
+
 void OpenSceneCamera(const std::string& cameraType) {
     const auto& cameras = UiLinks::Current().sceneCameras;
     const auto camera = cameras.find(cameraType);
@@ -171,6 +177,9 @@ void UIRootLua::CloseUI(const std::string& uiName, int, int cleanRes, int isHide
     window.State = UIState::Close;
     if (!window.UI) return;
     if (cleanRes != 1) {
+        EndTweens(*window.UI);
+        // Whoever hears of their end may have opened it again, or done away with it.
+        if (window.State != UIState::Close || !window.UI) return;
         window.UI->SetLocalPosition(maxVec3);
         SetPanelAlpha(*window.UI, 0);
         return;

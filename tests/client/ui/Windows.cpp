@@ -57,6 +57,18 @@ TEST_F(Windows, AHiddenWindowComesBackAndAClosedOneIsLoadedAgain) {
     EXPECT_THAT(Calls(), ElementsAre("shown Shop 7", "shown Shop 9", "shown Shop 10"));
 }
 
+TEST_F(Windows, AWindowThatStillOpensIsHiddenToo) {
+    AddTemplate("Shop", R"({"name": "Shop", "components": [{"WidgetPanel": {}}, {"WidgetTweenAlpha": {"from": 0}},
+                            {"WidgetTweenPosition": {"to": [5, 0, 0]}}]})");
+    Show("Shop", 1, {}, 7);
+    for (int i = 0; i < 4; ++i) loop.Step(0.1f);
+    EXPECT_NEAR(Window("Shop")->Get<engine::WidgetPanel>()->Alpha(), 0.2f, 0.01f);
+    Close("Shop", false);
+    loop.Step(0.1f);
+    EXPECT_EQ(Window("Shop")->Get<engine::WidgetPanel>()->Alpha(), 0);
+    EXPECT_EQ(Window("Shop")->LocalPosition().x, 10000);
+}
+
 TEST_F(Windows, TheLastCallCountsWhileAWindowLoads) {
     AddTemplate("Shop", plain);
     bundles->isSlow = true;
