@@ -11,13 +11,15 @@ constexpr int LiftedBy = 1000;
 
 void DragLift::Raise(const engine::Node& node) {
     if (std::exchange(mIsRaised, true)) return;
-    mWidgets = node.GetAllBelow<engine::Widget>(engine::Search::All);
-    for (const auto& widget : mWidgets) widget->SetDepth(widget->Depth() + LiftedBy);
+    for (const auto& widget : node.GetAllBelow<engine::Widget>(engine::Search::All)) {
+        widget->SetDepth(widget->Depth() + LiftedBy);
+        mWidgets.push_back({widget, widget->Depth()});
+    }
 }
 
 bool DragLift::Lower() {
-    for (const auto& widget : std::exchange(mWidgets, {}))
-        if (widget) widget->SetDepth(widget->Depth() - LiftedBy);
+    for (const auto& [widget, depth] : std::exchange(mWidgets, {}))
+        if (widget && widget->Depth() == depth) widget->SetDepth(depth - LiftedBy);
     return std::exchange(mIsRaised, false);
 }
 

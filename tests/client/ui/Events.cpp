@@ -152,6 +152,11 @@ TEST_F(Events, ACellThatVanishesWhileItIsDraggedSinksBack) {
     node->SetActive(false);
     node->SetActive(true);
     EXPECT_EQ(widget->Depth(), 3);
+
+    Touch(InputEvent::Kind::TouchMoved, {300, 0}, 0.1f);
+    widget->SetDepth(7);
+    node->SetActive(false);
+    EXPECT_EQ(widget->Depth(), 7);
 }
 
 TEST_F(Events, AWindowsLifeIsToldToScriptsThatWantIt) {
