@@ -1,5 +1,7 @@
 #include "client/ui/binding/BaseBinding.h"
 
+#include <cmath>
+
 #include "client/ui/UiLinks.h"
 #include "client/ui/binding/LuaBindData.h"
 #include "engine/base/Format.h"
@@ -12,9 +14,17 @@ namespace {
 
 int nextUIguid = 1000;
 
-std::string Trimmed(const std::string& text) {
-    const auto first = text.find_first_not_of(" \t\r\n");
-    return first == text.npos ? std::string() : text.substr(first, text.find_last_not_of(" \t\r\n") - first + 1);
+/// Texts are Chinese, so blanks may be wide ones.
+std::string_view Trimmed(std::string_view text) {
+    constexpr std::string_view blanks[] = {" ", "\t", "\r", "\n", "\u3000"};
+    for (std::size_t before = 0; before != text.size();) {
+        before = text.size();
+        for (const std::string_view blank : blanks) {
+            if (text.starts_with(blank)) text.remove_prefix(blank.size());
+            if (text.ends_with(blank)) text.remove_suffix(blank.size());
+        }
+    }
+    return text;
 }
 
 /// As an argument of a format. Numbers keep the 15 digits that scripts can rely on.
@@ -61,7 +71,8 @@ int BaseBinding::GetValueInt(const ScriptScalar& value) {
 }
 
 float BaseBinding::GetValueFloat(const ScriptScalar& value) {
-    return static_cast<float>(engine::ParseReal(TextOf(value)).value_or(0));
+    const auto number = static_cast<float>(engine::ParseReal(TextOf(value)).value_or(0));
+    return std::isfinite(number) ? number : 0;
 }
 
 bool BaseBinding::GetValueBoolen(const ScriptScalar& value) {

@@ -50,6 +50,8 @@ struct BindingClass {
     const char* missing = nullptr;
     /// The same for the label that it needs beside it.
     const char* missingLabel = nullptr;
+    /// Changes say nothing when the component is not there.
+    bool isOptional = false;
 };
 
 /// The binding of one such property. It drives the first component of the kind on the node's own object.
@@ -66,6 +68,7 @@ public:
     }
     void DoChange(const ScriptScalar& value) override {
         if (!mComponent) {
+            if (mKind.isOptional) return;
             Logger::Error("{0} obj is null", mKind.name);
             return LogPlace();
         }

@@ -6,6 +6,7 @@
 #include "client/lua/ProxyLuaCall.h"
 #include "client/ui/UiLoadPrefab.h"
 #include "client/ui/binding/LuaBindData.h"
+#include "client/ui/binding/LuaBindIndex.h"
 #include "client/ui/binding/LuaBindManager.h"
 #include "client/ui/binding/LuaBindRoot.h"
 #include "engine/base/Log.h"
@@ -30,10 +31,11 @@ bool IsInsideGroup(const LuaBindData& node) {
     return false;
 }
 
-/// A misspelt group would leave its nodes without a value and without a word.
+/// A misspelt group would leave its nodes without a value and without a word. Those of list cells get their path from
+/// the list.
 void TellUngrouped(const engine::Node& window) {
     for (const auto& node : window.GetAllBelow<LuaBindData>(Search::All))
-        if (node->GetBindId() == 0 && !IsInsideGroup(*node))
+        if (node->GetBindId() == 0 && !engine::As<LuaBindIndex>(node) && !IsInsideGroup(*node))
             engine::LogError(node->GetNode().Path() + ": no LuaBindRoot here or above has the OutType " + node->InType);
 }
 

@@ -1,5 +1,7 @@
 #include "client/ui/binding/TargetBindingProperty.h"
 
+#include <boost/core/demangle.hpp>
+
 #include "client/core/Logger.h"
 #include "engine/base/Log.h"
 #include "engine/base/Numbers.h"
@@ -35,6 +37,10 @@ std::optional<std::int64_t> ToWhole(const Value& value) {
     return std::nullopt;
 }
 
+std::string TypeName(std::type_index type) {
+    return type == typeid(std::string) ? "string" : boost::core::demangle(type.name());
+}
+
 }  // namespace
 
 bool TargetBindingProperty::Convert(const Value& value, const ValueType& kind, void* result) {
@@ -60,7 +66,11 @@ bool TargetBindingProperty::Convert(const Value& value, const ValueType& kind, v
 }
 
 bool TargetBindingProperty::Set(const Value& value) const {
-    if (mName.empty() || mTarget == nullptr) return false;
+    if (mName.empty() || mTarget.Id() == 0) return false;
+    if (!mTarget) {
+        LogError("TargetBindingProperty ... mTarget .. null");
+        return false;
+    }
     const TypeInfo* type = Types::All().Of(*mTarget);
     const bool isActive = mName == "active", isEnabled = mName == "enabled";
     const Property* property = type ? type->FindProperty(mName) : nullptr;
@@ -71,8 +81,9 @@ bool TargetBindingProperty::Set(const Value& value) const {
     const std::unique_ptr<void, void (*)(void*)> converted(kind.create(), kind.destroy);
     const bool isNone = value.index() == 0;
     if (!isNone && !Convert(value, kind, converted.get())) {
+        const std::type_index given = std::visit([](const auto& v) -> std::type_index { return typeid(v); }, value);
         LogError("Target:[" + mTarget->Description() + "],Property:[" + ToString() + "],Unable to convert " +
-                 engine::ToText(value));
+                 TypeName(given) + " to " + TypeName(kind.type));
         return false;
     }
     if (property) return property->Write(mTarget.Get(), kind, converted.get());

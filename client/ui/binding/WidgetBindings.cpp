@@ -122,9 +122,13 @@ const BindingClass<WidgetSprite> SpriteBinding = {
      {"spriteFillAmount", [](WidgetSprite& sprite, const BoundValue& value) { sprite.SetFillAmount(value.Float()); }},
      {"Filp", [](WidgetSprite& sprite,
                  const BoundValue& value) { sprite.SetFlip(static_cast<WidgetBasicSprite::Flip>(value.Int())); }},
-     {"spriteColorTable", [](WidgetSprite& sprite, const BoundValue& value) {
+     {"spriteColorTable",
+      [](WidgetSprite& sprite, const BoundValue& value) {
           sprite.SetColor(ColorOfRow(value.Int()).value_or(Color{1, 1, 1, 1}));
-      }}}};
+      }}},
+    nullptr,
+    nullptr,
+    true};
 
 const BindingClass<WidgetTexture> TextureColorBinding = {
     "UITextureBinding",

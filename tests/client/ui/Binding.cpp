@@ -110,6 +110,7 @@ TEST_F(Binding, NamesThatLeadNowhereAreTold) {
     const Ref<Node> window = MakeWindow();
     window->Get<LuaBindInit>()->UIInitLuaFunc = "UI_Shop.Opne";
     MakeNode<LuaBindCell>(engine::NewNode("Gold", window), "B", "Gold");
+    MakeNode<LuaBindIndex>(engine::NewNode("Cell", window), "C", "Items/{0}");  // its list gives it a path
     window->SetActive(true);
     EXPECT_THAT(log.Take(), ElementsAre("error The scripts have no function UI_Shop.Opne",
                                         "error Window/Gold: no LuaBindRoot here or above has the OutType B"));
@@ -210,11 +211,11 @@ TEST_F(Binding, ValuesAreReadByTheirText) {
         int integer;
         float real;
         bool flag;
-    } const cases[] = {{3.0, "", "3", 3, 3, false},          {2.5, "  {0}% ", "2.5%", 0, 2.5f, false},
-                       {1e20, "", "1E+20", 0, 1e20f, false}, {0.1 + 0.2, "{0}\\n{0:F1}", "0.3\n0.3", 0, 0.3f, false},
-                       {true, "", "True", 0, 0, true},       {" 12 ", "", " 12 ", 12, 12, false},
-                       {"12a", "", "12a", 0, 0, false},      {"tRUE", "{{{0}}}", "{tRUE}", 0, 0, true},
-                       {1.0, "{0,4}|", "   1|", 1, 1, false}};
+    } const cases[] = {{3.0, "", "3", 3, 3, false},           {2.5, "  {0}% ", "2.5%", 0, 2.5f, false},
+                       {1e20, "", "1E+20", 0, 1e20f, false},  {0.1 + 0.2, "{0}\\n{0:F1}", "0.3\n0.3", 0, 0.3f, false},
+                       {true, "", "True", 0, 0, true},        {" 12 ", "", " 12 ", 12, 12, false},
+                       {"12a", "", "12a", 0, 0, false},       {"tRUE", "{{{0}}}", "{tRUE}", 0, 0, true},
+                       {1.0, "{0,4}|", "   1|", 1, 1, false}, {"1e50", "\u3000{0}\u3000 ", "1e50", 0, 0, false}};
     for (const auto& c : cases) {
         const auto node = engine::NewNode("x")->Add<LuaBindCell>();
         node->formatStr = c.format;

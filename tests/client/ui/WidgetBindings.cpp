@@ -270,7 +270,9 @@ TEST_F(WidgetBindings, TemplatesNameTheMemberThatTakesAValue) {
     EXPECT_FALSE(set("unknown", "1"));
     EXPECT_THAT(log.Take(), IsEmpty());
     EXPECT_FALSE(set("autoResizeBoxCollider", "yes"));
-    EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("Property:[WidgetSprite.autoResizeBoxCollider],Unable to convert")));
+    EXPECT_THAT(
+        log.Take(),
+        ElementsAre(HasSubstr("Property:[WidgetSprite.autoResizeBoxCollider],Unable to convert string to bool")));
 
     const auto has = [&](Ref<Component> component, std::initializer_list<const char*> members) {
         for (const char* member : members) EXPECT_TRUE((TargetBindingProperty{component, member}.Set("1"))) << member;
@@ -281,6 +283,9 @@ TEST_F(WidgetBindings, TemplatesNameTheMemberThatTakesAValue) {
     has(node->Add<WidgetTexture>(), {"width", "height"});
     has(node->Add<WidgetSlider>(), {"value"});
     has(node->Add<WidgetProgressBar>(), {"value"});
+    engine::DestroyNow(sprite);
+    EXPECT_FALSE(set("width", "64"));
+    EXPECT_THAT(log.Take(), ElementsAre("error TargetBindingProperty ... mTarget .. null"));
 }
 
 TEST_F(WidgetBindings, Controls) {
