@@ -14,6 +14,7 @@
 #include "client/scenes/SceneTypes.h"
 #include "client/ui/UiTypes.h"
 #include "client/update/UpdateTypes.h"
+#include "engine/animate/AnimateTypes.h"
 #include "engine/asset/AssetKinds.h"
 #include "engine/asset/Manifest.h"
 #include "engine/audio/AudioSource.h"
@@ -34,6 +35,7 @@ void RegisterEverything() {
     Types& types = Types::All();
     types.SetOrigin(TypeOrigin::Engine);
     RegisterAssetTypes(types);
+    RegisterAnimateTypes(types);
     RegisterRenderTypes(types);
     RegisterCinemaTypes(types);
     RegisterPhysicsTypes(types);

@@ -30,8 +30,8 @@ enum class LatePlace {
 };
 
 /// The hooks that are called again and again, each with a list of its own.
-enum class Hook { Fixed, Frame, Late, Gui };
-constexpr int HookCount = 4;
+enum class Hook { Fixed, Frame, Animate, Late, Gui };
+constexpr int HookCount = 5;
 
 /// Which hooks a class has, and its place among the classes.
 struct HookTable {
@@ -63,6 +63,8 @@ protected:
     virtual void OnStart() {}
     virtual void OnFixed() {}
     virtual void OnFrame() {}
+    /// Poses are set here: behind all that decides about them, before all that looks at them.
+    virtual void OnAnimate() {}
     virtual void OnLate() {}
     virtual void OnGui() {}
     virtual void OnDisable() {}
@@ -109,6 +111,10 @@ struct HookAccess {
         requires std::same_as<decltype(&T::OnFrame), Inherited>;
     };
     template <class T>
+    static constexpr bool HasAnimate = !requires {
+        requires std::same_as<decltype(&T::OnAnimate), Inherited>;
+    };
+    template <class T>
     static constexpr bool HasLate = !requires {
         requires std::same_as<decltype(&T::OnLate), Inherited>;
     };
@@ -119,8 +125,8 @@ struct HookAccess {
 };
 
 template <class T>
-inline constexpr HookTable HooksOf = {
-    {HookAccess::HasFixed<T>, HookAccess::HasFrame<T>, HookAccess::HasLate<T>, HookAccess::HasGui<T>},
-    {0, 0, static_cast<int>(T::LateOrder), 0}};
+inline constexpr HookTable HooksOf = {{HookAccess::HasFixed<T>, HookAccess::HasFrame<T>, HookAccess::HasAnimate<T>,
+                                       HookAccess::HasLate<T>, HookAccess::HasGui<T>},
+                                      {0, 0, 0, static_cast<int>(T::LateOrder), 0}};
 
 }  // namespace engine

@@ -326,6 +326,8 @@ void World::Run(Hook hook) {
             return RunAll<&Component::OnFixed>(list);
         case Hook::Frame:
             return RunAll<&Component::OnFrame>(list);
+        case Hook::Animate:
+            return RunAll<&Component::OnAnimate>(list);
         case Hook::Late:
             return RunAll<&Component::OnLate>(list);
         case Hook::Gui:

@@ -6,10 +6,10 @@
 #include <glm/gtc/type_ptr.hpp>
 #include <stdexcept>
 
+#include "engine/animate/AnimationClip.h"
+#include "engine/animate/ClipPlayer.h"
 #include "engine/base/Log.h"
 #include "engine/object/World.h"
-#include "engine/render/AnimationClip.h"
-#include "engine/render/ClipPlayer.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/RenderPipeline.h"

@@ -9,7 +9,6 @@
 #include "engine/object/Types.h"
 #include "engine/render/Camera.h"
 #include "engine/render/CameraPipelineData.h"
-#include "engine/render/ClipPlayer.h"
 #include "engine/render/ForwardRenderer.h"
 #include "engine/render/Light.h"
 #include "engine/render/Material.h"
@@ -162,7 +161,6 @@ void RegisterRenderTypes(Types& types) {
     types.Add<EmitterShape>("EmitterShape");
     types.Add<ParticleSystem>("ParticleSystem");
     types.Add<TrailRenderer>("TrailRenderer");
-    types.Add<ClipPlayer>("ClipPlayer");
     types.Add<ForwardRendererConfig>("ForwardRendererConfig");
     types.Add<Volume>("Volume");
     types.Add<VolumeComponent>("VolumeComponent");

@@ -74,6 +74,8 @@ void Loop::Step(float seconds) {
     mRoutines.RunFrame();
     Run(Phase::Animation);
     mWorld.StartNew();
+    mWorld.Run(Hook::Animate);
+    mWorld.StartNew();
     mWorld.Run(Hook::Late);
     Run(Phase::Render);
     Run(Phase::Gui);

@@ -18,7 +18,7 @@ namespace engine {
 enum class Phase {
     Input,      ///< input is sampled, platform messages are delivered
     Touches,    ///< after the fixed steps, before the frame hooks
-    Animation,  ///< after the routines, before the late hooks
+    Animation,  ///< after the routines, before the hooks that set poses
     Render,
     Gui,
     Present  ///< after the routines that wait for the end of the frame

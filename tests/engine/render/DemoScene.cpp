@@ -1,8 +1,8 @@
+#include "engine/animate/ClipPlayer.h"
 #include "engine/asset/AssetKinds.h"
 #include "engine/asset/Content.h"
 #include "engine/base/Log.h"
 #include "engine/object/Template.h"
-#include "engine/render/ClipPlayer.h"
 #include "engine/render/ParticleSystem.h"
 #include "tests/engine/render/Stage.h"
 

@@ -2,9 +2,9 @@
 
 #include <cstring>
 
+#include "engine/animate/AnimationClip.h"
+#include "engine/animate/ClipPlayer.h"
 #include "engine/base/Log.h"
-#include "engine/render/AnimationClip.h"
-#include "engine/render/ClipPlayer.h"
 #include "engine/render/Model.h"
 #include "engine/render/SkinnedMeshRenderer.h"
 #include "tests/engine/render/Stage.h"

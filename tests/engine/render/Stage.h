@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/animate/AnimateTypes.h"
 #include "engine/object/Types.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Display.h"
@@ -18,6 +19,7 @@
 class Stage : public testing::Test {
 protected:
     explicit Stage(engine::DeviceKind kind = engine::DeviceKind::Headless) : display(loop, {kind, 320, 180, "Test"}) {
+        engine::RegisterAnimateTypes(engine::Types::All());
         engine::RegisterRenderTypes(engine::Types::All());
         camera = AddCamera("Main");
     }

@@ -1,4 +1,4 @@
-#include "engine/render/ClipPlayer.h"
+#include "engine/animate/ClipPlayer.h"
 
 #include <algorithm>
 #include <cmath>
@@ -35,7 +35,7 @@ void ClipPlayer::OnStart() {
     if (!autoplay.empty() && !mPlaying && !Play(autoplay)) LogError(GetNode().Path() + " has no clip " + autoplay);
 }
 
-void ClipPlayer::OnLate() {
+void ClipPlayer::OnAnimate() {
     if (!mPlaying) return;
     const float length = mBinding.Clip()->length;
     mTime += Time().delta * speed;

@@ -1,4 +1,4 @@
-#include "engine/render/AnimationClip.h"
+#include "engine/animate/AnimationClip.h"
 
 #include <algorithm>
 
@@ -31,6 +31,7 @@ ClipBinding::ClipBinding(std::shared_ptr<AnimationClip> clip, const Node& root) 
 }
 
 void ClipBinding::Apply(float time, float weight) const {
+    const bool isWhole = weight >= 1;
     for (std::size_t i = 0; i < mNodes.size(); ++i) {
         if (!mNodes[i]) continue;
         const AnimationClip::Track& track = mClip->tracks[i];
@@ -38,13 +39,15 @@ void ClipBinding::Apply(float time, float weight) const {
         const glm::vec4 value = track.At(time);
         switch (track.part) {
             case AnimationClip::Part::Position:
-                node.SetLocalPosition(Lerp(node.LocalPosition(), glm::vec3(value), weight));
+                node.SetLocalPosition(isWhole ? glm::vec3(value)
+                                              : Lerp(node.LocalPosition(), glm::vec3(value), weight));
                 break;
             case AnimationClip::Part::Rotation:
-                node.SetLocalRotation(Slerp(node.LocalRotation(), ToRotation(value), weight));
+                node.SetLocalRotation(isWhole ? ToRotation(value)
+                                              : Slerp(node.LocalRotation(), ToRotation(value), weight));
                 break;
             case AnimationClip::Part::Scale:
-                node.SetLocalScale(Lerp(node.LocalScale(), glm::vec3(value), weight));
+                node.SetLocalScale(isWhole ? glm::vec3(value) : Lerp(node.LocalScale(), glm::vec3(value), weight));
                 break;
         }
     }

@@ -5,17 +5,14 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/animate/AnimationClip.h"
 #include "engine/object/Component.h"
-#include "engine/render/AnimationClip.h"
 
 namespace engine {
 
 /// Plays clips by name on its node and those below, one at a time.
 class ClipPlayer : public Component {
 public:
-    /// Poses stand before anything else looks at them.
-    static constexpr LatePlace LateOrder = LatePlace::Input;
-
     float speed = 1;
     bool loops = true;
     /// Played when the component starts.
@@ -34,7 +31,7 @@ public:
 
 protected:
     void OnStart() override;
-    void OnLate() override;
+    void OnAnimate() override;
 
 private:
     ClipBinding mBinding;
