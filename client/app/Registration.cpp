@@ -60,6 +60,7 @@ void RegisterEverything() {
 
     AssetKinds& kinds = AssetKinds::All();
     RegisterBasicAssets(kinds);
+    RegisterAnimateAssets(kinds);
     RegisterRenderAssets(kinds);
     RegisterAudioAssets(kinds);
     RegisterTextAssets(kinds);

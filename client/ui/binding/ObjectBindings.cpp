@@ -2,7 +2,8 @@
 
 #include "client/ui/binding/ComponentBinding.h"
 #include "client/ui/binding/LuaBindIndex.h"
-#include "client/ui/binding/NodeAnimation.h"
+#include "engine/animate/Animator.h"
+#include "engine/animate/NodeTween.h"
 #include "engine/base/Text.h"
 #include "engine/math/Space.h"
 #include "engine/object/Types.h"
@@ -94,6 +95,12 @@ void SetPosition(Node& object, const BoundValue& value) {
         LogCount("TransformBinding:Position posError name={0},value={1}", object, value);
 }
 
+/// Windows move while the game stands still.
+void Move(Node& object, NodeTween tween) {
+    tween.inRealTime = true;
+    Animate(object, std::move(tween));
+}
+
 /// x,y[,z], or x,y,z with: seconds; the power of a jump and seconds; 1, seconds and anything for a move that
 /// overshoots.
 void SetLocalPosition(Node& object, const BoundValue& value) {
@@ -105,12 +112,12 @@ void SetLocalPosition(Node& object, const BoundValue& value) {
         case 3:
             return object.SetLocalPosition(Vector(place));
         case 4:
-            return Animate(object, {.to = Vector(place), .seconds = place[3]});
+            return Move(object, {.to = Vector(place), .seconds = place[3]});
         case 5:
-            return Animate(object, {.to = Vector(place), .seconds = place[4], .jump = place[3]});
+            return Move(object, {.to = Vector(place), .seconds = place[4], .jump = place[3]});
         case 6:
-            if (place[3] == 1) Animate(object, {.to = Vector(place), .seconds = place[4], .overshoots = true});
-            return;
+            if (place[3] != 1) return;
+            return Move(object, {.to = Vector(place), .seconds = place[4], .ease = NodeTween::Ease::Overshoot});
         default:
             LogCount("TransformBinding:LocalPosition posError name={0},value={1}", object, value);
     }
@@ -126,7 +133,7 @@ void SetRotation(Node& object, const BoundValue& value) {
 
 void SetScale(Node& object, const BoundValue& value) {
     const auto scale = Numbers(value.Text());
-    if (scale.size() == 4) Animate(object, {.isScale = true, .to = Vector(scale), .seconds = scale[3]});
+    if (scale.size() == 4) Move(object, {.part = NodeTween::Part::Scale, .to = Vector(scale), .seconds = scale[3]});
     if (scale.size() == 2 || scale.size() == 3) object.SetLocalScale(Vector(scale));
 }
 
@@ -239,6 +246,20 @@ const BindingClass<Node> SpecailTweenBinding = {"SpecailTweenBinding",
                                                       });
                                                   }}}};
 
+// Animators.
+
+/// "parameter,number".
+void SetAnimatorParam(Animator& animator, const BoundValue& value) {
+    const std::string text = BaseBinding::TextOf(value.binding.GetValue(value.raw));
+    if (text.empty()) return;
+    const auto parts = Split(text, ',');
+    const auto number = parts.size() > 1 ? ParseInteger(parts[1]) : std::nullopt;
+    if (!number) throw FormatError("no number: " + text);
+    animator.SetInteger(parts[0], static_cast<int>(*number));
+}
+
+const BindingClass<Animator> AnimatorBinding = {"AnimatorBinding", {{"SetAnimatorParam", SetAnimatorParam}}};
+
 // Particles and sounds.
 
 /// "r,g,b,a" in 0..255, for living particles too.
@@ -282,6 +303,7 @@ void ProvideObjectBindings() {
     Provide(TransformBinding);
     Provide(TweenBinding);
     Provide(SpecailTweenBinding);
+    Provide(AnimatorBinding);
     Provide(ParticleBinding);
     Provide(ParticleObjectBinding);
     Provide(UIPlaySoundBinding);

@@ -4,6 +4,7 @@
 #include "client/ui/binding/TargetBindingProperty.h"
 #include "client/ui/events/LuaPercent.h"
 #include "client/ui/events/LuaTimeDiff.h"
+#include "engine/animate/Animator.h"
 #include "engine/object/World.h"
 #include "engine/render/Texture.h"
 #include "engine/run/Clock.h"
@@ -206,6 +207,20 @@ TEST_F(WidgetBindings, PlacesAndMovements) {
     EXPECT_EQ(order(), "210x");
     Set("ChildOrder", 0.0);
     EXPECT_EQ(order(), "x012");
+}
+
+TEST_F(WidgetBindings, ParametersOfAnimators) {
+    auto controller = std::make_shared<AnimatorController>();
+    controller->parameters.push_back({"actiontype"});
+    const auto animator = node->Add<Animator>();
+    animator->SetController(controller);
+    Set("SetAnimatorParam", "actiontype,20");
+    EXPECT_EQ(animator->Integer("actiontype"), 20);
+    Set("SetAnimatorParam", "");
+    EXPECT_THAT(log.Take(), IsEmpty());
+    Set("SetAnimatorParam", "actiontype");
+    EXPECT_THAT(log.Take(), testing::Contains(HasSubstr("no number: actiontype")));
+    EXPECT_EQ(animator->Integer("actiontype"), 20);
 }
 
 TEST_F(WidgetBindings, Tweens) {

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/math/Types.h"
+#include "engine/object/Component.h"
+#include "engine/run/Routine.h"
+
+namespace engine {
+
+/// One movement, turn or growth of a node, from where it is to where it shall be.
+struct NodeTween {
+    enum class Part { Position, WorldPosition, Rotation, WorldRotation, Scale };
+    enum class Ease {
+        Soft,      ///< slower towards the end
+        Even,      ///< always as fast
+        Overshoot  ///< goes beyond the end and comes back
+    };
+
+    Part part = Part::Position;
+    /// Rotations are Euler angles; the node turns the shorter way.
+    glm::vec3 to{0};
+    float seconds = 0;
+    /// How high it jumps on the way.
+    float jump = 0;
+    Ease ease = Ease::Soft;
+    /// Goes on while the game stands still.
+    bool inRealTime = false;
+    /// Not called when the tween is stopped or the node goes.
+    std::function<void()> onEnd;
+};
+
+/// What moves the node already goes on.
+RoutineHandle Animate(Node& node, NodeTween tween);
+/// Leaves the node where it is.
+void StopTweens(Node& node);
+
+/// Hosts the tweens of its node, so that they end with it. `Animate` adds it.
+class NodeTweens : public Component {
+    BOOST_DESCRIBE_CLASS(NodeTweens, (Component), (), (), ())
+};
+
+}  // namespace engine
