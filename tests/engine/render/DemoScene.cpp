@@ -24,7 +24,10 @@ protected:
 
 TEST_F(DemoScene, StandsCompleteAndMoves) {
     std::string errors;
-    const LogSubscription subscription([&](const LogEntry& entry) { errors += entry.text + "\n"; });
+    const LogSubscription subscription([&](const LogEntry& entry) {
+        // What the game adds to the scene is not known here.
+        if (!entry.text.ends_with("there is no component type GameLogic")) errors += entry.text + "\n";
+    });
     const auto scene = Content::Current().Find<Template>("Scene/Courtyard.scene");
     ASSERT_TRUE(scene);
     loop.GetWorld().InstantiateAll(scene->Roots(), loop.GetWorld().ActiveScene());
