@@ -126,6 +126,9 @@ def make_figure(path):
     tube([((0, 1.45, 0), 0.05, 0.05, SKIN, {"Chest": 0.5, "Head": 0.5}), ((0, 1.52, 0), 0.055, 0.06, SKIN, {"Head": 1})]
          + [((0, 1.64 - 0.13 * math.cos(a), 0), 0.11 * math.sin(a), 0.12 * math.sin(a), SKIN if a < 1.9 else HAIR, {"Head": 1})
             for a in (0.5, 0.9, 1.3, 1.7, 1.95, 2.4, 2.8)])
+    for x, y, z, wide, high, color in ((0.042, 1.645, 0.106, 0.016, 0.024, HAIR), (-0.042, 1.645, 0.106, 0.016, 0.024, HAIR),
+                                       (0, 1.61, 0.112, 0.014, 0.02, SKIN), (0, 1.575, 0.094, 0.03, 0.006, (190, 100, 90))):
+        tube([((x, y - high * math.cos(a), z), wide * math.sin(a), 0.016 * math.sin(a), color, {"Head": 1}) for a in (0.6, 1.57, 2.54)])
     for side, x in (("L", 1), ("R", -1)):
         limb(0.215 * x, 1.44, 1.12, 0.82, 0.055, SHIRT, "Arm" + side, "Hand" + side, SKIN)
         limb(0.1 * x, 0.94, 0.5, 0.05, 0.085, TROUSERS, "Leg" + side, "Foot" + side, SHOES)
