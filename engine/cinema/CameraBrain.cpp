@@ -12,19 +12,32 @@ namespace engine {
 
 void CameraBrain::OnEnable() {
     // What it showed before it was disabled goes on only if it is still the one to show.
-    const Ref<Camera> camera = GetNode().Get<Camera>();
-    if (!camera || ViewSource::Newest(camera->cullingMask) != mShown) mShown = nullptr;
+    mCamera = GetNode().Get<Camera>();
+    mShaker = GetNode().Get<CameraShaker>();
+    if (!mCamera || ViewSource::Newest(mCamera->cullingMask) != mShown) mShown = nullptr;
 }
 
 void CameraBrain::UpdateNow() {
-    const Ref<Camera> camera = GetNode().Get<Camera>();
-    if (!camera || !IsRunning()) return;
-    const Ref<ViewSource> newest = ViewSource::Newest(camera->cullingMask);
+    if (!mCamera) mCamera = GetNode().Get<Camera>();
+    if (!mCamera || !IsRunning()) return;
+    const Ref<ViewSource> newest = ViewSource::Newest(mCamera->cullingMask);
     if (newest != mShown) SwitchTo(newest);
-    if (!newest) return;
-    mView = newest->View();
-    if (IsBlending()) mView = Mix(mFrom, mView, mBlend.At(Time().game - mBlendStart));
-    Write(*camera);
+    if (newest) {
+        mView = newest->View();
+        const double passed = Time().game - mBlendStart;
+        if (passed < mBlend.Length()) mView = Mix(mFrom, mView, mBlend.At(passed));
+    }
+    // Of what the shots leave free, the brain's own picture shows.
+    float covered = newest ? 1 : 0;
+    for (const Shot& shot : shots)
+        if (shot.camera) covered = std::max(0.0f, covered - shot.weight);
+    CameraView view = mView;
+    for (const Shot& shot : shots) {
+        if (!shot.camera || shot.weight <= 0) continue;
+        covered += shot.weight;
+        view = Mix(view, shot.camera->View(), shot.weight / covered);
+    }
+    if (covered > 0) Write(view);
 }
 
 bool CameraBrain::IsBlending() const {
@@ -40,16 +53,18 @@ void CameraBrain::SwitchTo(Ref<ViewSource> source) {
     mBlendStart = Time().game;
     mFrom = mView;
     mShown = source;
+    mShaker = GetNode().Get<CameraShaker>();
     mShownName = name;
 }
 
-void CameraBrain::Write(Camera& camera) const {
-    GetNode().SetPosition(mView.position);
-    GetNode().SetRotation(mView.rotation);
-    camera.fieldOfView = mView.fieldOfView;
-    camera.nearPlane = mView.nearPlane;
-    camera.farPlane = mView.farPlane;
-    if (const Ref<CameraShaker> shaker = GetNode().Get<CameraShaker>()) shaker->Displace(camera);
+void CameraBrain::Write(const CameraView& view) const {
+    Camera& camera = *mCamera;
+    GetNode().SetPosition(view.position);
+    GetNode().SetRotation(view.rotation);
+    camera.fieldOfView = view.fieldOfView;
+    camera.nearPlane = view.nearPlane;
+    camera.farPlane = view.farPlane;
+    if (mShaker) mShaker->Displace(camera);
 }
 
 }  // namespace engine

@@ -3,12 +3,12 @@
 #include <vector>
 
 #include "engine/cinema/CameraBlend.h"
-#include "engine/cinema/CameraView.h"
+#include "engine/cinema/ViewSource.h"
 #include "engine/object/Component.h"
 
 namespace engine {
 
-class ViewSource;
+class CameraShaker;
 
 /// Lets the real camera on the same node show virtual ones: of those on the layers that the camera sees, the one that
 /// was switched on last. While there is none, or the brain is disabled, the camera is left alone.
@@ -19,6 +19,13 @@ public:
     CameraBlend defaultBlend;
     /// The first one that fits comes before the default.
     std::vector<CustomCameraBlend> customBlends;
+
+    struct Shot {
+        Ref<ViewSource> camera;
+        float weight;
+    };
+    /// Written by cut-scenes: they show over what the brain has chosen, as far as their weights go.
+    std::vector<Shot> shots;
 
     /// Otherwise a virtual camera that is switched on shows from its next late hook on.
     void UpdateNow();
@@ -32,12 +39,14 @@ protected:
 
 private:
     void SwitchTo(Ref<ViewSource> source);
-    void Write(Camera& camera) const;
+    void Write(const CameraView& view) const;
 
+    Ref<Camera> mCamera;
+    Ref<CameraShaker> mShaker;
     Ref<ViewSource> mShown;
     /// It may be gone when the next one comes.
     std::string mShownName;
-    /// The last picture, without shakes.
+    /// The last picture, without shots and shakes.
     CameraView mView;
     /// A blend begins with the picture that was shown last, whatever has become of its camera.
     CameraView mFrom;

@@ -1,9 +1,14 @@
 #include "engine/cinema/CinemaTypes.h"
 
+#include "engine/audio/AudioClip.h"
+#include "engine/cinema/ActivationTrack.h"
+#include "engine/cinema/AudioTrack.h"
 #include "engine/cinema/CameraBrain.h"
 #include "engine/cinema/CameraCart.h"
 #include "engine/cinema/CameraList.h"
 #include "engine/cinema/CameraShaker.h"
+#include "engine/cinema/CameraTrack.h"
+#include "engine/cinema/Director.h"
 #include "engine/cinema/VirtualCamera.h"
 #include "engine/object/Node.h"
 #include "engine/object/Types.h"
@@ -24,6 +29,15 @@ void RegisterCinemaTypes(Types& types) {
     types.Add<CameraCart>("CameraCart");
     types.Add<CameraShaker>("CameraShaker");
     types.Add<CameraBrain>("CameraBrain");
+    types.Add<Director>("Director");
+    types.Add<Track>("Track");
+    types.Add<TrackClip>("TrackClip");
+    types.Add<ActivationTrack>("ActivationTrack");
+    types.Add<ActivationClip>("ActivationClip");
+    types.Add<AudioTrack>("AudioTrack");
+    types.Add<AudioTrackClip>("AudioTrackClip");
+    types.Add<CameraTrack>("CameraTrack");
+    types.Add<CameraShot>("CameraShot");
 }
 
 }  // namespace engine

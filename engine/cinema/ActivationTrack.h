@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/cinema/Track.h"
+
+namespace engine {
+
+/// Its bound node is active just while a clip runs, and afterwards as before.
+class ActivationTrack : public Track {
+public:
+    std::shared_ptr<TrackMixer> MakeMixer() const override;
+
+private:
+    BOOST_DESCRIBE_CLASS(ActivationTrack, (Track), (), (), ())
+};
+
+class ActivationClip : public TrackClip {
+public:
+    std::shared_ptr<ClipBehaviour> MakeBehaviour() const override { return std::make_shared<ClipBehaviour>(); }
+
+private:
+    BOOST_DESCRIBE_CLASS(ActivationClip, (TrackClip), (), (), ())
+};
+
+}  // namespace engine

@@ -1,0 +1,345 @@
+#include "engine/cinema/Director.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+#include <utility>
+
+#include "engine/base/Log.h"
+#include "engine/cinema/Track.h"
+#include "engine/object/Node.h"
+#include "engine/run/Clock.h"
+
+namespace engine {
+namespace {
+
+constexpr double Never = std::numeric_limits<double>::infinity();
+
+/// From 0 to 1 while a time passes, slowly at both ends.
+float Rise(double time, double length) {
+    if (time >= length) return 1;
+    const auto share = static_cast<float>(std::max(0.0, time) / length);
+    return share * share * (3 - 2 * share);
+}
+
+}  // namespace
+
+/// One playing, from its first frame to its end.
+struct Director::Run {
+    struct Line {
+        Ref<Track> track;
+        std::shared_ptr<TrackMixer> mixer;
+        /// Its place among all clips.
+        std::size_t first, last;
+        bool isMuted = false;
+        bool isMixing = false;
+        std::vector<MixerInput> inputs = {};
+    };
+    struct Clip {
+        Line* line;
+        std::shared_ptr<ClipBehaviour> behaviour;
+        double start, end, easeIn, easeOut;
+        bool canBlend;
+        /// Its weight is not always 1.
+        bool isFading;
+        ClipFrame frame;
+        bool isRunning = false;
+    };
+
+    explicit Run(Director& director);
+    void AddLine(Track& track);
+    void Create();
+    /// `isTimeSet`: it did not come to this moment by itself.
+    void Evaluate(double time, bool isTimeSet);
+    /// Every running clip ends, then the mixers.
+    void End();
+    /// The middles of all clips that begin and end within a frame.
+    std::vector<double> Between(double from, double to) const;
+
+    void TakeChanges();
+    void EndClips(double time);
+    void BeginClips(double time);
+    float Weight(const Clip& clip, double time) const;
+    void Begin(Clip& clip, double time);
+    void Work(double time);
+    void Mix(Line& line);
+    void Stop(Clip& clip);
+    void StopMixer(Line& line);
+    template <class Action>
+    void Guard(const Line& line, const Action& action);
+
+    Director& director;
+    std::vector<Line> lines;
+    std::vector<Line*> mixed;
+    /// For each line, its first clip that has not begun, and when that does.
+    struct Coming {
+        double start;
+        std::size_t clip;
+    };
+    std::vector<Coming> coming;
+    /// Track by track, and by their start. So are those that run.
+    std::vector<Clip> clips;
+    std::vector<Clip*> running;
+    double duration = 0;
+    /// When a clip begins or ends the next time.
+    double next = -Never;
+    unsigned seenChanges = 0;
+    bool somePrepare = false;
+    bool isEvaluating = false;
+    /// The rest of an evaluation in which it happens is left out.
+    bool hasEnded = false;
+};
+
+Director::Run::Run(Director& director) : director(director) {
+    const std::vector<Ref<Track>> tracks = director.Tracks();
+    lines.reserve(tracks.size());  // clips point to them
+    for (const Ref<Track> track : tracks) AddLine(*track);
+    if (!director.tracks) return;
+    for (const Ref<TrackClip> clip : director.tracks->GetAllBelow<TrackClip>(Search::All))
+        if (!clip->GetNode().Get<Track>()) LogError(clip->Description() + ": there is no track beside it");
+}
+
+void Director::Run::AddLine(Track& track) {
+    const std::size_t first = clips.size();
+    Line& line = lines.emplace_back(Line{track, track.MakeMixer(), first, first});
+    std::vector<Ref<TrackClip>> sources = track.Clips();
+    std::ranges::stable_sort(sources, {}, [](Ref<TrackClip> clip) { return clip->start; });
+    for (const Ref<TrackClip> source : sources) {
+        const double start = source->start, end = source->end;
+        if (!std::isfinite(start) || !std::isfinite(end) || end <= start) {
+            LogError(source->Description() + ": it must end after it starts");
+            continue;
+        }
+        bool isFading = source->easeIn > 0 || source->easeOut > 0;
+        for (std::size_t i = first; i < clips.size(); ++i)
+            if (clips[i].end > start) clips[i].isFading = isFading = true;
+        clips.push_back({&line, source->MakeBehaviour(), start, end, source->easeIn, source->easeOut,
+                         source->CanBlend(), isFading, ClipFrame{director, track.Bound(), 0, end - start, 1}});
+        duration = std::max(duration, end);
+    }
+    line.last = clips.size();
+    if (line.mixer) mixed.push_back(&line);
+}
+
+template <class Action>
+void Director::Run::Guard(const Line& line, const Action& action) {
+    try {
+        action();
+    } catch (...) {
+        LogCaught(line.track ? line.track->Description() : director.Description());
+    }
+}
+
+void Director::Run::Create() {
+    for (Clip& clip : clips) {
+        Guard(*clip.line, [&] { clip.behaviour->OnCreate(clip.frame); });
+        if (hasEnded) return;
+    }
+}
+
+void Director::Run::End() {
+    hasEnded = true;
+    for (Clip& clip : clips)
+        if (clip.isRunning) Stop(clip);
+    for (Line* line : mixed) StopMixer(*line);
+}
+
+void Director::Run::Stop(Clip& clip) {
+    clip.isRunning = false;
+    Guard(*clip.line, [&] { clip.behaviour->OnStop(clip.frame); });
+}
+
+void Director::Run::StopMixer(Line& line) {
+    if (std::exchange(line.isMixing, false)) Guard(line, [&] { line.mixer->OnStop(); });
+}
+
+std::vector<double> Director::Run::Between(double from, double to) const {
+    std::vector<double> moments;
+    if (next > to) return moments;
+    for (std::size_t i = 0; i < lines.size(); ++i)
+        for (std::size_t clip = coming[i].clip; clip < lines[i].last && clips[clip].start <= to; ++clip)
+            if (!lines[i].isMuted && clips[clip].start > from && clips[clip].end <= to)
+                moments.push_back((clips[clip].start + clips[clip].end) / 2);
+    std::ranges::sort(moments);
+    return moments;
+}
+
+void Director::Run::Evaluate(double time, bool isTimeSet) {
+    if (std::exchange(isEvaluating, true)) return;
+    if (isTimeSet || seenChanges != Track::sChanges) TakeChanges();
+    if (time >= next) {
+        EndClips(time);
+        BeginClips(time);
+    }
+    Work(time);
+    isEvaluating = false;
+}
+
+void Director::Run::TakeChanges() {
+    seenChanges = Track::sChanges;
+    next = -Never;
+    coming.clear();
+    for (Line& line : lines) {
+        const Track* track = line.track.Get();
+        line.isMuted = !track || track->IsMuted();
+        const bool hasClips = !line.isMuted && line.first < line.last;
+        coming.push_back({hasClips ? clips[line.first].start : Never, line.first});
+        for (std::size_t i = line.first; track && i < line.last; ++i) clips[i].frame.bound = track->Bound();
+        if (line.isMuted) StopMixer(line);
+    }
+}
+
+void Director::Run::EndClips(double time) {
+    std::erase_if(running, [&](Clip* clip) {
+        if (clip->start <= time && time < clip->end && !clip->line->isMuted) return false;
+        if (clip->isRunning) Stop(*clip);
+        return true;
+    });
+}
+
+void Director::Run::BeginClips(double time) {
+    next = Never;
+    for (std::size_t i = 0; i < lines.size(); ++i) {
+        Coming& first = coming[i];
+        while (first.start <= time) {
+            if (hasEnded) return;
+            Begin(clips[first.clip], time);
+            ++first.clip;
+            first.start = first.clip < lines[i].last ? clips[first.clip].start : Never;
+        }
+        next = std::min(next, first.start);
+    }
+    for (const Clip* clip : running) next = std::min(next, clip->end);
+}
+
+void Director::Run::Begin(Clip& clip, double time) {
+    if (clip.isRunning || clip.end <= time) return;
+    clip.isRunning = somePrepare = true;
+    running.insert(std::ranges::upper_bound(running, &clip), &clip);
+    clip.frame.time = time - clip.start;
+    Guard(*clip.line, [&] { clip.behaviour->OnPlay(clip.frame); });
+}
+
+void Director::Run::Work(double time) {
+    const auto place = [&](Clip& clip) {
+        clip.frame.time = time - clip.start;
+        if (clip.isFading) clip.frame.weight = Weight(clip, time);
+    };
+    if (std::exchange(somePrepare, false))
+        for (Clip* clip : running) {
+            if (hasEnded) return;
+            if (!clip->behaviour->mPrepares) continue;
+            somePrepare = true;
+            place(*clip);
+            Guard(*clip->line, [&] { clip->behaviour->OnPrepare(clip->frame); });
+        }
+    for (Clip* clip : running) {
+        if (hasEnded) return;
+        place(*clip);
+        Guard(*clip->line, [&] { clip->behaviour->OnProcess(clip->frame); });
+    }
+    for (Line* line : mixed)
+        if (!hasEnded && !line->isMuted) Mix(*line);
+}
+
+void Director::Run::Mix(Line& line) {
+    const Ref<Node> bound = line.track ? line.track->Bound() : nullptr;
+    if (!std::exchange(line.isMixing, true)) Guard(line, [&] { line.mixer->OnPlay(director, bound); });
+    if (hasEnded) return;
+    line.inputs.clear();
+    for (const Clip* clip : running)
+        if (clip->line == &line) line.inputs.push_back({*clip->behaviour, clip->frame.weight});
+    Guard(line, [&] { line.mixer->OnProcess(director, bound, line.inputs); });
+}
+
+float Director::Run::Weight(const Clip& clip, double time) const {
+    float weight = Rise(time - clip.start, clip.easeIn) * Rise(clip.end - time, clip.easeOut);
+    for (const Clip* other : running) {
+        if (other == &clip || other->line != clip.line) continue;
+        const bool isLater = other > &clip;
+        if (clip.canBlend && other->canBlend) {
+            const double start = std::max(clip.start, other->start);
+            const float later = Rise(time - start, std::min(clip.end, other->end) - start);
+            weight *= isLater ? 1 - later : later;
+        } else if (isLater) {
+            weight = 0;
+        }
+    }
+    return weight;
+}
+
+void Director::OnEnable() {
+    if (playOnAwake) Play();
+}
+
+void Director::Play() {
+    if (!IsRunning() || mIsPlaying) return;
+    mIsPlaying = true;
+    mIsTimeSet = true;
+}
+
+void Director::Stop() {
+    if (!std::exchange(mIsPlaying, false)) return;
+    Rebuild();
+    if (!mIsPlaying) {
+        mTime = 0;
+        speed = 1;
+        mWaitAt.reset();
+    }
+    onStopped(*this);
+}
+
+void Director::Rebuild() {
+    if (const auto run = std::exchange(mRun, nullptr)) run->End();
+    mIsTimeSet = true;
+}
+
+void Director::SetPlayTime(double seconds) {
+    if (!std::isfinite(seconds)) return LogError(Description() + ": the time must be a number");
+    mTime = std::max(0.0, seconds);
+    mIsTimeSet = true;
+}
+
+void Director::Evaluate() {
+    if (mIsPlaying) Advance(0);
+}
+
+void Director::OnLate() {
+    if (mIsPlaying) Advance(engine::Time().delta * speed);
+}
+
+void Director::Advance(double seconds) {
+    if (!mRun) {
+        mRun = std::make_shared<Run>(*this);
+        mRun->Create();
+    }
+    // Whatever the clips do to this director, they come to their end here.
+    const auto run = mRun;
+    if (!run || run->isEvaluating) return;
+    const bool isTimeSet = std::exchange(mIsTimeSet, false);
+    double time = std::min(isTimeSet ? mTime : mTime + seconds, run->duration);
+    if (mWaitAt && mTime < *mWaitAt && *mWaitAt <= time) time = *std::exchange(mWaitAt, std::nullopt);
+    // A long frame loses no clip.
+    if (!isTimeSet)
+        for (const double moment : run->Between(mTime, time)) {
+            mTime = moment;
+            run->Evaluate(moment, false);
+            if (run->hasEnded || mIsTimeSet) return;
+        }
+    mTime = time;
+    run->Evaluate(time, isTimeSet);
+    if (!run->hasEnded && !mIsTimeSet && speed > 0 && time >= run->duration) Stop();
+}
+
+double Director::Duration() const {
+    double duration = 0;
+    for (const Ref<Track> track : Tracks())
+        for (const Ref<TrackClip> clip : track->Clips()) duration = std::max(duration, clip->end);
+    return duration;
+}
+
+std::vector<Ref<Track>> Director::Tracks() const {
+    return tracks ? tracks->GetAllBelow<Track>(Search::All) : std::vector<Ref<Track>>();
+}
+
+}  // namespace engine
