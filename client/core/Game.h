@@ -3,7 +3,6 @@
 #include <boost/describe/class.hpp>
 #include <vector>
 
-#include "client/core/GameSteps.h"
 #include "engine/base/DateTime.h"
 #include "engine/object/Component.h"
 
@@ -18,8 +17,6 @@ class Game : public engine::Component {
 public:
     /// The first living one.
     static inline engine::Ref<Game> Instance;
-    /// Filled by the parts of the client above this one.
-    static inline GameLinks Links;
 
     engine::DateTime ServerTime() const { return engine::DateTime::Now() + -ServerTimeDiff; }
 

@@ -1,6 +1,5 @@
 #include "client/loading/CharacterShowcase.h"
 
-#include "client/resources/MBundleManager.h"
 #include "client/tables/TableHelper.h"
 #include "engine/base/Log.h"
 #include "engine/render/Texture.h"
@@ -28,13 +27,13 @@ void CharacterShowcase::ShowCharacter(const Character& character) {
 
 void CharacterShowcase::LoadSetUITexture(const std::string& path,
                                          std::initializer_list<engine::Ref<engine::WidgetTexture>> textures) {
-    const auto show = [path, widgets = std::vector(textures)](const std::shared_ptr<engine::Asset>& asset) {
-        if (!asset) return engine::LogError("LoadSetUITexture res ==NULL  " + path);
+    mPicture = LoadTicket::Now(path, [&](const std::shared_ptr<engine::Asset>& asset) {
+        if (!asset) engine::LogError("LoadSetUITexture res ==NULL  " + path);
+        // Without a picture of its own it must not show that of the character before.
         const auto picture = std::dynamic_pointer_cast<engine::Texture>(asset);
-        for (const auto widget : widgets)
-            if (picture && widget) widget->SetMainTexture(picture);
-    };
-    MBundleManager::Instace->LoadSync(path, show);
+        for (const auto widget : textures)
+            if (widget) widget->SetMainTexture(picture);
+    });
 }
 
 }  // namespace client

@@ -4,6 +4,7 @@
 #include <functional>
 #include <string>
 
+#include "client/resources/LoadTicket.h"
 #include "engine/math/Types.h"
 #include "engine/object/Component.h"
 
@@ -32,9 +33,11 @@ public:
 
 protected:
     void ShowCharacter(const Character& character);
-    /// Puts a picture on a widget, or says that there is none. `path` is loaded once more.
-    static void LoadSetUITexture(const std::string& path,
-                                 std::initializer_list<engine::Ref<engine::WidgetTexture>> textures);
+    /// Puts the picture on all of them, or takes theirs away and says that there is none.
+    void LoadSetUITexture(const std::string& path, std::initializer_list<engine::Ref<engine::WidgetTexture>> textures);
+
+    /// What is on the screen.
+    LoadTicket mPicture;
 
     engine::Ref<engine::Node> leftMode, rightMode;
     engine::Ref<engine::WidgetTexture> roleTexture_1, roleTexture_2;

@@ -1,9 +1,6 @@
 #include "client/loading/LoadingLogic.h"
 
-#include <utility>
-
 #include "client/core/Logger.h"
-#include "client/resources/MBundleManager.h"
 #include "client/tables/TableHelper.h"
 #include "client/ui/UIRootLua.h"
 #include "engine/base/Log.h"
@@ -13,14 +10,6 @@
 #include "engine/widget/WidgetTexture.h"
 
 namespace client {
-
-namespace {
-
-void LetGo(const std::string& picture) {
-    if (!picture.empty()) MBundleManager::Instace->Unload(picture);
-}
-
-}  // namespace
 
 void LoadingLogic::OnCreate() {
     Instance = this;
@@ -38,8 +27,7 @@ void LoadingLogic::ShowLoading(bool isCharacterMode) {
 }
 
 void LoadingLogic::ShowLoadingNormalMode(const std::string& picName, int dicId) {
-    const std::string before = std::exchange(FileName, picName);
-    MBundleManager::Instace->LoadSync(picName, [&](const std::shared_ptr<engine::Asset>& asset) {
+    mPicture = LoadTicket::Now(picName, [&](const std::shared_ptr<engine::Asset>& asset) {
         if (!asset) return engine::LogError("bundle:" + picName + " load Failed");
         if (const auto picture = std::dynamic_pointer_cast<engine::Texture>(asset)) loadingTex->SetMainTexture(picture);
         if (const auto tip = TTF::getLocalText(dicId))
@@ -47,7 +35,6 @@ void LoadingLogic::ShowLoadingNormalMode(const std::string& picName, int dicId) 
         else
             engine::LogError("loading 配置字典ID Dictionary表没有 " + std::to_string(dicId));
     });
-    LetGo(before);
     const auto windows = UIRootLua::Instance;
     if (windows && windows->UiCamera) windows->UiCamera->SetActive(true);
     ShowLoading(false);
@@ -55,19 +42,16 @@ void LoadingLogic::ShowLoadingNormalMode(const std::string& picName, int dicId) 
 
 void LoadingLogic::ShowLoadingCharacterMode(bool switchCharacter, const Character& character) {
     switchGroup->SetActive(switchCharacter);
-    const std::string before = std::exchange(FileName, character.portrait);
     Character shown = character;
     shown.position.z = 1;
     ShowCharacter(shown);
-    LetGo(before);
     ShowLoading(true);
 }
 
 void LoadingLogic::HideLoading() {
     Content->SetActive(false);
     for (const auto texture : {loadingTex, roleTexture_1, roleTexture_2}) texture->SetMainTexture(nullptr);
-    if (FileName.empty()) return;
-    LetGo(std::exchange(FileName, {}));
+    mPicture = {};
     Logger::Warn("loading 时间 --- {0}", engine::Time().Real() - DtLoadingShow);
 }
 

@@ -33,8 +33,6 @@ private:
     /// Short asset paths that the first fight loads and that are never let go.
     std::vector<std::string> InitFightResList;
 
-    /// The picture on the screen.
-    std::string FileName;
     double DtLoadingShow = 0;
 
     BOOST_DESCRIBE_CLASS(LoadingLogic, (CharacterShowcase), (), (),

@@ -12,6 +12,8 @@ extern "C" {
 #include "client/lua/LuaBinder.h"
 #include "client/lua/LuaCall.h"
 #include "client/lua/TarvoLua.h"
+#include "client/resources/TextFile.h"
+#include "engine/asset/AssetKinds.h"
 #include "engine/base/DateTime.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
@@ -31,9 +33,9 @@ std::string TraceOfScripts() {
 }
 
 std::string LoadFromAssets(const std::string& name) {
-    auto bytes = LuaManager::LoadAsset ? LuaManager::LoadAsset("Lua/" + name + ".bytes") : std::nullopt;
-    if (!bytes) throw ScriptError("Lua File:" + name + "not found");
-    return *bytes;
+    const auto text = ReadText("Lua/" + name + ".bytes");
+    if (!text) throw ScriptError("Lua File:" + name + "not found");
+    return text->Bytes();
 }
 
 /// The name as it stands, else with the separators of this system. A loose content tree has its scripts among the
@@ -45,8 +47,7 @@ std::string LoadFromFolder(const std::string& name) {
     for (const std::string& candidate : {name, plain})
         if (auto bytes = engine::ReadFile(folder / candidate)) return *bytes;
     const std::string problem = std::strerror(errno);
-    if (auto bytes = LuaManager::LoadAsset ? LuaManager::LoadAsset("Lua/" + plain + ".bytes") : std::nullopt)
-        return *bytes;
+    if (const auto text = ReadText("Lua/" + plain + ".bytes")) return text->Bytes();
     throw ScriptError((folder / name).string() + ": " + problem);
 }
 

@@ -31,8 +31,6 @@ public:
         return state && state->Call(function, line, arguments...);
     }
 
-    /// The bytes of a text asset such as "Lua/Global/Main.lua.bytes", or nothing. The asset facade fills it in.
-    static inline std::function<std::optional<std::string>(const std::string& name)> LoadAsset;
     /// The bytes of a script: "Global\Main", with or without ".lua". Throws when there is none.
     static std::string loadLuaFile(const std::string& fileName);
 

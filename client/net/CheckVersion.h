@@ -1,14 +1,40 @@
 #pragma once
 
+#include <cstdint>
+#include <memory>
 #include <optional>
 #include <string>
+#include <vector>
 
-#include "client/core/GameSteps.h"
 #include "client/net/OutMessage.h"
 
 namespace client {
 
 constexpr std::uint32_t CheckVersionFunction = 8000;
+
+/// What the directory server says of the newest version.
+struct VersionReply {
+    std::int32_t smallVersion = 0;
+    /// The path of the resources on their servers comes first.
+    std::vector<std::string> resourceUrls;
+    /// 1 when the application itself must be replaced.
+    std::int32_t hasNewVersion = 0;
+    std::string newVersionUrl;
+    /// "host:port" of the game's gate.
+    std::string gateAddress;
+    std::string announcementUrl;
+    std::int32_t reviewState = 0;
+};
+
+/// A question to the directory server: is there a new version? Whoever answers fills it in, and sets `isDone` last.
+struct VersionCheck {
+    bool isDone = false;
+    /// Not set after a time-out or a failed connection.
+    bool hasReply = false;
+    std::int32_t errorCode = 0;
+    /// Missing when the reply had no content.
+    std::optional<VersionReply> reply;
+};
 
 /// Asks the directory server which versions are current.
 class CheckVersionOutMessage : public OutMessage {
@@ -35,7 +61,7 @@ struct DirectoryServiceInterfaceExtension {
                                                                 std::string version, std::string subChannel);
 };
 
-/// Sends a version check for the root object, whose record is filled in when the answer comes.
+/// Sends a version check, whose record is filled in when the answer comes.
 std::shared_ptr<VersionCheck> AskForVersion(std::string language, std::string platform, std::string channel,
                                             std::string bigVersion, std::string subChannel);
 

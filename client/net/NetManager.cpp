@@ -9,7 +9,6 @@
 #include "client/net/CheckVersion.h"
 #include "client/net/VoiceClips.h"
 #include "client/net/contracts/Contract.h"
-#include "client/resources/UpdateLinks.h"
 #include "engine/base/Log.h"
 #include "engine/run/Clock.h"
 
@@ -25,16 +24,9 @@ void ReportError(int level, const std::string& text) {
         NetManager::Instance->SendClientErrorMsg(level, text);
 }
 
-void StopConnection() {
-    if (NetManager::Instance) NetManager::Instance->Stop();
-}
-
 /// What the parts below ask of the network.
 void FillLinks() {
     Logger::ServerReport = ReportError;
-    Game::Links.checkVersion = AskForVersion;
-    UpdateLinks::Current().Connect = NetClient::Connect;
-    UpdateLinks::Current().StopConnection = StopConnection;
 }
 
 }  // namespace

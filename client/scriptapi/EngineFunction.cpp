@@ -17,14 +17,13 @@
 #include "client/lua/TarvoLua.h"
 #include "client/net/NetManager.h"
 #include "client/net/contracts/Contract.h"
+#include "client/platform/GameInfoLog.h"
 #include "client/platform/PlatformHelper.h"
 #include "client/resources/AndroidHelper.h"
 #include "client/resources/MBundleManager.h"
-#include "client/resources/UpdateLinks.h"
 #include "client/scriptapi/CacheFiles.h"
 #include "client/scriptapi/Connecting.h"
 #include "client/scriptapi/Dates.h"
-#include "client/scriptapi/GameInfoLog.h"
 #include "client/scriptapi/MemberProbe.h"
 #include "client/tables/TableDataMangaer.h"
 #include "client/tables/TableHelper.h"
@@ -507,10 +506,6 @@ const HostTable EngineFunction = {
 
 void ConnectScriptApi() {
     LuaBinder::Provide("EngineFunction", [](LuaState& scripts) { Register(scripts, EngineFunction); });
-    UpdateLinks::Current().SendGameInfoLog = SendGameInfoLog;
-    UpdateLinks::Current().SendCustomEvent = [](const std::string& event) {
-        MakeDataForUploadSDK(event, event, {}, {}, "CustomeLog", "");
-    };
 }
 
 }  // namespace client

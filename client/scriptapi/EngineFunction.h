@@ -8,7 +8,7 @@ struct HostTable;
 /// and what they ask of the platform.
 extern const HostTable EngineFunction;
 
-/// Gives the scripts that table, and the updater its way to the platform's log. Once, at start-up.
+/// Gives the scripts that table. Once, at start-up.
 void ConnectScriptApi();
 
 }  // namespace client

@@ -3,10 +3,10 @@
 #include <stdexcept>
 
 #include "client/core/Logger.h"
+#include "client/resources/TextFile.h"
 #include "client/tables/RowReader.h"
 #include "client/tables/TableProtocol.h"
 #include "engine/asset/AssetKinds.h"
-#include "engine/asset/Content.h"
 #include "engine/base/Log.h"
 
 namespace client::Table {
@@ -70,7 +70,7 @@ RowTable<UIRecord> UI{"UI", ReadRow<UIRecord, Strict>};
 void Load(AnyTable& table) {
     try {
         const std::string path = "Table/" + table.Name() + ".txt";
-        const auto text = Source ? Source(path) : engine::Content::Current().Find<engine::TextAsset>(path);
+        const auto text = ReadText(path);
         if (!text) throw std::runtime_error("No text " + path);
         table.Parse(text->Text());
     } catch (...) {

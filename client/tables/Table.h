@@ -56,7 +56,4 @@ void Init();
 /// Loads one table from "Table/NAME.txt". What fails is logged.
 void Load(AnyTable& table);
 
-/// Gets a text asset by its short path, or nothing. Whoever loads assets puts a way of its own in place.
-inline std::function<std::shared_ptr<engine::TextAsset>(const std::string& path)> Source;
-
 }  // namespace client::Table

@@ -4,9 +4,9 @@
 #include <utility>
 
 #include "client/resources/MBundleManager.h"
-#include "client/resources/UpdateLinks.h"
 #include "client/tables/Table.h"
 #include "client/tables/TableHelper.h"
+#include "client/update/GameStart.h"
 #include "engine/base/Log.h"
 #include "engine/base/Numbers.h"
 #include "engine/object/Template.h"
@@ -31,8 +31,8 @@ void ShowStartup(const std::shared_ptr<engine::Asset>& asset) {
     const auto source = std::dynamic_pointer_cast<engine::Template>(asset);
     if (!source) return engine::LogError("Load StartUp res is null; bundle:UI2/Startup");
     const engine::Ref<engine::Node> window = engine::Instantiate(source->Root());
-    UpdateLinks::Current().SetStartEnable(false);
-    UpdateLinks::Current().PlaceWindow(window);
+    GameStart::SetStartEnable(false);
+    if (GameStart::Instance) GameStart::Instance->PlaceWindow(*window);
 }
 
 }  // namespace

@@ -28,13 +28,13 @@ void GameStart::OnStart() {
 }
 
 void GameStart::SetStartEnable(bool shown) {
-    if (!startTip) return;
-    startTip->GetNode().SetActive(shown);
-    if (tween) tween->ResetPlay();
+    if (!Instance || !Instance->startTip) return;
+    Instance->startTip->GetNode().SetActive(shown);
+    if (Instance->tween) Instance->tween->ResetPlay();
 }
 
 void GameStart::SetStartTip(const std::string& text) {
-    if (startTip) startTip->SetText(text);
+    if (Instance && Instance->startTip) Instance->startTip->SetText(text);
 }
 
 void GameStart::PlaceWindow(engine::Node& window) {

@@ -23,9 +23,9 @@ public:
     /// The updater checks for updates only with `success`. `wait` is in seconds.
     void startup(bool success, int wait) { engine::Start(this, StartRoutine(success, wait)); }
 
-    // The line that tells what is going on.
-    void SetStartEnable(bool shown);
-    void SetStartTip(const std::string& text);
+    // The line that tells what is going on, while this is there.
+    static void SetStartEnable(bool shown);
+    static void SetStartTip(const std::string& text);
     /// Puts a new window below the start-up scene's root and fills in its texts.
     void PlaceWindow(engine::Node& window);
 

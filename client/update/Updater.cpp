@@ -4,15 +4,19 @@
 #include "client/core/Game.h"
 #include "client/core/GameSetting.h"
 #include "client/core/Logger.h"
+#include "client/net/CheckVersion.h"
+#include "client/net/NetClient.h"
+#include "client/net/NetManager.h"
+#include "client/platform/GameInfoLog.h"
 #include "client/platform/PlatformHelper.h"
 #include "client/resources/AndroidHelper.h"
-#include "client/resources/UpdateLinks.h"
 #include "client/resources/vessa/Assets.h"
 #include "client/tables/TableDataMangaer.h"
 #include "client/tables/TableHelper.h"
 #include "client/tables/TableProtocol.h"
 #include "client/update/CdnBases.h"
 #include "client/update/DownloadJob.h"
+#include "client/update/GameStart.h"
 #include "client/update/UnzipJob.h"
 #include "client/update/UpdateView.h"
 #include "engine/base/Files.h"
@@ -72,12 +76,14 @@ void Quit() {
 }
 
 void TellFailure(const std::string& url, const std::string& kind) {
-    UpdateLinks::Current().SendGameInfoLog(SDKLogId::resource_update_fail,
-                                           {"dataPath", "dataCDNIP", "failType", "detail"},
-                                           {url, CdnBases::UrlToIP(CdnBases::GetCurrentCDNip(url)), kind, "fail"});
+    SendGameInfoLog(SDKLogId::resource_update_fail, {"dataPath", "dataCDNIP", "failType", "detail"},
+                    {url, CdnBases::UrlToIP(CdnBases::GetCurrentCDNip(url)), kind, "fail"});
 }
 void Tell(SDKLogId id, const std::string& key, const std::string& value, const std::string& detail) {
-    UpdateLinks::Current().SendGameInfoLog(id, {key, "detail"}, {value, detail});
+    SendGameInfoLog(id, {key, "detail"}, {value, detail});
+}
+void TellProgress(const std::string& event) {
+    MakeDataForUploadSDK(event, event, {}, {}, "CustomeLog", "");
 }
 
 }  // namespace
@@ -104,24 +110,23 @@ void Updater::autoUpdate() {
 }
 
 void Updater::ConnectDirectory() {
-    auto& links = UpdateLinks::Current();
     // The answer to an older question is not wanted any more.
     mCheck.Stop();
     try {
         const Define::Directory directory = Define::GetDirectory(Define::directoryType);
         mView.MessageBox({TextOf(Hint), TextOf(Connecting), MessageBoxType::MESSAGEBOX_NONE, {}, {}, {}});
-        links.SetStartTip(TextOf(StartTip));
+        GameStart::SetStartTip(TextOf(StartTip));
         const bool isTest = Define::directoryType == Define::DirectoryType::Test;
         engine::LogInfo(std::string("connect directory type = ") + (isTest ? "Test" : "Official") +
                         " ip = " + directory.address + " port = " + std::to_string(directory.port));
-        links.Connect(directory.address, directory.port,
-                      WhileAlive([this] { mCheck = engine::Start(mHost, SendCheckVersionCoroutine()); }),
-                      WhileAlive([this] { OnAutoUpdateEnd(-1); }), WhileAlive([this] { OnAutoUpdateEnd(-2); }));
+        NetClient::Connect(directory.address, directory.port,
+                           WhileAlive([this] { mCheck = engine::Start(mHost, SendCheckVersionCoroutine()); }),
+                           WhileAlive([this] { OnAutoUpdateEnd(-1); }), WhileAlive([this] { OnAutoUpdateEnd(-2); }));
     } catch (...) {
         engine::LogCaught("connecting to the directory server");
-        links.SetStartEnable(false);
+        GameStart::SetStartEnable(false);
         AskAgain(Hint, NotConnected, [this] {
-            UpdateLinks::Current().SetStartEnable(true);
+            GameStart::SetStartEnable(true);
             ConnectDirectory();
         });
     }
@@ -134,14 +139,12 @@ void Updater::OnAutoUpdateEnd(int errorCode) {
 }
 
 Routine Updater::SendCheckVersionCoroutine() {
-    std::shared_ptr<VersionCheck> check;
-    if (Game::Links.checkVersion)
-        check = Game::Links.checkVersion(Define::language, Define::platform, Define::channel, Define::bigVersion,
-                                         PlatformHelper::GetServiceId());
-    const auto isDone = [check] { return !check || check->isDone; };
+    const std::shared_ptr<VersionCheck> check = AskForVersion(Define::language, Define::platform, Define::channel,
+                                                              Define::bigVersion, PlatformHelper::GetServiceId());
+    const auto isDone = [check] { return check->isDone; };
     co_await engine::Until(isDone);
 
-    if (!check || !check->hasReply) {
+    if (!check->hasReply) {
         OnlyQuit(CheckFailed, TextOf(NoReply));
         co_return;
     }
@@ -157,7 +160,7 @@ Routine Updater::SendCheckVersionCoroutine() {
                     std::to_string(reply.smallVersion) + ", announcement " + reply.announcementUrl + ", new version " +
                     std::to_string(reply.hasNewVersion) + " " + reply.newVersionUrl + ", gate " + reply.gateAddress +
                     ", review " + std::to_string(reply.reviewState));
-    UpdateLinks::Current().StopConnection();
+    if (NetManager::Instance) NetManager::Instance->Stop();
 
     if (reply.hasNewVersion == 1) {
         ShowBigUpdateTip(reply.newVersionUrl);
@@ -165,7 +168,7 @@ Routine Updater::SendCheckVersionCoroutine() {
         co_await RequestAutoUpdateList(reply);
     } else {
         OnAutoUpdateEnd(0);
-        UpdateLinks::Current().SetStartEnable(false);
+        GameStart::SetStartEnable(false);
     }
 }
 
@@ -264,7 +267,7 @@ Routine Updater::QuerySize() {
     std::error_code missing;
     const auto length = std::filesystem::file_size(downloadFilePath, missing);
     const std::int64_t have = missing ? 0 : static_cast<std::int64_t>(length);
-    UpdateLinks::Current().SetStartEnable(false);
+    GameStart::SetStartEnable(false);
     ShowUpdateInfo(have, downloadFileSize);
     ShowWifiTip(have, downloadFileSize);
 }
@@ -307,7 +310,7 @@ Routine Updater::BeginDownload() {
         UpdateUIProgress(job->FileLength(), downloadFileSize);
         if (!isHalfTold && job->FileLength() >= downloadFileSize / 2) {
             isHalfTold = true;
-            UpdateLinks::Current().SendCustomEvent("custom_update50");
+            TellProgress("custom_update50");
         }
         co_await engine::EndOfFrame();
     }
@@ -323,7 +326,7 @@ Routine Updater::BeginDownload() {
         RefuseArchive();
         co_return;
     }
-    UpdateLinks::Current().SendCustomEvent("custom_update100");
+    TellProgress("custom_update100");
     Tell(SDKLogId::resource_update_success, "dataPath", downloadUrl, "success");
     Start(UnzipFile());
 }

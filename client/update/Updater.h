@@ -5,12 +5,12 @@
 #include <functional>
 #include <string>
 
-#include "client/core/GameSteps.h"
 #include "engine/run/Routine.h"
 
 namespace client {
 
 class UpdateView;
+struct VersionReply;
 
 /// Brings the client up to date: asks the directory server for the newest version, asks the player, fetches and unpacks
 /// the archive, restarts the loader on the new files, and gives way to the start of the game. Belongs to a component,

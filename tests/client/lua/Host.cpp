@@ -13,6 +13,7 @@
 #include "engine/base/Files.h"
 #include "engine/run/Loop.h"
 #include "tests/client/core/LogCapture.h"
+#include "tests/client/resources/TestBundles.h"
 
 using namespace client;
 using testing::Contains;
@@ -30,17 +31,11 @@ const char* const tables[] = {"scenefunction",    "soundfunction",    "windowfun
 class Host : public testing::Test {
 protected:
     void SetUp() override {
-        LuaManager::LoadAsset = [this](const std::string& name) -> std::optional<std::string> {
-            asked.push_back(name);
-            const auto file = files.find(name);
-            return file == files.end() ? std::nullopt : std::optional(file->second);
-        };
         manager = engine::NewNode("Manager")->Add<LuaManager>();
         engine::SetLogToConsole(false);
     }
     void TearDown() override {
         engine::SetLogToConsole(true);
-        LuaManager::LoadAsset = nullptr;
         for (const char* table : tables) LuaBinder::Provide(table, nullptr);
     }
 
@@ -59,21 +54,20 @@ protected:
 
     engine::Loop loop;
     engine::Ref<LuaManager> manager;
-    std::map<std::string, std::string> files;
-    std::vector<std::string> asked;
+    engine::Ref<TestBundles> bundles = engine::NewNode("Bundles")->Add<TestBundles>();
     LogCapture log;
 };
 
 TEST_F(Host, ScriptsComeFromBundlesByTheirNames) {
-    files["Lua/Global/Main.lua.bytes"] = "main = (main or 0) + 1";
-    files["Lua/empty.lua.bytes"] = "";
+    bundles->AddText("Lua/Global/Main.lua.bytes", "main = (main or 0) + 1");
+    bundles->AddText("Lua/empty.lua.bytes", "");
     manager->InitLua();
     manager->Lua()->DoFile("Global\\Main.lua");
     manager->Lua()->DoFile("Global/Main");
     EXPECT_EQ(Global("main"), "2");
     for (const char* name : {"a.b", "x.lua.bak", "empty"}) TarvoLua::instance().IncludeLua(name, false);
-    EXPECT_THAT(asked, ElementsAre("Lua/Global/Main.lua.bytes", "Lua/Global/Main.lua.bytes", "Lua/a.b.lua.bytes",
-                                   "Lua/x.lua.bak.bytes", "Lua/empty.lua.bytes"));
+    EXPECT_THAT(bundles->asked, ElementsAre("Lua/Global/Main.lua.bytes", "Lua/Global/Main.lua.bytes",
+                                            "Lua/a.b.lua.bytes", "Lua/x.lua.bak.bytes", "Lua/empty.lua.bytes"));
     const auto lines = log.Take();
     ASSERT_EQ(lines.size(), 3u);
     EXPECT_THAT(lines[0], HasSubstr("IncludeLua Faild =a.b\n ex=Lua File:a.b.luanot found"));

@@ -150,12 +150,10 @@ TEST_F(Api, SettingsAreAppliedAndKept) {
 }
 
 TEST_F(Api, ScriptsRunFurtherScripts) {
-    LuaManager::LoadAsset = [](const std::string& name) -> std::optional<std::string> {
-        if (name.find("/.") != name.npos) return std::nullopt;
-        return "Note('" + name + "')";
-    };
+    for (const char* name : {"One", "Two", "Three"})
+        bundles->AddText("Lua/" + std::string(name) + ".lua.bytes", "Note('" + std::string(name) + "')");
     Call("IncludeLua('One|Two||Three')");
-    LuaManager::LoadAsset = nullptr;
+    EXPECT_THAT(Calls(), ElementsAre("One", "Two", "Three"));
     EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("IncludeLua Faild =")));
     Run("EngineFunction.DoString('Note(1)') Note(pcall(EngineFunction.DoString, 'error(5, 0)'))");
     EXPECT_THAT(Calls().back(), HasSubstr("false"));

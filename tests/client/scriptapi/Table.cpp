@@ -1,4 +1,4 @@
-#include "client/resources/UpdateLinks.h"
+#include "client/platform/GameInfoLog.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/SimulatedPlugin.h"
 #include "tests/client/scriptapi/Api.h"
@@ -121,8 +121,7 @@ private:
 };
 
 TEST_F(PlatformCalls, GameEventsAreOneText) {
-    UpdateLinks::Current().SendGameInfoLog(Define::SDKLogId::resource_update_success, {"dataPath", "detail"},
-                                           {"U", "success"});
+    SendGameInfoLog(Define::SDKLogId::resource_update_success, {"dataPath", "detail"}, {"U", "success"});
     Call("UpLoadGameInfo(4001, 'begin', {}, {}, 'Log', '7')");
     Call("UpLoadGameInfo(4001, 'begin', {'a'}, {}, 'Log', '7')");
     EXPECT_THAT(Sent(), ElementsAre("UpLoadGameInfo 4002|resource-update-success;logType|ThridLog;serverId|;dataPath|U;"

@@ -5,9 +5,10 @@
 #include "client/tables/Table.h"
 #include "client/tables/TableDataMangaer.h"
 #include "client/tables/TableProtocol.h"
-#include "engine/asset/AssetKinds.h"
+#include "engine/run/Loop.h"
 #include "tests/client/core/FolderOfTest.h"
 #include "tests/client/core/LogCapture.h"
+#include "tests/client/resources/TestBundles.h"
 
 using namespace client;
 using testing::ElementsAre;
@@ -48,16 +49,14 @@ protected:
         const int record = static_cast<int>(Record.size()), tips = static_cast<int>(Tips.size());
         index = High({4, 4}) + "Hero" + High({1, 300, 0, record}) + High({0, 11}) + "LordingTips" +
                 High({2, 301, record, tips, 302, record, tips}) + High({5}) + "Ghost" + High({1, 1, 0, record});
-        Table::Source = [](const std::string&) {
-            return std::make_shared<engine::TextAsset>(
-                "INT\nId\n1\tHero\t1|2|3\tId|Name|Skills\tint32|string|List:int32\n"
-                "2\tLordingTips\t1|2|3\ta|b|c\tList:int32|List:int32|List:int32\n");
-        };
+        engine::NewNode("Bundles")->Add<TestBundles>()->AddText(
+            "Table/ProtocolTable.txt",
+            "INT\nId\n1\tHero\t1|2|3\tId|Name|Skills\tint32|string|List:int32\n"
+            "2\tLordingTips\t1|2|3\ta|b|c\tList:int32|List:int32|List:int32\n");
     }
     void TearDown() override {
         TableDataMangaer::Close();
         TableProtocol::DestroyInstance();
-        Table::Source = nullptr;
     }
     /// The record as the script sees it, or nothing when nothing was pushed.
     std::string Read(const std::string& table, int id) {
@@ -88,6 +87,7 @@ protected:
         return lua_tostring(lua, -1);
     }
 
+    engine::Loop loop;
     FolderOfTest folder;
     LuaState state{[](const std::string&) { return std::string(); }};
     std::string index, data;

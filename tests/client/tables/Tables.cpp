@@ -3,9 +3,10 @@
 #include "client/core/Logger.h"
 #include "client/tables/Table.h"
 #include "client/tables/TableProtocol.h"
-#include "engine/asset/AssetKinds.h"
 #include "engine/base/Format.h"
+#include "engine/run/Loop.h"
 #include "tests/client/core/LogCapture.h"
+#include "tests/client/resources/TestBundles.h"
 
 using namespace client;
 using testing::ElementsAre;
@@ -31,25 +32,16 @@ std::string Line(std::size_t count, std::map<std::size_t, std::string> cells = {
 
 class Tables : public testing::Test {
 protected:
-    void SetUp() override {
-        Table::Source = [this](const std::string& path) {
-            loaded.push_back(path);
-            const auto found = texts.find(path);
-            return found == texts.end() ? nullptr : std::make_shared<engine::TextAsset>(found->second);
-        };
-    }
-    void TearDown() override {
-        Table::Source = nullptr;
-        TableProtocol::DestroyInstance();
-    }
-    std::map<std::string, std::string> texts;
-    std::vector<std::string> loaded;
+    void TearDown() override { TableProtocol::DestroyInstance(); }
+    engine::Loop loop;
+    engine::Ref<TestBundles> bundles = engine::NewNode("Bundles")->Add<TestBundles>();
+    std::vector<std::string>& loaded = bundles->asked;
     LogCapture log;
 };
 
 TEST_F(Tables, ReadTheRowsBehindTheHeader) {
-    texts["Table/FightAniState.txt"] =
-        "7\tZ\r\nINT\tSTRING\r\n#c\tx\r\nId\tName\r\n 7\tA\r\n7\tB\r\n\tq\r\nx9\tC\r\n8\tD\r\n";
+    bundles->AddText("Table/FightAniState.txt",
+                     "7\tZ\r\nINT\tSTRING\r\n#c\tx\r\nId\tName\r\n 7\tA\r\n7\tB\r\n\tq\r\nx9\tC\r\n8\tD\r\n");
     Table::Load(Table::FightAniState);
     EXPECT_THAT(Show(Table::FightAniState, &FightAniStateRecord::Name), ElementsAre("7 B"));
     EXPECT_THAT(log.Take(), ElementsAre("error [Error] Not a whole number: x9",
@@ -174,8 +166,8 @@ TEST_F(Tables, ConvertCells) {
 }
 
 TEST_F(Tables, LoadInTheirOrderWhateverIsMissing) {
-    texts["Table/ScCall.txt"] = Header + "9\tReply\n";
-    texts["Table/ProtocolTable.txt"] = Header + "5\tItem\t1|2\tid|name\tint32|string\n";
+    bundles->AddText("Table/ScCall.txt", Header + "9\tReply\n");
+    bundles->AddText("Table/ProtocolTable.txt", Header + "5\tItem\t1|2\tid|name\tint32|string\n");
     Table::Init();
     EXPECT_EQ(loaded.size(), 28u);
     EXPECT_EQ(loaded[0], "Table/ColorBase.txt");

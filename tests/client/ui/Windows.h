@@ -1,7 +1,5 @@
 #pragma once
 
-#include "client/resources/MBundleManager.h"
-#include "client/resources/vessa/Asset.h"
 #include "client/ui/UIRootLua.h"
 #include "client/ui/UiStart.h"
 #include "client/ui/UiTypes.h"
@@ -14,34 +12,10 @@
 #include "engine/widget/WidgetPanel.h"
 #include "engine/widget/WidgetRoot.h"
 #include "engine/widget/WidgetTypes.h"
+#include "tests/client/resources/TestBundles.h"
 #include "tests/client/ui/Scripts.h"
 
 namespace client {
-
-/// Gives assets by their paths, at once or when the test says so, and counts the loads that are not released.
-class TestBundles : public MBundleManager {
-public:
-    std::map<std::string, std::shared_ptr<engine::Asset>, std::less<>> assets;
-    std::map<std::string, int> held;
-    bool isSlow = false;
-
-    std::shared_ptr<vessa::Asset> LoadSync(std::string_view name, Callback callback) override {
-        ++held[std::string(name)];
-        mWaiting.emplace(name, std::move(callback));
-        if (!isSlow) Arrive(name);
-        return std::make_shared<vessa::Asset>();
-    }
-    void Unload(std::string_view name) override { --held[std::string(name)]; }
-    /// The oldest load of that path is done.
-    void Arrive(std::string_view name) {
-        const auto call = mWaiting.extract(mWaiting.find(name));
-        const auto asset = assets.find(name);
-        call.mapped()(asset == assets.end() ? nullptr : asset->second);
-    }
-
-private:
-    std::multimap<std::string, Callback, std::less<>> mWaiting;
-};
 
 /// A UI root with two layers on a screen of 1334 by 750 pixels, one for each UI unit.
 class WithWindows : public WithScripts {

@@ -5,8 +5,8 @@
 #include <csignal>
 
 #include "client/core/GameSetting.h"
+#include "client/net/NetManager.h"
 #include "client/platform/PlatformListener.h"
-#include "client/resources/UpdateLinks.h"
 #include "client/resources/vessa/Asset.h"
 #include "client/tables/Table.h"
 #include "client/update/CdnBases.h"
@@ -17,9 +17,9 @@
 #include "engine/platform/SimulatedPlugin.h"
 #include "tests/client/core/PlainGame.h"
 #include "tests/client/resources/Tree.h"
+#include "tests/client/update/Directory.h"
 
 using namespace client;
-using Define::SDKLogId;
 using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -65,28 +65,13 @@ protected:
         Define::IsPlainHttpAllowed = true;
         GameSetting::Channel = "chan";
         Define::SetGameVersion("Cn", "Android", "chan", "1.2.3", "5", "77");
-        Game::Links = {};
-        Game::Links.checkVersion = [this](auto...) { return check; };
+        engine::NewNode("Network")->Add<NetManager>();
         PlatformListener::SetUpdateCDNPath = CdnBases::SetUpdateCDNPath;
         engine::Plugin::DeliverIn(loop);
-        check->isDone = check->hasReply = true;
-        check->reply = VersionReply{.smallVersion = 7, .resourceUrls = {"res"}};
-        auto& links = UpdateLinks::Current() = {};
-        links.Connect = [this](const std::string&, int, auto connected, auto lost, auto) {
-            onLost = lost;
-            connected();
-        };
-        links.SendGameInfoLog = [this](SDKLogId id, const auto&, const auto&) {
-            events.push_back(static_cast<int>(id));
-        };
         Table::Dictionary.Parse(Texts("810005"));
         Offer(Zip(folder / "new"));
     }
-    void TearDown() override {
-        Game::Links = {};
-        UpdateLinks::Current() = {};
-        engine::Plugin::SetCurrent(std::make_unique<engine::SimulatedPlugin>());
-    }
+    void TearDown() override { engine::Plugin::SetCurrent(std::make_unique<engine::SimulatedPlugin>()); }
 
     /// Every text is its own id, but for the one that has a placeholder.
     static std::string Texts(const std::string& rest) {
@@ -120,9 +105,11 @@ protected:
         std::string data = "\"num\": " + std::to_string(bases.size());
         for (std::size_t i = 0; i < bases.size(); ++i)
             data += ", \"path" + std::to_string(i + 1) + "\": \"" + bases[i] + "\"";
-        engine::Plugin::SetCurrent(std::make_unique<engine::SimulatedPlugin>(
+        auto own = std::make_unique<engine::SimulatedPlugin>(
             R"({"functions": {"getUpdateCDNPath": {"messages": [{"FuncName": ")" + cdnEvent + R"(", "jsondata": {)" +
-            data + "}}]}" + otherAnswers + "}}"));
+            data + "}}]}" + otherAnswers + "}}");
+        plugin = own.get();
+        engine::Plugin::SetCurrent(std::move(own));
         engine::NewNode("Platform")->Add<PlatformListener>();
     }
     void Begin() {
@@ -143,6 +130,14 @@ protected:
         Until([&] { return !screen->Box().empty() || screen->isStarted; });
         return screen->Box();
     }
+    /// What the platform was told of the update: "4001 4002".
+    std::string Events() const {
+        std::string events;
+        for (const auto& call : plugin->Calls())
+            if (call.function == "UpLoadGameInfo" && call.argument.starts_with("40"))
+                events += (events.empty() ? "" : " ") + call.argument.substr(0, 4);
+        return events;
+    }
     std::string Stamp() const { return engine::ReadFile(updates / "Game.ver").value_or(""); }
     std::string Loaded() {
         std::string text;
@@ -157,9 +152,8 @@ protected:
     demo::FileServer server{0, served};
     std::vector<std::string> bases{BaseOf(server)};
     std::string cdnEvent = "GetUpdateCDNPathSuccess", otherAnswers;
-    std::shared_ptr<VersionCheck> check = std::make_shared<VersionCheck>();
-    std::function<void()> onLost;
-    std::vector<int> events;
+    Directory directory;
+    const engine::SimulatedPlugin* plugin = nullptr;
     engine::Ref<Screen> screen;
 };
 
@@ -173,7 +167,7 @@ TEST_F(Updating, FetchesUnpacksStampsAndStartsOnTheNewFiles) {
     EXPECT_EQ(Stamp(), "Cn,Android,chan,1.2.3,7");
     EXPECT_EQ(Loaded(), "new");
     EXPECT_FALSE(fs::exists(updates / "a.zip"));
-    EXPECT_THAT(events, ElementsAre(4001, 4002, 4004, 4005));
+    EXPECT_EQ(Events(), "4001 4002 4004 4005");
     EXPECT_THAT(server.Requests(),
                 ElementsAre("GET " + list, "HEAD res/Resources/a.zip", HasSubstr("GET res/Resources/a.zip 0-")));
 }
@@ -190,20 +184,18 @@ TEST_F(Updating, GoesOnWhereTheConnectionBroke) {
     EXPECT_EQ(NextBox(), "");
     EXPECT_THAT(server.Requests().back(), "GET res/Resources/a.zip 100000-" + total);
     EXPECT_EQ(Loaded(), "new");
-    EXPECT_THAT(events, ElementsAre(4001, 4003, 4002, 4004, 4005));
+    EXPECT_EQ(Events(), "4001 4003 4002 4004 4005");
 }
 
 TEST_F(Updating, WhatIsFetchedStaysUntilTheUpdateIsStamped) {
     fs::copy(served / "res/Resources/a.zip", updates);
-    bool isKept = false;
-    UpdateLinks::Current().SendGameInfoLog = [&](SDKLogId id, const auto&, const auto&) {
-        if (id == SDKLogId::resource_unzip_success) isKept = Stamp().empty() && fs::exists(updates / "a.zip");
-    };
     Begin();
     EXPECT_EQ(NextBox(), "671000/6710020.00671004");
     screen->Press();
+    ASSERT_TRUE(Until([&] { return Events().ends_with("4005"); }));  // it is unpacked
+    EXPECT_EQ(Stamp(), "");
+    EXPECT_TRUE(fs::exists(updates / "a.zip"));
     EXPECT_EQ(NextBox(), "");
-    EXPECT_TRUE(isKept);
     EXPECT_FALSE(fs::exists(updates / "a.zip"));
     EXPECT_THAT(server.Requests(), Not(Contains(HasSubstr("GET res/Resources"))));
 }
@@ -214,7 +206,7 @@ TEST_F(Updating, ADamagedDownloadBeginsAgainFromNothing) {
     NextBox();
     screen->Press();
     EXPECT_EQ(NextBox(), "671011/671012");
-    EXPECT_THAT(events, Not(Contains(4002)));
+    EXPECT_EQ(Events(), "4001");
     screen->Press();
     EXPECT_EQ(NextBox(), "");
     EXPECT_EQ(Loaded(), "new");
@@ -228,7 +220,7 @@ TEST_F(Updating, AnArchiveThatCannotBeUnpackedChangesNothing) {
     NextBox();
     screen->Press();
     EXPECT_EQ(NextBox(), "671011/671010");
-    EXPECT_THAT(events, ElementsAre(4001, 4002, 4004, 4006));
+    EXPECT_EQ(Events(), "4001 4002 4004 4006");
     EXPECT_EQ(Stamp(), "");
     EXPECT_EQ(Loaded(), "old");
     EXPECT_TRUE(fs::exists(updates / "a.zip"));
@@ -271,7 +263,7 @@ TEST_F(Updating, TheNextServerHelpsOut) {
     EXPECT_THAT(NextBox(), HasSubstr("671002"));
     EXPECT_THAT(broken.Requests(), ElementsAre("GET " + list, "HEAD res/Resources/a.zip"));
     EXPECT_THAT(server.Requests(), ElementsAre("GET " + list, "HEAD res/Resources/a.zip"));
-    EXPECT_THAT(events, ElementsAre(4001, 4003, 4001));
+    EXPECT_EQ(Events(), "4001 4003 4001");
 
     // The next run in this process gets a shorter list.
     bases = {BaseOf(server)};
@@ -287,17 +279,17 @@ TEST_F(Updating, WhatCannotGoOnSaysSo) {
         std::function<void()> change;
         std::string box;
     } cases[] = {
-        {"no reply", [&] { check->hasReply = false; }, "671007/671031"},
-        {"no version", [&] { check->reply.reset(), check->errorCode = 12; }, "671007/67102812"},
-        {"new application", [&] { check->reply->hasNewVersion = 1; }, "671000/671005"},
-        {"no path", [&] { check->reply->resourceUrls.clear(); }, "671007/6710280"},
+        {"no reply", [&] { directory.manner = Directory::Manner::IsSilent; }, "671007/671031"},
+        {"no version", [&] { directory.error = 12; }, "671007/67102812"},
+        {"new application", [&] { directory.hasNewVersion = true; }, "671000/671005"},
+        {"no path", [&] { directory.resourceUrls.clear(); }, "671007/6710280"},
         {"no servers", [&] { bases.clear(); }, "671008/671009"},
         {"plain servers are not allowed", [&] { Define::IsPlainHttpAllowed = false; }, "671008/671009"},
         {"a path to another host",
          [&] {
              const std::string port = std::to_string(server.Port());
              bases = {"http://127.0.0.1:" + port};
-             check->reply->resourceUrls = {"@localhost:" + port + "/res"};
+             directory.resourceUrls = {"@localhost:" + port + "/res"};
          },
          "671008/671009"},
         {"no list", [&] { fs::remove(served / list); }, "671008/671009"},
@@ -305,14 +297,16 @@ TEST_F(Updating, WhatCannotGoOnSaysSo) {
         {"the platform fails", [&] { cdnEvent = "GetUpdateCDNPathFail"; }, "671008/671009"},
         {"the platform is silent", [&] { cdnEvent = "Other"; }, "671008/671009"},
     };
-    const VersionCheck good = *check;
     const std::string archive = *engine::ReadFile(served / "res/Resources/a.zip");
     for (const auto& [what, change, box] : cases) {
         change();
         Begin();
         EXPECT_EQ(NextBox(), box) << what;
         engine::DestroyNow(screen);
-        *check = good;
+        directory.manner = Directory::Manner::Answers;
+        directory.error = 0;
+        directory.hasNewVersion = false;
+        directory.resourceUrls = {"res"};
         Offer(archive);
         cdnEvent = "GetUpdateCDNPathSuccess";
         bases = {BaseOf(server)};
@@ -328,6 +322,7 @@ TEST_F(Updating, KilledAtAnyMomentItGoesOn) {
         vessa::Assets::Clear();
         engine::Loop fresh;
         engine::NewNode("Game")->Add<PlainGame>();
+        engine::NewNode("Network")->Add<NetManager>();
         manager = engine::NewNode("Start")->Add<MBundleManager>();
         manager->LoadInitialize();
         for (int i = 0; i < 3; ++i) fresh.Step(0.1f);
@@ -363,16 +358,16 @@ TEST_F(Updating, KilledAtAnyMomentItGoesOn) {
 }
 
 TEST_F(Updating, ACurrentClientStartsAtOnce) {
-    check->reply->smallVersion = 5;
+    directory.smallVersion = 5;
     Begin();
-    Step();
+    EXPECT_EQ(NextBox(), "");
     EXPECT_TRUE(screen->isStarted);
     EXPECT_EQ(Stamp(), "");
     EXPECT_THAT(server.Requests(), ElementsAre());
 }
 
 TEST_F(Updating, TheRestOfTheResourcesIsAnnounced) {
-    check->reply->smallVersion = 5;
+    directory.smallVersion = 5;
     otherAnswers = R"(, "isDownloadFinished": {"answer": false}, "getTotalSize": {"answer": 3145728},
                       "getCurrentDlSize": {"answer": 524288})";
     Table::Dictionary.Parse(Texts("{0} MB"));
@@ -384,16 +379,13 @@ TEST_F(Updating, TheRestOfTheResourcesIsAnnounced) {
 }
 
 TEST_F(Updating, AnOldQuestionDoesNotDisturbTheNewOne) {
-    const auto old = std::make_shared<VersionCheck>();
-    Game::Links.checkVersion = [&](auto...) { return old; };
+    directory.manner = Directory::Manner::HangsUp;
     Begin();
-    onLost();
-    EXPECT_EQ(screen->Box(), "671000/671006");
-    Game::Links.checkVersion = [&](auto...) { return check; };
+    EXPECT_EQ(NextBox(), "671000/671006");
+    directory.manner = Directory::Manner::Answers;
     screen->Press();
     EXPECT_THAT(NextBox(), HasSubstr("671002"));
-    old->isDone = true;
-    Step(3);
+    Step(120);  // until the old one's time is up
     EXPECT_THAT(screen->Box(), HasSubstr("671002"));
 }
 

@@ -1,4 +1,4 @@
-#include "client/scriptapi/GameInfoLog.h"
+#include "client/platform/GameInfoLog.h"
 
 #include "client/core/Logger.h"
 #include "client/platform/PlatformHelper.h"

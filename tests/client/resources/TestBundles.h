@@ -1,0 +1,45 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "client/resources/MBundleManager.h"
+#include "client/resources/vessa/Asset.h"
+#include "engine/asset/AssetKinds.h"
+
+namespace client {
+
+/// Gives assets by their paths, at once or when the test says so, and counts the loads that are not released.
+class TestBundles : public MBundleManager {
+public:
+    std::map<std::string, std::shared_ptr<engine::Asset>, std::less<>> assets;
+    std::map<std::string, int> held;
+    /// Every path that was asked for, in that order.
+    std::vector<std::string> asked;
+    bool isSlow = false;
+
+    void AddText(const std::string& path, const std::string& text) {
+        assets[path] = std::make_shared<engine::TextAsset>(text);
+    }
+
+    std::shared_ptr<vessa::Asset> LoadSync(std::string_view name, Callback callback) override {
+        asked.emplace_back(name);
+        ++held[std::string(name)];
+        mWaiting.emplace(name, std::move(callback));
+        if (!isSlow) Arrive(name);
+        return std::make_shared<vessa::Asset>();
+    }
+    void Unload(std::string_view name) override { --held[std::string(name)]; }
+    /// The oldest load of that path is done.
+    void Arrive(std::string_view name) {
+        const auto call = mWaiting.extract(mWaiting.find(name));
+        const auto asset = assets.find(name);
+        call.mapped()(asset == assets.end() ? nullptr : asset->second);
+    }
+
+private:
+    std::multimap<std::string, Callback, std::less<>> mWaiting;
+};
+
+}  // namespace client
