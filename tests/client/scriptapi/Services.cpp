@@ -152,7 +152,7 @@ TEST_F(Api, SettingsAreAppliedAndKept) {
 TEST_F(Api, ScriptsRunFurtherScripts) {
     for (const char* name : {"One", "Two", "Three"})
         bundles->AddText("Lua/" + std::string(name) + ".lua.bytes", "Note('" + std::string(name) + "')");
-    Call("IncludeLua('One|Two||Three')");
+    Run("EngineFunction.IncludeLua('One|Two||Three')");
     EXPECT_THAT(Calls(), ElementsAre("One", "Two", "Three"));
     EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("IncludeLua Faild =")));
     Run("EngineFunction.DoString('Note(1)') Note(pcall(EngineFunction.DoString, 'error(5, 0)'))");
