@@ -5,7 +5,6 @@
 #include "client/codec/MessageReader.h"
 #include "client/codec/MessageWriter.h"
 #include "client/core/Logger.h"
-#include "client/lua/LuaDLLEx.h"
 #include "engine/base/Log.h"
 
 namespace client {
@@ -45,9 +44,6 @@ void TarvoProtocol::Init() {
             Logger::Error("{0}", engine::CaughtText());
         }
     }
-    LuaDLLEx::Decode = [](std::string_view payload, lua_State* state, const std::string& className) {
-        Instance().DeserializeLua(payload, state, className);
-    };
 }
 
 const ProtocolRecord* TarvoProtocol::GetProtoBufType(const std::string& type) const {

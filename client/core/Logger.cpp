@@ -43,8 +43,8 @@ void Logger::Write(LogLevelType level, std::string_view message,
         style.kind = engine::LogKind::Plain;
     } else {
         text = engine::FormatTolerant(message, {arguments.begin(), arguments.size()});
-        if (level == LogLevelType::Error && ScriptTrace)
-            if (const std::string trace = ScriptTrace(); !trace.empty()) text += "\n" + trace;
+        if (level == LogLevelType::Error && Scripts)
+            if (const std::string trace = Scripts->Trace(); !trace.empty()) text += "\n" + trace;
     }
     LogtoServer(static_cast<int>(level), text);
     engine::LogWrite({style.kind, style.prefix + text, {}});
@@ -52,13 +52,9 @@ void Logger::Write(LogLevelType level, std::string_view message,
 
 void Logger::LogtoServer(int level, const std::string& text) {
     static bool telling = false;
-    if (level <= static_cast<int>(LogLevelType::Warning) || !IsSendErrorMsgToServer || !ServerReport || telling) return;
+    if (level <= static_cast<int>(LogLevelType::Warning) || !IsSendErrorMsgToServer || telling) return;
     telling = true;
-    try {
-        ServerReport(level, text);
-    } catch (...) {
-        engine::LogCaught("error report");
-    }
+    onError(level, text);
     telling = false;
 }
 

@@ -2,12 +2,12 @@
 
 #include <boost/describe/enum.hpp>
 #include <cstdint>
-#include <functional>
 #include <initializer_list>
 #include <string>
 #include <string_view>
 
 #include "engine/base/Format.h"
+#include "engine/base/Signal.h"
 
 namespace client {
 
@@ -23,12 +23,19 @@ public:
     static inline LogLevelType LogLevel = LogLevelType::Warning;
     static inline bool IsSendErrorMsgToServer = true;
 
-    // Filled by the script host and the network.
+    /// Knows what the scripts are doing, for the line of an error.
+    class ScriptTracer {
+    public:
+        /// Empty while no script runs. Leaves the script state as it found it.
+        virtual std::string Trace() const = 0;
 
-    /// The trace of the running script; empty when there is none. Leaves the script state as it found it.
-    static inline std::function<std::string()> ScriptTrace;
-    /// Tells the server, if it is connected. The text is free of the log's own marks.
-    static inline std::function<void(int level, const std::string& text)> ServerReport;
+    protected:
+        ~ScriptTracer() = default;
+    };
+    static inline ScriptTracer* Scripts = nullptr;
+
+    /// An error was logged, which the server should know. The text is free of the log's own marks.
+    static inline engine::Signal<int, const std::string&> onError;
 
     template <class... Arguments>
     static void Debug(std::string_view message, const Arguments&... arguments) {

@@ -86,12 +86,6 @@ std::shared_ptr<ScriptDictionary> ReadDictionary(lua_State* state, int index, in
     return dictionary;
 }
 
-LuaState& Scripts() {
-    LuaState* state = LuaManager::State();
-    if (!state) throw std::runtime_error("a message came before the scripts");
-    return *state;
-}
-
 }  // namespace
 
 std::map<int, int> LuaDLLEx::luaGetDictionaryList(lua_State* state, int index) {
@@ -137,29 +131,6 @@ std::unique_ptr<objectDictionary2> LuaDLLEx::luaGetTable2(lua_State* state, int 
     ReserveStack(state, 1);
     lua_pushvalue(state, index);
     return ReadImage(state, schema, 1);
-}
-
-void LuaDLLEx::NetCall2Lua(const std::string& funcName, int funcId, int msgType, int pId, int error,
-                           const std::string& className, std::string_view payload) {
-    try {
-        Scripts().CallGlobal(funcName, [&](lua_State* state) {
-            Decode(payload, state, className);
-            for (const int number : {funcId, msgType, pId, error}) lua_pushnumber(state, number);
-        });
-    } catch (...) {
-        Logger::Error("{0}", engine::CaughtText());
-    }
-}
-
-void LuaDLLEx::PushFunction2Lua(const std::string& funcName, const std::string& className, std::string_view payload) {
-    try {
-        Scripts().CallGlobal(funcName, [&](lua_State* state) {
-            PushValue(state, className);
-            Decode(payload, state, className);
-        });
-    } catch (const ScriptError&) {
-        // It is a test hook: what the script makes of the message is its own affair.
-    }
 }
 
 }  // namespace client

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -58,16 +57,6 @@ public:
     /// error" for a name that the schema lacks and for tables that never end. Without a schema only number keys can be
     /// read.
     static std::unique_ptr<objectDictionary2> luaGetTable2(lua_State* state, int index, const ProtocolRecord* schema);
-
-    /// Pushes the message of that class as one new table, or throws. The codec fills it in.
-    static inline std::function<void(std::string_view payload, lua_State* state, const std::string& className)> Decode;
-
-    /// Calls a global function with a received message and the numbers of its frame. Whatever fails is logged.
-    static void NetCall2Lua(const std::string& funcName, int funcId, int msgType, int pId, int error,
-                            const std::string& className, std::string_view payload);
-    /// Calls a global function with the class name and the message. Its own errors are dropped; a message that cannot
-    /// be decoded throws.
-    static void PushFunction2Lua(const std::string& funcName, const std::string& className, std::string_view payload);
 };
 
 }  // namespace client

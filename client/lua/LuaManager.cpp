@@ -8,7 +8,6 @@ extern "C" {
 }
 
 #include "client/core/GameSetting.h"
-#include "client/core/Logger.h"
 #include "client/lua/LuaBinder.h"
 #include "client/lua/LuaCall.h"
 #include "client/lua/TarvoLua.h"
@@ -25,11 +24,6 @@ namespace {
 void ForgetFunctions() {
     TarvoLua::instance().Forget();
     LuaCall::Forget();
-}
-
-std::string TraceOfScripts() {
-    LuaState* state = LuaManager::State();
-    return state ? state->Trace() : std::string();
 }
 
 std::string LoadFromAssets(const std::string& name) {
@@ -59,13 +53,13 @@ LuaState* LuaManager::State() {
 
 void LuaManager::OnCreate() {
     Instance = this;
+    Logger::Scripts = this;
 }
 
 void LuaManager::InitLua() {
     ForgetFunctions();
     try {
         m_Lua = std::make_unique<LuaState>(loadLuaFile);
-        Logger::ScriptTrace = TraceOfScripts;
         m_Lua->OpenLibrary("lpeg", luaopen_lpeg);
         LuaBinder::Bind(*m_Lua);
     } catch (...) {
@@ -86,6 +80,7 @@ void LuaManager::OnDestroy() {
         ForgetFunctions();
     }
     Instance = nullptr;
+    Logger::Scripts = nullptr;
 }
 
 std::string LuaManager::loadLuaFile(const std::string& fileName) {

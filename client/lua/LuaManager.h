@@ -5,13 +5,14 @@
 #include <optional>
 #include <string>
 
+#include "client/core/Logger.h"
 #include "client/lua/LuaState.h"
 #include "engine/object/Component.h"
 
 namespace client {
 
 /// Owns the one script state of the client and calls the scripts every frame.
-class LuaManager : public engine::Component {
+class LuaManager : public engine::Component, private Logger::ScriptTracer {
 public:
     static inline engine::Ref<LuaManager> Instance;
 
@@ -43,6 +44,8 @@ protected:
     void OnDestroy() override;
 
 private:
+    std::string Trace() const override { return m_Lua ? m_Lua->Trace() : std::string(); }
+
     std::unique_ptr<LuaState> m_Lua;
     /// After the end of the component: a script may have caused it and still be running.
     std::unique_ptr<LuaState> mClosing;

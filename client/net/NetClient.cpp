@@ -1,9 +1,9 @@
 #include "client/net/NetClient.h"
 
+#include "client/codec/ScriptMessages.h"
 #include "client/codec/TarvoProtocol.h"
 #include "client/core/Logger.h"
 #include "client/lua/LuaCall.h"
-#include "client/lua/LuaDLLEx.h"
 #include "client/net/CheckVersion.h"
 #include "client/net/NetManager.h"
 #include "client/net/VoiceClips.h"
@@ -45,8 +45,8 @@ void NetClient::GiveToScripts(const MessageFrame& frame) {
     if (!call) return Logger::Error("not find funcId ={0}", frame.FuncId);
     if (!protocol.GetProtoBufType(call->ClassName))
         return Logger::Error("not find GetProtoBufType ={0}", call->ClassName);
-    LuaDLLEx::NetCall2Lua("newRecvMessage", funcId, frame.Type, static_cast<int>(frame.PacketId),
-                          static_cast<int>(frame.Error), call->ClassName, frame.Data);
+    NetCall2Lua("newRecvMessage", funcId, frame.Type, static_cast<int>(frame.PacketId), static_cast<int>(frame.Error),
+                call->ClassName, frame.Data);
 }
 
 void NetClient::OnPingPacketBack(int milliseconds) {

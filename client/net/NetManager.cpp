@@ -19,25 +19,18 @@ constexpr std::uint32_t ClientErrorFunction = 1999;
 constexpr float LongestDelay = 10000;
 constexpr int SamplesInWindow = 10;
 
-void ReportError(int level, const std::string& text) {
-    if (NetManager::Instance && NetManager::Instance->Connected())
-        NetManager::Instance->SendClientErrorMsg(level, text);
-}
-
-/// What the parts below ask of the network.
-void FillLinks() {
-    Logger::ServerReport = ReportError;
-}
-
 }  // namespace
 
 void NetManager::OnCreate() {
     Instance = this;
     client = NetClient::Create(*this);
-    FillLinks();
+    Logger::onError.Add(this, [this](int level, const std::string& text) {
+        if (Connected()) SendClientErrorMsg(level, text);
+    });
 }
 
 void NetManager::OnDestroy() {
+    Logger::onError.Remove(this);
     // A new start-up scene may have brought the next one already.
     if (Instance != engine::Ref<NetManager>(*this)) return;
     Stop();
@@ -123,7 +116,7 @@ void NetManager::ProcessReplyMessage(const MessageFrame& frame) {
 
     MessageFrame message = frame;
     try {
-        message.Data = StoreVoiceClip(frame.FuncId, frame.Data, AddSoundData);
+        message.Data = StoreVoiceClip(frame.FuncId, frame.Data, onVoiceClip);
     } catch (const std::exception& error) {
         // Another player made the clip: what was said still arrives.
         Logger::Error("voice clip of function {0}: {1}", frame.FuncId, error.what());

@@ -1,14 +1,13 @@
 #pragma once
 
 #include <boost/describe/class.hpp>
-#include <functional>
 #include <map>
 #include <memory>
 #include <string>
 
 #include "client/net/NetClient.h"
 #include "client/net/OutMessage.h"
-#include "client/net/VoiceClips.h"
+#include "engine/base/Signal.h"
 #include "engine/object/Component.h"
 
 namespace client {
@@ -19,10 +18,8 @@ class NetManager : public engine::Component {
 public:
     static inline engine::Ref<NetManager> Instance;
     static inline std::shared_ptr<NetClient> client;
-    /// Stores a voice clip. The voice recorder fills it in.
-    static inline std::function<void(const std::string& key, std::string pcm)> AddSoundData;
-    /// What was recorded last; it fills this in, too.
-    static inline std::function<VoiceClip()> GetClipData;
+    /// A voice clip has come, which chat messages name by that key. It holds 16-bit samples.
+    static inline engine::Signal<const std::string&, const std::string&> onVoiceClip;
 
     bool Connected() const { return client && client->isConnected(); }
     void SendMessage(const MessageFrame& frame);

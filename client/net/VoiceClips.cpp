@@ -71,7 +71,7 @@ bool BringsVoiceClip(std::uint32_t funcId) {
 }
 
 std::string StoreVoiceClip(std::uint32_t funcId, const std::string& payload,
-                           const std::function<void(const std::string& key, std::string pcm)>& store) {
+                           const std::function<void(const std::string& key, const std::string& pcm)>& store) {
     const ChatFunction* function = Find(Received, funcId);
     if (!function) return payload;
     Contract message = Contract::Decode(function->contract, payload);

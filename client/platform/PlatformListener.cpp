@@ -31,19 +31,19 @@ void GetUpdateCDNPathSuccess(const std::string& param) {
     std::vector<std::string> bases;
     for (std::int64_t i = 1, count = NumberOf(data, "num"); i <= count; ++i)
         bases.push_back(data.at("path" + std::to_string(i)).get<std::string>());
-    PlatformListener::SetUpdateCDNPath(bases);
+    PlatformListener::onUpdateServers(bases);
 }
 
 void GetUpdateCDNPathFail(const std::string&) {
     Logger::Debug("GetUpdateCDNPathFail");
-    PlatformListener::SetUpdateCDNPath({});
+    PlatformListener::onUpdateServers({});
 }
 
 void UserAgreementResult(const std::string& param) {
     engine::LogInfo("UserAgreementResult param = " + param);
     const bool isAgreed = NumberOf(Json::parse(param), "isAgree") == 1;
     if (isAgreed) AndroidHelper::LBTwiceLoad();
-    PlatformListener::startup(isAgreed);
+    PlatformListener::onAgreement(isAgreed);
 }
 
 const std::map<std::string, void (*)(const std::string& data), std::less<>> Events = {

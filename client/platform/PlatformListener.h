@@ -1,9 +1,9 @@
 #pragma once
 
-#include <functional>
 #include <string>
 #include <vector>
 
+#include "engine/base/Signal.h"
 #include "engine/object/Component.h"
 
 namespace client {
@@ -17,12 +17,10 @@ public:
     /// Throws when the data of a known event is damaged.
     void OnCallResult(const std::string& message);
 
-    // The parts of the client above this one that wait for an answer. Each fills in its own at start-up.
-
-    /// Gets the servers that hold updates; none when the platform has failed.
-    static inline std::function<void(const std::vector<std::string>& bases)> SetUpdateCDNPath = [](auto&&) {};
-    /// Whether the player agrees to the terms of use, without which some builds do not start.
-    static inline std::function<void(bool isAgreed)> startup = [](bool) {};
+    /// The servers that hold updates are known; none when the platform has failed.
+    static inline engine::Signal<const std::vector<std::string>&> onUpdateServers;
+    /// The player has answered whether he agrees to the terms of use, without which some builds do not start.
+    static inline engine::Signal<bool> onAgreement;
 
 protected:
     void OnCreate() override;

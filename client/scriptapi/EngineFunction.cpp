@@ -2,6 +2,7 @@
 
 #include <chrono>
 
+#include "client/codec/ScriptMessages.h"
 #include "client/codec/TarvoProtocol.h"
 #include "client/core/Define.h"
 #include "client/core/Game.h"
@@ -288,7 +289,7 @@ const HostTable EngineFunction = {
         // EngineFunction.ProtoBufSerialize(className, table): calls ProtoBuftoTest(className, theSameTable)
         {"ProtoBufSerialize", Quiet,
          [](std::string className, TableValue table) {
-             LuaDLLEx::PushFunction2Lua("ProtoBuftoTest", className, Encode(className, table));
+             PushFunction2Lua("ProtoBuftoTest", className, Encode(className, table));
          }},
         // EngineFunction.NewNetCall(packetId, functionId, serviceType, className, table)
         {"NewNetCall", {.onError = OnError::Swallow, .explain = LogFailedCall},
@@ -297,12 +298,7 @@ const HostTable EngineFunction = {
          }},
         // EngineFunction.NewNetCallChat(packetId, functionId, serviceType, className, table): with what was recorded
         {"NewNetCallChat", Quiet,
-         [](unsigned packetId, unsigned functionId, Int serviceType, std::string className, TableValue table) {
-             const std::string payload = Encode(className, table);
-             if (!NetManager::GetClipData) Missing("voice recorder");
-             const VoiceClip clip = NetManager::GetClipData();
-             Send(packetId, functionId, serviceType, AttachVoiceClip(functionId, payload, clip.pcm, clip.seconds));
-         }},
+         [](unsigned, unsigned, Int, std::string, TableValue) { Missing("voice recorder"); }},
         // EngineFunction.SetLogSendServer(1): from now on errors are told to the server
         {"SetLogSendServer", Quiet, [](unsigned on) { Logger::IsSendErrorMsgToServer = on == 1; }},
         // EngineFunction.LuaToProtoBuff(mode, className, table): tries the encoding, with mode 1 as a list of numbers

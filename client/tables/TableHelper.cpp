@@ -8,6 +8,7 @@
 #include "client/tables/Table.h"
 #include "engine/base/Log.h"
 #include "engine/object/Node.h"
+#include "engine/widget/WidgetSprite.h"
 
 namespace client {
 namespace {
@@ -205,13 +206,13 @@ std::string TableHelper::GetDictionaryInfo(int id) {
     return row ? row->Desc : "";
 }
 
-void TableHelper::SetSpriteIconId(engine::Ref<engine::Component> sprite, int iconId) {
+void TableHelper::SetSpriteIconId(engine::Ref<engine::WidgetSprite> sprite, int iconId) {
     if (iconId == -1) return;
-    if (const auto row = Table::Icon.Get(iconId); row && SetAtlas) SetAtlas(sprite, row->Atlas, row->Sprite);
+    if (const auto row = Table::Icon.Get(iconId); row && sprite) sprite->SetAtlas(row->Atlas, row->Sprite);
 }
 
-void TableHelper::SetCicleSpriteIconId(engine::Ref<engine::Component> sprite, int iconId) {
-    if (const auto row = Table::Icon.Get(iconId); row && SetAtlas) SetAtlas(sprite, row->Atlas + "Circle", row->Sprite);
+void TableHelper::SetCicleSpriteIconId(engine::Ref<engine::WidgetSprite> sprite, int iconId) {
+    if (const auto row = Table::Icon.Get(iconId); row && sprite) sprite->SetAtlas(row->Atlas + "Circle", row->Sprite);
 }
 
 std::optional<std::string> TTF::getLocalText(int id, engine::Ref<engine::Node> place) {

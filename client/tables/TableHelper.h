@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -13,8 +12,8 @@
 #include "engine/object/Ref.h"
 
 namespace engine {
-class Component;
 class Node;
+class WidgetSprite;
 }  // namespace engine
 
 namespace client {
@@ -38,13 +37,10 @@ std::string GetColorString(int id);
 /// Empty for an unknown text.
 std::string GetDictionaryInfo(int id);
 
-/// Shows a picture of an atlas on a sprite. The widgets fill it in.
-inline std::function<void(engine::Ref<engine::Component> sprite, const std::string& atlas, const std::string& name)>
-    SetAtlas;
 // Both change nothing for an unknown icon.
-void SetSpriteIconId(engine::Ref<engine::Component> sprite, int iconId);
+void SetSpriteIconId(engine::Ref<engine::WidgetSprite> sprite, int iconId);
 /// The round form of the icon.
-void SetCicleSpriteIconId(engine::Ref<engine::Component> sprite, int iconId);
+void SetCicleSpriteIconId(engine::Ref<engine::WidgetSprite> sprite, int iconId);
 
 }  // namespace TableHelper
 

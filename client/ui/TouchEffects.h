@@ -7,7 +7,6 @@
 
 namespace engine {
 class Node;
-class Widget;
 }  // namespace engine
 
 namespace client {
@@ -17,7 +16,7 @@ namespace client {
 class TouchEffects {
 public:
     /// Loads the templates. Whatever is missing is not shown.
-    void Load(engine::Ref<engine::Node> root, engine::Ref<engine::Widget> background);
+    void Load(engine::Ref<engine::Node> root);
     /// A touch begins or ends. The trail runs out by itself.
     void Show(bool isTouch);
     /// Moves both to the finger, each frame.

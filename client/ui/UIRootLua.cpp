@@ -5,13 +5,10 @@
 #include <stdexcept>
 
 #include "client/core/GameLayer.h"
-#include "client/core/GameSetting.h"
 #include "client/core/Logger.h"
 #include "client/lua/LuaCall.h"
 #include "client/resources/ComplexObjectPool.h"
 #include "client/resources/MBundleManager.h"
-#include "client/resources/ResourceLinks.h"
-#include "client/ui/UiLinks.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/object/Template.h"
@@ -58,13 +55,6 @@ void EndTweens(const Node& window) {
         if (tween && tween->Enabled() && tween->style == engine::WidgetTweener::Style::Once) tween->Finish();
 }
 
-void OpenSceneCamera(const std::string& cameraType) {
-    const auto& cameras = UiLinks::Current().sceneCameras;
-    const auto camera = cameras.find(cameraType);
-    if (camera == cameras.end()) return;
-    if (const std::string name = camera->second(); !name.empty()) ResourceLinks::Current().OpenCamera(name);
-}
-
 }  // namespace
 
 void UIRootLua::OnCreate() {
@@ -73,15 +63,15 @@ void UIRootLua::OnCreate() {
     Instance = this;
     engine::World::Current().KeepThroughLoads(GetNode());
     ComplexObjectPool::UIRoot = GetNode();
-    mTouchEffects.Load(ParticleRoot, particleBackgroundWidget);
+    mTouchEffects.Load(ParticleRoot);
     if (PopMask) PopMask->SetActive(true);
     if (!UIRoot) Logger::Error("root not find");
 }
 
 // Windows.
 
-void UIRootLua::ShowUiByType(int type, const std::string& uiName, int x, int y, int z, int swallow, int isShowBg,
-                             int isHideSceneCam, int uiId) {
+void UIRootLua::ShowUiByType(int type, const std::string& uiName, int x, int y, int z, int swallow, int isShowBg, int,
+                             int uiId) {
     ReferenceBgColider(type, swallow, isShowBg);
     Logger::RecordUpdateBindingDataCount("开启了：" + uiName);
     UIObject& window = UIFrames[uiName];
@@ -90,9 +80,8 @@ void UIRootLua::ShowUiByType(int type, const std::string& uiName, int x, int y, 
         throw std::out_of_range(engine::Format("{0}: there is no layer {1}", {uiName, type}));
 
     window.State = UIState::Open;
-    window.request = {type, {x, y, z}, isHideSceneCam == 1, uiId};
+    window.request = {type, {x, y, z}, uiId};
     if (window.UI) {
-        if (isHideSceneCam == 1) UiLinks::Current().closeSceneCamera();
         window.UI->SetLocalPosition(window.request.position);
         SetPanelAlpha(*window.UI, 1);
         window.UI->SetActive(true);
@@ -146,10 +135,8 @@ void UIRootLua::Build(const std::string& uiName, const engine::Template& source,
     const Ref<Node> instance = engine::Instantiate(source.Root());
     InitDictionaryLable(*instance);
     ResolutionFix(*instance);
-    AddGuideNodes(*instance);
     TellDeadButtons(*instance);
-    ResourceLinks& cameras = ResourceLinks::Current();
-    if (window.request.isHideSceneCam && cameras.HasCurCamera()) UiLinks::Current().closeSceneCamera();
+    onWindowBuilt(*instance);
     instance->SetParent(dad);
     instance->SetLocalScale(glm::vec3(1));
     instance->SetLocalPosition(window.request.position);
@@ -160,16 +147,10 @@ void UIRootLua::Build(const std::string& uiName, const engine::Template& source,
     instance->SetActive(true);
     // Its own scripts may not have wanted it after all.
     if (window.State == UIState::Close) return DestroyWindow(uiName, window);
-
-    const auto camera = instance->GetBelow<engine::Camera>();
-    window.HaveCamera = bool(camera);
-    if (camera) cameras.AddCamera(uiName, camera, false);
     LuaCall::Do(LuaFunc::UiManagerOnShow, uiName, window.request.uiId);
 }
 
-void UIRootLua::CloseUI(const std::string& uiName, int, int cleanRes, int isHideSceneCamera,
-                        const std::string& cameraType) {
-    if (isHideSceneCamera == 1) OpenSceneCamera(cameraType);
+void UIRootLua::CloseUI(const std::string& uiName, int, int cleanRes, int, const std::string&) {
     Logger::RecordUpdateBindingDataCount("关闭了：" + uiName);
     const auto found = UIFrames.find(uiName);
     if (found == UIFrames.end()) return;
@@ -188,12 +169,10 @@ void UIRootLua::CloseUI(const std::string& uiName, int, int cleanRes, int isHide
 }
 
 void UIRootLua::DestroyWindow(const std::string& uiName, UIObject& window) {
-    if (window.HaveCamera) ResourceLinks::Current().RemoveCamera(uiName);
-    UiLinks::Current().removeGuideNodes(*window.UI);
+    onWindowGoes(*window.UI);
     engine::Destroy(window.UI);
     MBundleManager::Instace->Unload(uiName);
     window.UI = nullptr;
-    window.HaveCamera = false;
     window.resState = ResState::None;
 }
 
@@ -208,14 +187,7 @@ void UIRootLua::ReferenceBgColider(int type, int swallow, int isShowBg) {
     PopMask->Get<engine::WidgetSprite>()->SetEnabled(type == 1 && isShowBg == 1);
 }
 
-void UIRootLua::AddGuideNodes(Node& trans) {
-    const auto settings = GameSetting::Instance;
-    if (settings && (settings->IsEnableGuidance || settings->IsEnableFunctionTip))
-        UiLinks::Current().addGuideNodes(trans);
-}
-
 void UIRootLua::ResolutionFix(Node& trans) {
-    UiLinks::Current().fitToScreen(trans);
     for (const auto& widget : trans.GetAllBelow<engine::Widget>(Search::All)) {
         widget->ResetAndUpdateAnchors();
         if (widget->autoResizeBoxCollider) widget->ResizeCollider();

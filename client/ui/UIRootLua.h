@@ -8,6 +8,7 @@
 
 #include "client/core/TimeDispatcher.h"
 #include "client/ui/TouchEffects.h"
+#include "engine/base/Signal.h"
 #include "engine/math/Types.h"
 #include "engine/object/Component.h"
 
@@ -37,7 +38,6 @@ public:
     struct Request {
         int type = 0;
         glm::vec3 position{0};
-        bool isHideSceneCam = false;
         /// Given back to the scripts when the window shows.
         int uiId = 0;
     };
@@ -47,8 +47,6 @@ public:
         /// What the scripts want, also while the template is on its way.
         UIState State = UIState::None;
         ResState resState = ResState::None;
-        /// It has registered a camera of its own.
-        bool HaveCamera = false;
         Request request;
     };
 
@@ -70,8 +68,10 @@ public:
     static void ResolutionFix(engine::Node& trans);
     /// Gives every label below a node the text of its dictionary id.
     static void InitDictionaryLable(engine::Node& trans);
-    /// If the player wants to be guided: lets the tutorial find what is below a node.
-    static void AddGuideNodes(engine::Node& trans);
+    /// The node holds a new window, or an area of one that was loaded by itself.
+    static inline engine::Signal<engine::Node&> onWindowBuilt;
+    /// A window is about to be destroyed.
+    static inline engine::Signal<engine::Node&> onWindowGoes;
 
     // What covers the screen.
 

@@ -38,7 +38,7 @@ void UiLoadPrefab::OnLoaded(const std::shared_ptr<engine::Asset>& asset) {
     if (!source) return Logger::Error("{0}, goRes is null", luaPath);
     const Ref<Node> content = engine::Instantiate(source->Root());
     UIRootLua::InitDictionaryLable(*content);
-    UIRootLua::AddGuideNodes(*content);
+    UIRootLua::onWindowBuilt(*content);
     if (dadRoot) Place(content);
 }
 

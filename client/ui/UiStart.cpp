@@ -21,10 +21,6 @@ void ConnectUi() {
     ProvideObjectBindings();
     ProvideListBindings();
     LuaBinder::Provide("UIFunction", [](LuaState& scripts) { Register(scripts, UIFunction); });
-    TableHelper::SetAtlas = [](engine::Ref<engine::Component> sprite, const std::string& atlas,
-                               const std::string& name) {
-        if (const auto widget = engine::As<engine::WidgetSprite>(sprite)) widget->SetAtlas(atlas, name);
-    };
 
     engine::WidgetHooks& widgets = engine::WidgetHooks::Current();
     widgets.localText = TTF::getLocalText;

@@ -3,6 +3,7 @@
 #include "client/core/Define.h"
 #include "client/core/Game.h"
 #include "client/core/Logger.h"
+#include "client/platform/PlatformListener.h"
 #include "client/resources/MBundleManager.h"
 #include "client/tables/Table.h"
 #include "client/ui/UIRootLua.h"
@@ -18,6 +19,11 @@ void GameStart::OnCreate() {
     Game::Instance->closeDownload();
     Instance = this;
     SetStartEnable(true);
+    PlatformListener::onAgreement.Add(this, [this](bool isAgreed) { startup(isAgreed, isAgreed); });
+}
+
+void GameStart::OnDestroy() {
+    PlatformListener::onAgreement.Remove(this);
 }
 
 void GameStart::OnStart() {

@@ -38,6 +38,7 @@ public:
 protected:
     void OnCreate() override;
     void OnStart() override;
+    void OnDestroy() override;
 
 private:
     engine::Routine StartRoutine(bool success, int wait);

@@ -9,6 +9,7 @@
 #include "client/net/NetManager.h"
 #include "client/platform/GameInfoLog.h"
 #include "client/platform/PlatformHelper.h"
+#include "client/platform/PlatformListener.h"
 #include "client/resources/AndroidHelper.h"
 #include "client/resources/vessa/Assets.h"
 #include "client/tables/TableDataMangaer.h"
@@ -96,7 +97,12 @@ void Updater::OnlyQuit(int title, const std::string& content) {
     mView.MessageBox({TextOf(title), content, MessageBoxType::MESSAGEBOX_YES, Quit, {}, {}});
 }
 
+Updater::~Updater() {
+    PlatformListener::onUpdateServers.Remove(this);
+}
+
 void Updater::Begin(bool sdkSuccess) {
+    PlatformListener::onUpdateServers.Add(this, CdnBases::SetUpdateCDNPath);
     if (!sdkSuccess) return OnlyQuit(Hint, TextOf(PlatformFailed));
     if (Game::Instance) Game::Instance->openDownload();
     autoUpdate();

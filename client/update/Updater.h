@@ -18,6 +18,7 @@ struct VersionReply;
 class Updater {
 public:
     Updater(engine::Ref<engine::Component> host, UpdateView& view) : mHost(host), mView(view) {}
+    ~Updater();
 
     /// `sdkSuccess`: the platform has started.
     void Begin(bool sdkSuccess);

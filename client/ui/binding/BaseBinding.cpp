@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "client/ui/UiLinks.h"
 #include "client/ui/binding/LuaBindData.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
@@ -42,8 +41,7 @@ BaseBinding::BaseBinding(LuaBindData& node)
       mPropertyName(node.PropertyName),
       mLuaValuePath(node.GetNowPath()),
       mFormatStr(WithLineBreaks(Trimmed(node.formatStr))),
-      mObject(node.GetNode()),
-      mCell(dynamic_cast<LuaBindCell*>(&node)) {
+      mObject(node.GetNode()) {
     for (std::string& part : engine::Split(node.subValue, '|')) {
         if (part == " ") mSubValues.emplace();
         mSubValues.insert(std::move(part));
@@ -52,17 +50,11 @@ BaseBinding::BaseBinding(LuaBindData& node)
 }
 
 std::string BaseBinding::GetValueString(const ScriptScalar& value) const {
-    std::string text = Formatted(value);
-    if (mFormatStr.starts_with('#')) return UiLinks::Current().evaluate(text);
-    return text;
+    return mFormatStr.empty() ? TextOf(value) : engine::Format(mFormatStr, {ArgumentOf(value)});
 }
 
 ScriptScalar BaseBinding::GetValue(const ScriptScalar& value) const {
     return mFormatStr.starts_with('#') ? GetValueString(value) : value;
-}
-
-std::string BaseBinding::Formatted(const ScriptScalar& value) const {
-    return mFormatStr.empty() ? TextOf(value) : engine::Format(mFormatStr, {ArgumentOf(value)});
 }
 
 int BaseBinding::GetValueInt(const ScriptScalar& value) {

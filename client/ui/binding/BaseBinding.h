@@ -40,15 +40,13 @@ public:
     /// The further values of the node. A part of one blank stands for the empty text too.
     const std::set<std::string>& SubValues() const { return mSubValues; }
     engine::Ref<engine::Node> GetGameObj() const { return mObject; }
-    /// The node, if it is an ordinary one.
-    engine::Ref<LuaBindCell> Cell() const { return mCell; }
     /// It has asked for its object to be shown.
     bool isShowed = false;
 
     // How a value is read. What is no number counts as 0, what is no "True" or "False" as false; only GetValueString
     // and GetValue follow the format of the node.
 
-    /// The value as text under the format, with its expressions replaced.
+    /// The value as text under the format.
     std::string GetValueString(const ScriptScalar& value) const;
     /// Only formats that begin with "#", which marks expressions, change the value.
     ScriptScalar GetValue(const ScriptScalar& value) const;
@@ -63,15 +61,12 @@ protected:
     void LogPlace() const;
 
 private:
-    std::string Formatted(const ScriptScalar& value) const;
-
     int mGuid;
     std::string mPropertyName;
     std::string mLuaValuePath;
     std::set<std::string> mSubValues;
     std::string mFormatStr;
     engine::Ref<engine::Node> mObject;
-    engine::Ref<LuaBindCell> mCell;
 };
 
 }  // namespace client

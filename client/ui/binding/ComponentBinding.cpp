@@ -13,8 +13,4 @@ bool BoundValue::Flag() const {
     return !std::holds_alternative<double>(value) && engine::Lower(BaseBinding::TextOf(value)) == "true";
 }
 
-void BoundValue::ResetLayout() const {
-    if (const auto cell = binding.Cell()) cell->ResetLayout();
-}
-
 }  // namespace client

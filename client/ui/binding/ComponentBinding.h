@@ -25,8 +25,6 @@ public:
     bool Flag() const;
     /// Whether the text is one of the further values of the node.
     bool IsSubValue() const { return binding.SubValues().contains(Text()); }
-    /// What stacks the object with others makes room for its new size.
-    void ResetLayout() const;
 
     BaseBinding& binding;
     const ScriptScalar& raw;

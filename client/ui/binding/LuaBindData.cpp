@@ -1,7 +1,6 @@
 #include "client/ui/binding/LuaBindData.h"
 
 #include "client/core/Logger.h"
-#include "client/ui/UiLinks.h"
 #include "client/ui/binding/BaseBinding.h"
 #include "client/ui/binding/LuaBindManager.h"
 #include "engine/object/Node.h"
@@ -36,10 +35,6 @@ void LuaBindData::OnDestroy() {
 void LuaBindCell::CreateBind(const std::string& dad) {
     SetDadPath(dad);
     LuaBindManager::CreateBindObj(*this);
-}
-
-void LuaBindCell::ResetLayout() {
-    UiLinks::Current().resetLayout(GetNode());
 }
 
 }  // namespace client

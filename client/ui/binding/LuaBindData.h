@@ -54,8 +54,6 @@ private:
 class LuaBindCell : public LuaBindData {
 public:
     void CreateBind(const std::string& dad) override;
-    /// A text or a visibility has changed: what stacks things above is told.
-    void ResetLayout();
 
 private:
     BOOST_DESCRIBE_CLASS(LuaBindCell, (LuaBindData), (), (), ())

@@ -36,11 +36,6 @@ glm::vec3 Vector(const std::vector<float>& numbers, std::size_t first = 0) {
 
 // Visibility.
 
-void Show(Node& object, const BoundValue& value, bool isShown) {
-    object.SetActive(isShown);
-    value.ResetLayout();
-}
-
 constexpr const char* ByCell = "ModifyIndex";
 
 /// Whether the value is the place of the list cell around the object, counted from 1.
@@ -51,7 +46,7 @@ bool IsPlaceOfCell(const Node& object, const BoundValue& value) {
 
 /// Waits for the end of the batch, so that an object is switched once however many values change.
 void SubEnable(Node& object, const BoundValue& value) {
-    if (value.binding.SubValues().contains(ByCell)) return Show(object, value, IsPlaceOfCell(object, value));
+    if (value.binding.SubValues().contains(ByCell)) return object.SetActive(IsPlaceOfCell(object, value));
     if (!value.IsSubValue()) {
         if (object.Active()) LuaBindManager::GameActiveFalse.push_back(object);
     } else {
@@ -59,14 +54,11 @@ void SubEnable(Node& object, const BoundValue& value) {
         if (!std::exchange(value.binding.isShowed, true))
             LuaBindManager::PannleRefresh.push_back(object.GetAbove<WidgetPanel>());
     }
-    value.ResetLayout();
 }
 
 void SubNotEnable(Node& object, const BoundValue& value) {
-    if (value.binding.SubValues().contains(ByCell))
-        object.SetActive(!IsPlaceOfCell(object, value));
-    else
-        Show(object, value, !value.IsSubValue());
+    const bool isByCell = value.binding.SubValues().contains(ByCell);
+    object.SetActive(!(isByCell ? IsPlaceOfCell(object, value) : value.IsSubValue()));
 }
 
 /// "Component" switches the component whose type the format names.
@@ -150,8 +142,8 @@ void SetChildOrder(Node& object, const BoundValue& value) {
 
 const BindingClass<Node> TransformBinding = {
     "TransformBinding",
-    {{"Enable", [](Node& object, const BoundValue& value) { Show(object, value, value.IsTrue()); }},
-     {"NotEnable", [](Node& object, const BoundValue& value) { Show(object, value, !value.IsTrue()); }},
+    {{"Enable", [](Node& object, const BoundValue& value) { object.SetActive(value.IsTrue()); }},
+     {"NotEnable", [](Node& object, const BoundValue& value) { object.SetActive(!value.IsTrue()); }},
      {"SubEnable", SubEnable},
      {"SubNotEnable", SubNotEnable},
      {"Position", SetPosition},

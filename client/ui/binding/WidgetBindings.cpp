@@ -42,16 +42,11 @@ void SetOpaqueColor(const BoundValue& value, const Set& set) {
 void ShowText(WidgetLabel& label, const BoundValue& value, bool isShown) {
     label.GetNode().SetActive(isShown);
     if (isShown) label.SetText(value.Text());
-    value.ResetLayout();
 }
 
 const BindingClass<WidgetLabel> LabelBinding = {
     "LabelBinding",
-    {{"Text",
-      [](WidgetLabel& label, const BoundValue& value) {
-          label.SetText(value.Text());
-          value.ResetLayout();
-      }},
+    {{"Text", [](WidgetLabel& label, const BoundValue& value) { label.SetText(value.Text()); }},
      // Visible only with a text that is among the sub-values, or that is not.
      {"TextAndView", [](WidgetLabel& label, const BoundValue& value) { ShowText(label, value, value.IsSubValue()); }},
      {"TextAndNotView",

@@ -16,23 +16,25 @@ using testing::IsEmpty;
 
 namespace {
 
-class Logging : public testing::Test {
+class Logging : public testing::Test, public Logger::ScriptTracer {
 protected:
     void SetUp() override {
         settings = engine::NewNode("settings")->Add<GameSetting>();
         settings->IsPrintTestLog = true;
         Logger::LogLevel = Logger::LogLevelType::Info;
-        Logger::ScriptTrace = [] { return std::string("stack traceback: x"); };
-        Logger::ServerReport = [this](int level, const std::string& text) {
+        Logger::Scripts = this;
+        Logger::onError.Add(this, [this](int level, const std::string& text) {
             reports.push_back(std::to_string(level) + " " + text);
             Logger::Error("while reporting");
-        };
+        });
     }
     void TearDown() override {
         Logger::LogLevel = Logger::LogLevelType::Warning;
-        Logger::ScriptTrace = nullptr;
-        Logger::ServerReport = nullptr;
+        Logger::Scripts = nullptr;
+        Logger::onError.Remove(this);
     }
+    std::string Trace() const override { return "stack traceback: x"; }
+
     engine::Loop loop;
     engine::Ref<GameSetting> settings;
     std::vector<std::string> reports;

@@ -84,7 +84,6 @@ protected:
         item.PushIndexData(find);
         bag.PushIndexData(find);
     }
-    void TearDown() override { LuaDLLEx::Decode = nullptr; }
 
     /// Leaves what the script returns on the stack.
     lua_State* Push(const std::string& value) {
@@ -162,46 +161,6 @@ TEST_F(Messages, DictionariesKeepWhatFits) {
     lua_pushnumber(lua, 1);
     EXPECT_THAT(LuaDLLEx::luaGetDictionaryList(lua, -1), IsEmpty());
     EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("luaGetDictionaryList param not table! -1")));
-}
-
-TEST_F(Messages, ReceivedMessagesReachTheScripts) {
-    LuaDLLEx::Decode = [](std::string_view payload, lua_State* state, const std::string& className) {
-        lua_newtable(state);
-        if (payload == "cut") throw std::runtime_error("cut short");
-        PushValue(state, className + ":" + std::string(payload));
-        lua_setfield(state, -2, "text");
-    };
-    manager->Lua()->DoString(
-        "function newRecvMessage(m, f, t, p, e) got = table.concat({m.text, f, t, p, e}, ' ') if f == 2 then "
-        "error('no') end end"
-        " function ProtoBuftoTest(name, m) got = name .. m.text error('dropped') end",
-        "test");
-    lua_State* lua = manager->Lua()->Current();
-    const auto deliver = [](int id, const char* payload) {
-        LuaDLLEx::NetCall2Lua("newRecvMessage", id, 1, 9, 0, "Bag", payload);
-    };
-    const auto got = [&] {
-        const StackGuard guard(lua);
-        lua_getglobal(lua, "got");
-        return *ToText(lua, -1);
-    };
-    deliver(2, "a");
-    deliver(3, "cut");
-    EXPECT_EQ(got(), "Bag:a 2 1 9 0");
-    deliver(4, "b");
-    EXPECT_EQ(got(), "Bag:b 4 1 9 0");
-    LuaDLLEx::NetCall2Lua("nobody", 1, 1, 1, 0, "Bag", "");
-    const auto lines = log.Take();
-    ASSERT_EQ(lines.size(), 3u);
-    EXPECT_THAT(lines[0], HasSubstr("no"));
-    EXPECT_THAT(lines[1], HasSubstr("cut short"));
-    EXPECT_THAT(lines[2], HasSubstr("attempt to call a nil value"));
-
-    LuaDLLEx::PushFunction2Lua("ProtoBuftoTest", "Bag", "c");
-    EXPECT_EQ(got(), "BagBag:c");
-    EXPECT_THROW(LuaDLLEx::PushFunction2Lua("ProtoBuftoTest", "Bag", "cut"), std::runtime_error);
-    EXPECT_THAT(log.Take(), IsEmpty());
-    EXPECT_EQ(lua_gettop(lua), 0);
 }
 
 }  // namespace

@@ -28,7 +28,8 @@ protected:
     void SetUp() override {
         RegisterNetTypes(engine::Types::All());
         manager = engine::NewNode("net")->Add<NetManager>();
-        NetManager::AddSoundData = [this](const std::string& key, std::string pcm) { clips.emplace_back(key, pcm); };
+        NetManager::onVoiceClip.Add(
+            this, [this](const std::string& key, const std::string& pcm) { clips.emplace_back(key, pcm); });
         TarvoProtocol::Instance().SetRows(
             {{1, "Chat", {1}, {"Content"}, {"ChatContent"}},
              {2,
@@ -40,7 +41,7 @@ protected:
             {}, {{AllChat, "Chat"}, {3, "Note"}, {4, "Missing"}, {5024, "Note"}});
         TarvoProtocol::Instance().Init();
     }
-    void TearDown() override { NetManager::AddSoundData = nullptr; }
+    void TearDown() override { NetManager::onVoiceClip.Remove(this); }
 
     void Connect() {
         bool connected = false;

@@ -36,7 +36,6 @@ protected:
         LuaCall::Init();
         log.Take();
     }
-    ~Messages() override { NetManager::GetClipData = nullptr; }
 
     void Connect() {
         Run("EngineFunction.ConnectToGate('127.0.0.1', " + std::to_string(peer.Port()) + ".5)");
@@ -113,29 +112,6 @@ TEST_F(Messages, WhatCannotBeEncodedIsNotSent) {
         ASSERT_EQ(lines.size(), test.logged.size()) << test.arguments;
         for (std::size_t i = 0; i < lines.size(); ++i) EXPECT_THAT(lines[i], HasSubstr(test.logged[i]));
     }
-}
-
-TEST_F(Messages, ChatTakesTheLastRecordingAlong) {
-    Connect();
-    const auto say = [&](int function) {
-        Run("EngineFunction.NewNetCallChat(1, " + std::to_string(function) + ", 7, '" + TeamChat +
-            "', {Content = {Content = 'hi'}})");
-    };
-    say(40007);
-    EXPECT_THAT(log.Take().back(), HasSubstr("no voice recorder"));
-    EXPECT_EQ(Next().FuncId, 1999u);
-
-    VoiceClip clip;
-    NetManager::GetClipData = [&] { return clip; };
-    say(40007);
-    EXPECT_EQ(Next().Data, "\x0A\x04\x0A\x02hi");
-    clip = {"pcm", 2.9};
-    say(1998);
-    EXPECT_EQ(Next().Data, "\x0A\x04\x0A\x02hi");
-    say(40007);
-    const Contract sent = Contract::Decode(TeamChat, Next().Data);
-    EXPECT_EQ(Unwrap(sent.Message("Content")->Text("SoundData")), "pcm");
-    EXPECT_EQ(sent.Message("Content")->Number("SoundTime"), 2);
 }
 
 TEST_F(Messages, TheGateIsReadFromTheAnswerOfTheDirectory) {

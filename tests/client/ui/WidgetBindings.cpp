@@ -1,5 +1,4 @@
 #include "client/tables/Table.h"
-#include "client/ui/UiLinks.h"
 #include "client/ui/binding/LuaBindIndex.h"
 #include "client/ui/binding/TargetBindingProperty.h"
 #include "client/ui/events/LuaPercent.h"
@@ -58,9 +57,6 @@ private:
 
 TEST_F(WidgetBindings, Labels) {
     const auto label = node->Add<WidgetLabel>();
-    int layouts = 0;
-    const auto before = UiLinks::Current().resetLayout;
-    UiLinks::Current().resetLayout = [&](Node& changed) { layouts += &changed == &*node; };
     Set("Text", 10.0);
     EXPECT_EQ(label->Text(), "10");
     subValue = "0|1";
@@ -71,8 +67,6 @@ TEST_F(WidgetBindings, Labels) {
     EXPECT_EQ(label->Text(), "0");
     Set("TextAndNotView", 1.0);
     EXPECT_FALSE(node->Active());
-    EXPECT_EQ(layouts, 4);
-    UiLinks::Current().resetLayout = before;
 
     Set("LabelColor", 1.0);
     Set("LabelEffectColor", 99.0);

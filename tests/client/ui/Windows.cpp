@@ -1,7 +1,5 @@
 #include "tests/client/ui/Windows.h"
 
-#include "client/resources/ResourceLinks.h"
-#include "client/ui/UiLinks.h"
 #include "client/ui/UiLoadPrefab.h"
 #include "client/ui/fit/LoadPrefabSize.h"
 #include "engine/physics/Collider.h"
@@ -134,28 +132,18 @@ TEST_F(Windows, ButtonsThatNobodyCanPressAreTold) {
                                         HasSubstr("/Astray: the button must be on the layer \"UI\"")));
 }
 
-TEST_F(Windows, WindowsSwitchTheSceneCameras) {
-    std::vector<std::string> done;
-    ResourceLinks& cameras = ResourceLinks::Current();
-    const ResourceLinks before = cameras;
-    cameras.AddCamera = [&](const auto& name, auto, bool open) {
-        done.push_back("add " + name + (open ? " open" : ""));
-    };
-    cameras.RemoveCamera = [&](const auto& name) { done.push_back("remove " + name); };
-    cameras.OpenCamera = [&](const auto& name) { done.push_back("open " + name); };
-    cameras.HasCurCamera = [] { return true; };
-    const UiLinks linksBefore = UiLinks::Current();
-    UiLinks::Current().closeSceneCamera = [&] { done.push_back("close"); };
-    UiLinks::Current().sceneCameras["Fight"] = [] { return "RoundFight"; };
-    UiLinks::Current().sceneCameras["Timeline"] = [] { return ""; };
-
-    AddTemplate("Map", R"({"name": "Map", "children": [{"name": "Eye", "components": [{"Camera": {}}]}]})");
-    Show("Map", 0, {}, 1, 1);
-    Close("Map", true, "Fight");
-    for (const char* type : {"Fight", "Timeline", "Scene"}) Close("Nothing", true, type);
-    EXPECT_THAT(done, ElementsAre("close", "add Map", "open RoundFight", "remove Map", "open RoundFight"));
-    cameras = before;
-    UiLinks::Current() = linksBefore;
+TEST_F(Windows, OthersHearOfWindowsThatComeAndGo) {
+    std::vector<std::string> heard;
+    UIRootLua::onWindowBuilt.Add(this, [&](Node& window) { heard.push_back("+" + window.Name()); });
+    UIRootLua::onWindowGoes.Add(this, [&](Node& window) { heard.push_back("-" + window.Name()); });
+    AddTemplate("Shop", plain);
+    Show("Shop", 0, {}, 1);
+    Close("Shop", false);
+    Show("Shop", 0, {}, 1);
+    Close("Shop", true);
+    EXPECT_THAT(heard, ElementsAre("+Shop(Clone)", "-Shop(Clone)"));
+    UIRootLua::onWindowBuilt.Remove(this);
+    UIRootLua::onWindowGoes.Remove(this);
 }
 
 TEST_F(Windows, TheMaskBehindWindowsFollowsTheLayer) {
@@ -242,7 +230,7 @@ TEST_F(Windows, SparksTakeTurnsAtTheFingers) {
                     R"({"name": "Spark", "components": [{"ParticleSystem": {}}]})");
     const Ref<Node> place = engine::NewNode("Sparks", root->GetNode());
     TouchEffects effects;
-    effects.Load(place, nullptr);
+    effects.Load(place);
     const auto touch = [&](float seconds) {
         effects.Show(true);
         effects.Show(false);

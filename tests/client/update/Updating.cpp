@@ -66,7 +66,6 @@ protected:
         GameSetting::Channel = "chan";
         Define::SetGameVersion("Cn", "Android", "chan", "1.2.3", "5", "77");
         engine::NewNode("Network")->Add<NetManager>();
-        PlatformListener::SetUpdateCDNPath = CdnBases::SetUpdateCDNPath;
         engine::Plugin::DeliverIn(loop);
         Table::Dictionary.Parse(Texts("810005"));
         Offer(Zip(folder / "new"));
