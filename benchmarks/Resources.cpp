@@ -8,7 +8,7 @@
 
 #include "benchmarks/Road.h"
 #include "client/resources/MBundleManager.h"
-#include "client/resources/Types.h"
+#include "client/resources/Registration.h"
 #include "client/resources/vessa/Asset.h"
 #include "client/resources/vessa/Assets.h"
 #include "engine/asset/Archive.h"
@@ -40,7 +40,7 @@ fs::path WorkFolder() {
 engine::Ref<MBundleManager> OpenTree(const fs::path& folder, engine::Loop& loop) {
     engine::RegisterAssetTypes(engine::Types::All());
     engine::RegisterBasicAssets(engine::AssetKinds::All());
-    RegisterResourceTypes(engine::Types::All());
+    RegisterResources(engine::Types::All());
     engine::Pack(folder / "tree", folder / "packaged");
     engine::SetAppFolders({folder / "packaged", folder / "files", folder / "cache", folder, folder});
     const auto manager = engine::NewNode("Start")->Add<MBundleManager>();

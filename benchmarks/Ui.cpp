@@ -1,11 +1,12 @@
 #include "benchmarks/Road.h"
 #include "client/lua/LuaManager.h"
 #include "client/resources/MBundleManager.h"
+#include "client/ui/Registration.h"
 #include "client/ui/UIRootLua.h"
-#include "client/ui/UiStart.h"
-#include "client/ui/UiTypes.h"
 #include "client/ui/binding/LuaBindData.h"
 #include "client/ui/binding/LuaBindManager.h"
+#include "client/ui/binding/Registration.h"
+#include "client/ui/events/Registration.h"
 #include "engine/object/Template.h"
 #include "engine/object/Types.h"
 #include "engine/object/World.h"
@@ -47,8 +48,9 @@ public:
 
 void RegisterTypes() {
     RegisterWidgetTypes(Types::All());
-    RegisterUiTypes(Types::All());
-    ConnectUi();
+    RegisterUi(Types::All());
+    RegisterBindings(Types::All());
+    RegisterEvents(Types::All());
 }
 
 const Roads values("ui-values", [] {

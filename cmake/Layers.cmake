@@ -1,5 +1,18 @@
-# One target for each folder. A folder's headers can be included only by folders that name it under USES:
-# each target exports an include root of its own that holds nothing but a link to that folder.
+# One target for each folder that has a CMakeLists.txt. A folder's headers can be included only by folders that name it
+# under USES: each target exports an include root of its own that holds nothing but a link to that folder.
+
+# The files of a folder that match, without those of folders inside it that are targets themselves.
+function(files_of folder result)
+    list(TRANSFORM ARGN PREPEND ${CMAKE_SOURCE_DIR}/${folder}/)
+    file(GLOB_RECURSE files CONFIGURE_DEPENDS ${ARGN})
+    list(FILTER files EXCLUDE REGEX "/Main\\.cpp$")
+    file(GLOB_RECURSE inner ${CMAKE_SOURCE_DIR}/${folder}/*/CMakeLists.txt)
+    foreach(list ${inner})
+        get_filename_component(inside ${list} DIRECTORY)
+        list(FILTER files EXCLUDE REGEX "^${inside}/")
+    endforeach()
+    set(${result} ${files} PARENT_SCOPE)
+endfunction()
 
 # Without these, a third of the time of each file goes into the same few headers. Files still include what they use.
 set(common_headers <algorithm> <array> <boost/describe/class.hpp> <boost/describe/enum.hpp> <cstdint> <filesystem>
@@ -14,12 +27,14 @@ target_precompile_headers(common_tests PRIVATE ${common_headers} <gmock/gmock.h>
 
 # The compiler would also take what a used folder uses itself. A folder names all that its files include.
 function(check_includes folder)
-    file(GLOB_RECURSE files ${CMAKE_SOURCE_DIR}/${folder}/*.h ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
-    list(FILTER files EXCLUDE REGEX "/Main\\.cpp$")
+    files_of(${folder} files *.h *.cpp)
     foreach(file ${files})
         file(STRINGS ${file} includes REGEX "^#include \"(engine|client)/")
         foreach(include ${includes})
-            string(REGEX REPLACE "^#include \"([a-z]+/[a-z]+)/.*" "\\1" used ${include})
+            string(REGEX REPLACE "^#include \"(.*)/.*" "\\1" used ${include})
+            while(NOT EXISTS ${CMAKE_SOURCE_DIR}/${used}/CMakeLists.txt)
+                get_filename_component(used ${used} DIRECTORY)
+            endwhile()
             if(NOT used IN_LIST ARGN AND NOT used STREQUAL folder)
                 message(FATAL_ERROR "${file} includes ${used}, which ${folder}/CMakeLists.txt does not name under USES")
             endif()
@@ -31,8 +46,7 @@ endfunction()
 function(add_layer folder)
     cmake_parse_arguments(ARG "" "" "USES;LIBS" ${ARGN})
     string(REPLACE "/" "_" target ${folder})
-    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
-    list(FILTER sources EXCLUDE REGEX "/Main\\.cpp$")
+    files_of(${folder} sources *.cpp)
 
     set(root ${CMAKE_BINARY_DIR}/include/${target})
     get_filename_component(parent ${root}/${folder} DIRECTORY)

@@ -3,7 +3,6 @@
 #include <stdexcept>
 #include <thread>
 
-#include "client/app/Connections.h"
 #include "client/app/Registration.h"
 #include "client/core/Define.h"
 #include "client/core/GameSetting.h"
@@ -66,7 +65,6 @@ Application::Preparation::Preparation(const Options& options) {
     }
     SetAppFolders(std::move(folders));
     RegisterEverything();
-    ConnectParts();
 }
 
 Application::Application(const Options& options)

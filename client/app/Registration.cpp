@@ -2,18 +2,20 @@
 
 #include "client/app/RunningGame.h"
 #include "client/app/StartupLogic.h"
-#include "client/camera/CameraTypes.h"
-#include "client/core/CoreTypes.h"
-#include "client/core/GameLayer.h"
-#include "client/loading/LoadingTypes.h"
-#include "client/lua/LuaTypes.h"
-#include "client/net/NetTypes.h"
-#include "client/platform/PlatformListener.h"
-#include "client/render/PictureTypes.h"
-#include "client/resources/Types.h"
-#include "client/scenes/SceneTypes.h"
-#include "client/ui/UiTypes.h"
-#include "client/update/UpdateTypes.h"
+#include "client/camera/Registration.h"
+#include "client/core/Registration.h"
+#include "client/loading/Registration.h"
+#include "client/lua/Registration.h"
+#include "client/net/Registration.h"
+#include "client/platform/Registration.h"
+#include "client/render/Registration.h"
+#include "client/resources/Registration.h"
+#include "client/scenes/Registration.h"
+#include "client/scriptapi/Registration.h"
+#include "client/ui/Registration.h"
+#include "client/ui/binding/Registration.h"
+#include "client/ui/events/Registration.h"
+#include "client/update/Registration.h"
 #include "engine/animate/AnimateTypes.h"
 #include "engine/asset/AssetKinds.h"
 #include "engine/asset/Manifest.h"
@@ -43,18 +45,20 @@ void RegisterEverything() {
     RegisterTextTypes(types);
     RegisterWidgetTypes(types);
     types.SetOrigin(TypeOrigin::Game);
-    GAMELAYER::Register();
-    RegisterCoreTypes(types);
-    RegisterCameraTypes(types);
-    RegisterPictureTypes(types);
-    RegisterResourceTypes(types);
-    RegisterNetTypes(types);
-    RegisterLuaTypes(types);
-    RegisterSceneTypes(types);
-    RegisterUiTypes(types);
-    RegisterLoadingTypes(types);
-    RegisterUpdateTypes(types);
-    types.Add<PlatformListener>("PlatformListener");
+    RegisterCore(types);
+    RegisterResources(types);
+    RegisterLua(types);
+    RegisterPlatform(types);
+    RegisterNet(types);
+    RegisterCamera(types);
+    RegisterRender(types);
+    RegisterScenes(types);
+    RegisterUi(types);
+    RegisterBindings(types);
+    RegisterEvents(types);
+    RegisterLoading(types);
+    RegisterUpdate(types);
+    RegisterScriptApi();
     types.Add<RunningGame>("Game");
     types.Add<StartupLogic>("StartupLogic");
 

@@ -2,7 +2,8 @@
 
 namespace client {
 
-/// Makes all types and kinds of assets known that templates of the client may name. Harmless when called again.
+/// Makes known what templates and scripts may name: types, kinds of assets, functions and bound properties. Harmless
+/// when called again.
 void RegisterEverything();
 
 }  // namespace client

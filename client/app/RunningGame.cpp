@@ -2,6 +2,7 @@
 
 #include "client/core/GameSetting.h"
 #include "client/core/Logger.h"
+#include "client/core/TimeScaleMgr.h"
 #include "client/lua/LuaManager.h"
 #include "client/platform/PlatformHelper.h"
 #include "client/render/CameraStackManager.h"
@@ -31,6 +32,9 @@ void Do(const char* step, const auto& work) {
 
 void RunningGame::OnCreate() {
     if (!BecomeInstance()) return;
+    // The game before may have ended in a fight at double speed.
+    TimeScaleMgr::Instance = {};
+    TimeScaleMgr::Instance.SetTimeScale();
     vessa::WebBundle::ClearCache();
     managerObj->Add<LuaManager>();
     managerObj->Add<SceneLoader>();

@@ -2,6 +2,7 @@
 
 #include "client/codec/TarvoProtocol.h"
 #include "client/core/Logger.h"
+#include "client/lua/LuaDLLEx.h"
 #include "client/lua/LuaManager.h"
 #include "client/lua/ScriptValues.h"
 #include "engine/base/Log.h"
@@ -16,6 +17,12 @@ LuaState& Scripts() {
 }
 
 }  // namespace
+
+std::string EncodeTable(const std::string& className, TableValue table) {
+    const TarvoProtocol& protocol = TarvoProtocol::Instance();
+    const ProtocolRecord* schema = protocol.GetProtoBufType(className);
+    return protocol.TestLua3(className, LuaDLLEx::luaGetTable2(table.state, table.index, schema));
+}
 
 void NetCall2Lua(const std::string& funcName, int funcId, int msgType, int pId, int error, const std::string& className,
                  std::string_view payload) {

@@ -3,7 +3,12 @@
 #include <string>
 #include <string_view>
 
+#include "client/lua/HostCall.h"
+
 namespace client {
+
+/// The bytes of a message that a script wrote as a table. Throws for a field that the class does not have.
+std::string EncodeTable(const std::string& className, TableValue table);
 
 /// Calls a global function with a received message and the numbers of its frame. Whatever fails is logged.
 void NetCall2Lua(const std::string& funcName, int funcId, int msgType, int pId, int error, const std::string& className,

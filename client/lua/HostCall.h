@@ -24,6 +24,14 @@ struct StackValue {
 /// As a parameter: a table, which must be there, to be read by other means.
 struct TableValue : StackValue {};
 
+/// As a result: an id, see PushId.
+struct Id {
+    std::uint64_t value;
+};
+inline void PushValue(lua_State* state, Id id) {
+    PushId(state, id.value);
+}
+
 /// As a result: values that the function has pushed itself.
 struct Pushed {
     int count;

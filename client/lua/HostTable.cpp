@@ -1,7 +1,6 @@
 #include "client/lua/HostTable.h"
 
 #include "client/core/Logger.h"
-#include "engine/base/Log.h"
 
 namespace client {
 namespace {
@@ -20,8 +19,8 @@ void PushAnswer(lua_State* state, const decltype(HostRules::answer)& answer) {
 /// Inside a catch block: logs, and does what the rules say.
 int Fail(const HostCall& call, const HostRules& rules, const char* log, OnError onError) {
     lua_State* state = call.State();
+    const std::string error = CaughtText(state);
     lua_settop(state, call.Count());
-    const std::string error = engine::CaughtText();
     if (rules.explain) rules.explain(call);
     Logger::Error(log, error);
 

@@ -53,6 +53,9 @@ struct HostRules {
     void (*explain)(const HostCall& call) = nullptr;
 };
 
+/// For entries whose errors are none of the script's business.
+inline constexpr HostRules Quiet{.onError = OnError::Swallow};
+
 class HostFunction {
 public:
     template <class Body>
@@ -101,13 +104,14 @@ private:
 
     template <class T>
     static int PushResult(lua_State* state, const T& value) {
+        static_assert(!std::is_same_v<T, std::size_t>, "scripts cannot count with ids: return an int, or an Id");
         PushValue(state, value);
         return 1;
     }
     static int PushResult(lua_State*, Pushed pushed) { return pushed.count; }
     template <class... T>
     static int PushResult(lua_State* state, const std::tuple<T...>& values) {
-        std::apply([&](const auto&... value) { (PushValue(state, value), ...); }, values);
+        std::apply([&](const auto&... value) { (PushResult(state, value), ...); }, values);
         return sizeof...(T);
     }
     template <class... T>

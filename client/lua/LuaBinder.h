@@ -1,21 +1,21 @@
 #pragma once
 
-#include <functional>
-#include <string_view>
+#include <vector>
 
 namespace client {
 
 class LuaState;
+struct HostTable;
 
-/// Gives the scripts the tables of native functions, always in the same order.
+/// Gives the scripts the tables of native functions. A table may have rows from several rooms of the client.
 class LuaBinder {
 public:
-    using RegisterOperation = std::function<void(LuaState&)>;
+    /// Each room says at start-up which rows it has; they must stay. Throws for a table that scripts do not know.
+    static void Provide(const HostTable& rows);
+    /// All that were provided.
+    static const std::vector<const HostTable*>& Provided();
 
-    /// Each subsystem says at start-up how its table is made. Throws for a name that is none of the eleven.
-    static void Provide(std::string_view table, RegisterOperation operation);
-
-    /// Makes all tables that were provided. The first failure ends it and is thrown.
+    /// Makes all tables. The first failure ends it and is thrown.
     static void Bind(LuaState& state);
 };
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <optional>
 #include <string>
 #include <utility>
 
@@ -22,7 +23,7 @@ public:
         // Each list of arguments remembers the function that it was last compared with.
         static LuaFunc compared = LuaFunc::LuaFunc_Size;
         if (std::exchange(compared, funcIdx) != funcIdx) {
-            const char kinds[] = {KindOf<Arguments>()..., '\0'};
+            const char kinds[] = {KindOf<typename Held<Arguments>::Type>()..., '\0'};
             CheckArguments(funcIdx, kinds);
         }
         const FunItem* item = Find(funcIdx);
@@ -46,6 +47,16 @@ private:
 
     /// Writes to the engine's log when the arguments are not those that the scripts expect.
     static void CheckArguments(LuaFunc funcIdx, std::string_view kinds);
+
+    /// What may be missing is of the kind that it may hold.
+    template <class T>
+    struct Held {
+        using Type = T;
+    };
+    template <class T>
+    struct Held<std::optional<T>> {
+        using Type = T;
+    };
 
     /// The letters of EntryPoint::arguments.
     template <class T>

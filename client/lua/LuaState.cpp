@@ -1,9 +1,13 @@
 #include "client/lua/LuaState.h"
 
+#include <cxxabi.h>
+#include <sys/resource.h>
+
 #include <algorithm>
 #include <utility>
 
 #include "client/core/Logger.h"
+#include "client/lua/Coroutines.h"
 #include "engine/base/Log.h"
 
 namespace client {
@@ -40,6 +44,16 @@ private:
     int& mCount;
 };
 
+/// Functions such as string.gsub take 10 KB of the native stack each, and the interpreter lets thousands of them call
+/// each other before it gives an error. The main thread's stack grows up to the limit that stands when it gets there.
+void AllowDeepCalls() {
+    constexpr rlim_t needed = 100 << 20;
+    rlimit stack;
+    if (getrlimit(RLIMIT_STACK, &stack) != 0 || stack.rlim_cur >= needed) return;
+    stack.rlim_cur = std::min(needed, stack.rlim_max);
+    setrlimit(RLIMIT_STACK, &stack);
+}
+
 bool Compile(lua_State* state, std::string_view bytes, const std::string& chunkName) {
     return luaL_loadbuffer(state, bytes.data(), bytes.size(), chunkName.c_str()) == 0;
 }
@@ -54,7 +68,7 @@ int LoaderEntry(lua_State* state) {
             if (!lua_isstring(state, 1)) throw ScriptError("the name of a script is expected");
             return Body(state, owner, TextAt(state, 1));
         } catch (...) {
-            lua_pushstring(state, engine::CaughtText().c_str());
+            lua_pushstring(state, CaughtText(state).c_str());
             return -1;
         }
     };
@@ -106,6 +120,17 @@ int FindValue(lua_State* state) {
 
 }  // namespace
 
+std::string CaughtText(lua_State* state) {
+    try {
+        throw;
+    } catch (const abi::__foreign_exception&) {
+        // The interpreter's own errors are no C++ objects: their text lies on the stack.
+        return TextAt(state, -1);
+    } catch (...) {
+        return engine::CaughtText();
+    }
+}
+
 ScriptFunction::operator bool() const {
     return std::ranges::find(live, mGeneration) != live.end();
 }
@@ -116,7 +141,9 @@ LuaState::LuaState(Loader loader) : mLoader(std::move(loader)), mMain(luaL_newst
     mGeneration = ++generations;
     live.push_back(mGeneration);
 
+    AllowDeepCalls();
     luaL_openlibs(mMain);
+    LimitCoroutines(mMain, mCoroutines);
     lua_pushcfunction(mMain, AddTrace);
     mTracer = luaL_ref(mMain, LUA_REGISTRYINDEX);
     const auto push = [this](lua_CFunction function) {
@@ -195,7 +222,7 @@ bool LuaState::Invoke(ScriptFunction function, FailureLine line, const std::func
         }
         error = TextAt(mCurrent, -1);
     } catch (...) {
-        error = engine::CaughtText();
+        error = CaughtText(mCurrent);
     }
     Logger::Error(line.format, line.name, error);
     return false;

@@ -39,6 +39,9 @@ struct Spread {
 template <class T>
 Spread(const std::vector<T>&) -> Spread<T>;
 
+/// Inside a catch block: what was thrown while native code worked on that state, also by the interpreter itself.
+std::string CaughtText(lua_State* state);
+
 /// Owns the Lua state. No script error passes through native code but as a logged failure or a ScriptError, and no
 /// native exception reaches the interpreter. Main thread only.
 class LuaState {
@@ -55,6 +58,8 @@ public:
     /// The stack to work on now: that of the coroutine whose script is calling us, else the main one.
     lua_State* Current() const { return mCurrent; }
 
+    /// No other state has had this number; 0 once it is retired.
+    std::uint32_t Generation() const { return mGeneration; }
     /// From now on all functions of this state count as absent. The state itself stays as long as this object, so that
     /// a running script may cause its own end.
     void Retire();
@@ -122,11 +127,11 @@ private:
     Loader mLoader;
     lua_State* mMain;
     lua_State* mCurrent;
-    /// 0 once it is retired.
     std::uint32_t mGeneration;
     /// The message handler of all calls.
     int mTracer;
     int mNesting = 0;
+    int mCoroutines = 0;
 };
 
 }  // namespace client

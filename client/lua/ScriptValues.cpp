@@ -103,11 +103,10 @@ void* Find(lua_State* state, int index, char& kind) {
     return same ? data : nullptr;
 }
 
-std::uint64_t ParseId(std::string_view text) {
+std::optional<std::uint64_t> ParseId(std::string_view text) {
     std::uint64_t id = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), id);
-    if (error != std::errc{} || end != text.data() + text.size()) throw ScriptError("no id: " + std::string(text));
-    return id;
+    return error == std::errc{} && end == text.data() + text.size() ? std::optional(id) : std::nullopt;
 }
 
 template <class T>
@@ -128,6 +127,9 @@ void PushId(lua_State* state, std::uint64_t id) {
 
 std::uint64_t ToId(lua_State* state, int index) {
     if (const void* data = Find(state, index, idKind)) return *static_cast<const std::uint64_t*>(data);
+    // As a number a text would lose its last digits.
+    if (lua_type(state, index) == LUA_TSTRING)
+        if (const auto id = ParseId(TextView(state, index))) return *id;
     return static_cast<std::uint64_t>(engine::ToInteger(lua_tonumber(state, index)));
 }
 
@@ -151,10 +153,9 @@ std::vector<T> ToList(lua_State* state, int index) {
         if constexpr (std::is_same_v<T, std::string>) {
             if (type == LUA_TSTRING) list.emplace_back(TextView(state, -1));
         } else if constexpr (std::is_same_v<T, std::uint64_t>) {
-            if (type == LUA_TSTRING)
-                list.push_back(ParseId(TextView(state, -1)));
-            else if (type == LUA_TNUMBER)
-                list.push_back(ToId(state, -1));
+            if (type == LUA_TSTRING && !ParseId(TextView(state, -1)))
+                throw ScriptError("no id: " + std::string(TextView(state, -1)));
+            if (type == LUA_TSTRING || type == LUA_TNUMBER) list.push_back(ToId(state, -1));
         } else if (type == LUA_TNUMBER) {
             const double number = lua_tonumber(state, -1);
             list.push_back(std::is_integral_v<T> ? static_cast<T>(engine::ToInteger(number)) : static_cast<T>(number));

@@ -27,4 +27,8 @@ void SendGameInfoLog(Define::SDKLogId sDKLogId, const std::vector<std::string>& 
                          valueArray, "ThridLog", "");
 }
 
+void SendCustomEvent(const std::string& event) {
+    MakeDataForUploadSDK(event, event, {}, {}, "CustomeLog", "");
+}
+
 }  // namespace client

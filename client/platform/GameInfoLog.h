@@ -17,4 +17,7 @@ void MakeDataForUploadSDK(const std::string& logicid, const std::string& logicna
 void SendGameInfoLog(Define::SDKLogId sDKLogId, const std::vector<std::string>& keyArray,
                      const std::vector<std::string>& valueArray);
 
+/// An event that has only a name.
+void SendCustomEvent(const std::string& event);
+
 }  // namespace client

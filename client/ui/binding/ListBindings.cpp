@@ -1,10 +1,7 @@
 #include "client/ui/binding/ListBindings.h"
 
-#include "client/tables/TableText.h"
 #include "client/ui/binding/ComponentBinding.h"
 #include "client/ui/binding/LuaBindIndex.h"
-#include "client/ui/events/ButtonForwarders.h"
-#include "client/ui/events/Notifiers.h"
 #include "engine/widget/WidgetCamera.h"
 #include "engine/widget/WidgetProgressBar.h"
 #include "engine/widget/WidgetScrollView.h"
@@ -24,17 +21,6 @@ const BindingClass<LuaBindIndex> BindIndexLuaBinding = {"BindIndexLuaBinding",
                                                               cell.SetIndex(static_cast<int>(*index));
                                                               LuaBindManager::Flush2Lua();
                                                           }}}};
-
-const BindingClass<UINotifyCellBindIndexPos> UINotifyCellBindIndexPosBinding = {
-    "UINotifyCellBindIndexPosBinding",
-    {{"ListCellLocalPos", [](UINotifyCellBindIndexPos& notifier, const BoundValue& value) {
-          if (value.IsTrue()) notifier.NotifyLocalPos();
-      }}}};
-
-const BindingClass<Ui2LuaButtonIndex> Ui2LuaButtonIndexBinding = {
-    "Ui2LuaButtonIndexBinding", {{"ButtonIndex", [](Ui2LuaButtonIndex& button, const BoundValue& value) {
-                                      button.SetIndex(StrictInt(value.Text()));
-                                  }}}};
 
 // Scroll views. Most orders come as a number that is not 0.
 
@@ -84,8 +70,6 @@ const BindingClass<WidgetSlider> SliderLuaBinding = {
 
 void ProvideListBindings() {
     Provide(BindIndexLuaBinding);
-    Provide(UINotifyCellBindIndexPosBinding);
-    Provide(Ui2LuaButtonIndexBinding);
     Provide(UIScrollViewBinding);
     Provide(SliderLuaBinding);
 }

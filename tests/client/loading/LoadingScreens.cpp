@@ -1,5 +1,5 @@
 #include "client/loading/LoadingLogic.h"
-#include "client/loading/LoadingTypes.h"
+#include "client/loading/Registration.h"
 #include "client/resources/vessa/Asset.h"
 #include "client/tables/Table.h"
 #include "engine/object/Template.h"
@@ -18,7 +18,7 @@ namespace {
 class LoadingScreens : public ContentTree {
 protected:
     void SetUp() override {
-        RegisterLoadingTypes(engine::Types::All());
+        RegisterLoading(engine::Types::All());
         engine::RegisterRenderTypes(engine::Types::All());
         engine::RegisterWidgetTypes(engine::Types::All());
         engine::RegisterRenderAssets(engine::AssetKinds::All());

@@ -24,10 +24,6 @@ using testing::IsEmpty;
 
 namespace {
 
-const char* const tables[] = {"scenefunction",    "soundfunction",    "windowfunction",    "EngineFunction",
-                              "TimelineFunction", "CameraFunction",   "CharacterFunction", "FightFunction",
-                              "UIFunction",       "CallCardFunction", "SDKFunction"};
-
 class Host : public testing::Test {
 protected:
     void SetUp() override {
@@ -36,7 +32,6 @@ protected:
     }
     void TearDown() override {
         engine::SetLogToConsole(true);
-        for (const char* table : tables) LuaBinder::Provide(table, nullptr);
     }
 
     void Start(const std::string& script) {
@@ -99,18 +94,16 @@ TEST_F(Host, ScriptsComeFromTheWorkingFolderWithoutBundles) {
     std::filesystem::remove_all(folders.working);
 }
 
-TEST_F(Host, TablesAreMadeInOrderUntilOneFails) {
-    for (const char* table : tables)
-        LuaBinder::Provide(table, [table](LuaState& state) {
-            if (table == std::string("CharacterFunction")) throw std::runtime_error("no models");
-            state.DoString(std::string(table) + " = {} order = (order or '') .. '" + table[0] + "'", "test");
-        });
+TEST_F(Host, SeveralRoomsGiveRowsToOneTable) {
+    static const HostTable one = {"soundfunction", OnError::Raise, {{"One", [] { return 1; }}}};
+    static const HostTable two = {"soundfunction", OnError::Raise, {{"Two", [] { return 2; }}}};
+    static const HostTable other = {"SoundFunction", OnError::Raise, {}};
+    for (const HostTable* rows : {&one, &two, &one}) LuaBinder::Provide(*rows);
+    EXPECT_THROW(LuaBinder::Provide(other), std::invalid_argument);
     manager->InitLua();
-    ASSERT_TRUE(manager->Lua());
-    EXPECT_EQ(Global("order"), "sswETC");
-    EXPECT_THAT(log.Take(), ElementsAre("error InitLua: no models"));
+    manager->Lua()->DoString("sum = soundfunction.One() + soundfunction.Two()", "test");
+    EXPECT_EQ(Global("sum"), "3");
     manager->Lua()->DoString("assert(require('lpeg').P('a'):match('a') == 2 and lpeg)", "test");
-    EXPECT_THROW(LuaBinder::Provide("Other", nullptr), std::invalid_argument);
 }
 
 TEST_F(Host, EveryFrameIsToldToTheScriptsOnceTheyAreReady) {

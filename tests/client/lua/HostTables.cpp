@@ -65,6 +65,14 @@ const HostTable table = {
         {"Move", [](HostCall& call, int x, int z) { return Join(x, z, call.Count() == 3 ? call.Read<int>(3) : -1); }},
         // host.Same(value)
         {"Same", [](HostCall& call, int) { return call.LastArgument(); }},
+        // id = host.IdOf(idOrText)
+        {"IdOf", [](std::uint64_t id) { return Id{id}; }},
+        // field = host.FieldOf(table): what is no table is an error of the interpreter itself
+        {"FieldOf",
+         [](HostCall& call) {
+             lua_getfield(call.State(), 1, "field");
+             return Pushed{1};
+         }},
         // host.Fail()
         {"Fail",
          [] {
@@ -117,6 +125,7 @@ TEST_F(HostTables, ArgumentsAreReadByTheirKind) {
         {"host.Move(1, 2)", "1;2;-1;"},
         {"host.Move(1, 2, 3)", "1;2;3;"},
         {"host.Same('me')", "me"},
+        {"host.IdOf('18446744073709551615')", "18446744073709551615"},
         {"select('#', host.Same())", "0"},
     };
     for (const auto& [call, result] : cases) EXPECT_EQ(Run(std::string("return ") + call), result) << call;
@@ -138,6 +147,7 @@ TEST_F(HostTables, ErrorsFollowTheRulesOfTheEntry) {
         {"host.Sum(5)", "(table expected, got number)", {"(table expected"}},
         {"host.LengthOf(io.stdout)", "(native object expected, got userdata)", {"(native object expected"}},
         {"host.Fail()", "broken x", {"broken x"}},
+        {"host.FieldOf(5)", "attempt to index", {"attempt to index"}},
         {"host.Quiet()", "nil", {"bad argument #1 to 'Quiet'"}},
         {"host.Answering()", "7", {"bad argument #1 to 'Answering'"}},
         {"host.Dated('x')", "nil", {"Dated  Ex= bad argument #1"}},

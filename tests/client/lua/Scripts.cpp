@@ -143,6 +143,38 @@ TEST_F(Scripts, ScriptsLoadScriptsThroughTheLoader) {
     EXPECT_EQ(lua_gettop(state.Current()), 0);
 }
 
+TEST_F(Scripts, CallsWithoutEndAreAnError) {
+    const char* const functions[] = {
+        "function f() string.gsub('a', 'a', f) end",
+        "function f() return coroutine.wrap(f)() end",
+        "function f() local good, error = coroutine.resume(coroutine.create(f)) assert(good, error) end",
+    };
+    for (const char* function : functions) {
+        state.DoString(std::string(function) + " good, text = pcall(f) result = tostring(good) .. tostring(text)", "t");
+        EXPECT_THAT(Global("result"), testing::AllOf(HasSubstr("false"), HasSubstr("stack overflow"))) << function;
+    }
+}
+
+TEST_F(Scripts, CoroutinesHandValuesBackAndForth) {
+    state.DoString(R"(
+        local function Work(a, b)
+            local c = coroutine.yield(a + b, 'first')
+            if c == 'fail' then error('broken') end
+            return c
+        end
+        local texts = {}
+        local function Note(...) for i = 1, select('#', ...) do texts[#texts + 1] = tostring((select(i, ...))) end end
+        local one = coroutine.create(Work)
+        Note(coroutine.resume(one, 1, 2)) Note(coroutine.status(one)) Note(coroutine.resume(one, 'last'))
+        Note(coroutine.resume(one))
+        local two = coroutine.wrap(Work)
+        Note(two(3, 4)) Note(pcall(two, 'fail'))
+        result = table.concat(texts, ' '))",
+                   "=t");
+    EXPECT_EQ(Global("result"),
+              "true 3 first suspended true last false cannot resume dead coroutine 7 first false t:4: broken");
+}
+
 TEST_F(Scripts, ListsKeepTheirIndexOrder) {
     lua_State* lua = state.Current();
     state.DoString("list = {} for _, i in ipairs({4, 6, 3, 10, 2, 5, 1, 8, 7, 9}) do list[i] = i end list.x = 'no'",

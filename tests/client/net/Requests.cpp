@@ -5,7 +5,7 @@
 #include "client/net/CheckVersion.h"
 #include "client/net/FrameCutter.h"
 #include "client/net/NetManager.h"
-#include "client/net/NetTypes.h"
+#include "client/net/Registration.h"
 #include "client/net/VoiceClips.h"
 #include "client/net/contracts/Contract.h"
 #include "engine/object/Types.h"
@@ -26,7 +26,7 @@ constexpr const char* AllChatClass = "__RPC_Broadcast_SGBroadcastChatMessage_ARG
 class Requests : public testing::Test {
 protected:
     void SetUp() override {
-        RegisterNetTypes(engine::Types::All());
+        RegisterNet(engine::Types::All());
         manager = engine::NewNode("net")->Add<NetManager>();
         NetManager::onVoiceClip.Add(
             this, [this](const std::string& key, const std::string& pcm) { clips.emplace_back(key, pcm); });

@@ -3,7 +3,7 @@
 #include "client/core/GameLayer.h"
 #include "client/render/CameraStackData.h"
 #include "client/render/CameraStackManager.h"
-#include "client/render/PictureTypes.h"
+#include "client/render/Registration.h"
 #include "engine/render/CameraPipelineData.h"
 #include "engine/render/PostEffects.h"
 #include "tests/engine/render/Stage.h"
@@ -12,7 +12,7 @@
 class StackStage : public Stage {
 protected:
     StackStage() {
-        client::RegisterPictureTypes(engine::Types::All());
+        client::RegisterRender(engine::Types::All());
         manager = client::CameraStackManager::RuntimeInitializeModule();
         data->memoryProfile = std::make_shared<engine::VolumeProfile>();
         data->memoryProfile->Add<engine::ColorAdjustments>()->saturation.Override(-1);

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "client/render/PictureTypes.h"
+#include "client/render/Registration.h"
 #include "client/render/VolumeComponents.h"
 #include "client/render/VolumeManager.h"
 #include "engine/object/Types.h"
@@ -18,7 +18,7 @@ class Volumes : public testing::Test {
 protected:
     Volumes() {
         engine::RegisterRenderTypes(engine::Types::All());
-        RegisterPictureTypes(engine::Types::All());
+        RegisterRender(engine::Types::All());
     }
 
     engine::Loop loop;

@@ -9,7 +9,7 @@
 
 #include "client/core/Define.h"
 #include "client/resources/MBundleManager.h"
-#include "client/resources/Types.h"
+#include "client/resources/Registration.h"
 #include "client/resources/vessa/Assets.h"
 #include "engine/asset/AssetKinds.h"
 #include "engine/asset/Manifest.h"
@@ -26,7 +26,7 @@ protected:
         engine::SetLogToConsole(false);
         engine::RegisterAssetTypes(engine::Types::All());
         engine::RegisterBasicAssets(engine::AssetKinds::All());
-        client::RegisterResourceTypes(engine::Types::All());
+        client::RegisterResources(engine::Types::All());
         std::filesystem::remove_all(folder);
         const auto data = folder / "Android/data/client/files";
         engine::SetAppFolders({folder / "packaged", data, folder / "cache", folder, folder});

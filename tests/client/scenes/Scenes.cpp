@@ -4,16 +4,16 @@
 #include "client/lua/HostTable.h"
 #include "client/lua/LuaCall.h"
 #include "client/lua/LuaManager.h"
-#include "client/render/PictureTypes.h"
+#include "client/render/Registration.h"
 #include "client/render/ScreenCaptureEffect.h"
 #include "client/resources/vessa/Asset.h"
 #include "client/scenes/GameLogic.h"
+#include "client/scenes/Registration.h"
 #include "client/scenes/SceenNode.h"
 #include "client/scenes/SceneFunction.h"
 #include "client/scenes/SceneLoader.h"
 #include "client/scenes/SceneQueue.h"
 #include "client/scenes/SceneSets.h"
-#include "client/scenes/SceneTypes.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Display.h"
 #include "engine/render/RenderTypes.h"
@@ -29,8 +29,8 @@ class Scenes : public ContentTree {
 protected:
     void SetUp() override {
         engine::RegisterRenderTypes(engine::Types::All());
-        RegisterSceneTypes(engine::Types::All());
-        RegisterPictureTypes(engine::Types::All());
+        RegisterScenes(engine::Types::All());
+        RegisterRender(engine::Types::All());
         for (const char* name : {"A", "B", "MapWorld"})
             Write("Scene/" + std::string(name) + ".scene",
                   R"({"roots": [{"name": "Eye", "components": [{"Camera": {}}]},

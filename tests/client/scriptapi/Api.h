@@ -1,7 +1,11 @@
 #pragma once
 
-#include "client/lua/HostTable.h"
-#include "client/scriptapi/EngineFunction.h"
+#include "client/loading/Registration.h"
+#include "client/lua/LuaBinder.h"
+#include "client/lua/Registration.h"
+#include "client/net/Registration.h"
+#include "client/platform/Registration.h"
+#include "client/scriptapi/Registration.h"
 #include "tests/client/core/FolderOfTest.h"
 #include "tests/client/ui/Windows.h"
 
@@ -10,7 +14,14 @@ namespace client {
 /// Scripts with the general table, and windows.
 class WithApi : public WithWindows {
 protected:
-    WithApi() { Register(*manager->Lua(), EngineFunction); }
+    WithApi() {
+        RegisterLua(engine::Types::All());
+        RegisterPlatform(engine::Types::All());
+        RegisterNet(engine::Types::All());
+        RegisterLoading(engine::Types::All());
+        RegisterScriptApi();
+        LuaBinder::Bind(*manager->Lua());
+    }
 
     /// What an entry of the table gives back: "1 true", or "" for nothing.
     std::string Call(const std::string& call) {

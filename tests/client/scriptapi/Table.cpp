@@ -12,46 +12,6 @@ namespace {
 
 using Api = WithApi;
 
-TEST(ApiNames, AreThoseOfTheScriptsInTheirOrder) {
-    std::string names;
-    for (const HostFunction& function : EngineFunction.functions) names += std::string(function.name) + " ";
-    EXPECT_EQ(names,
-              "SetChanges LuaBindErrors IncludeLua ForceIncludeLua ConnectToGate ConnectToDirectory "
-              "ConnectToServerList StopToGate SendMessage ShowUI CloseUI FightStartPreLoad FightEndUnLoad "
-              "PreLoadCallCavalier UnLoadCallCavalier ShowLoadingNormalMode ShowLoadingCharacterMode SetPreLoad "
-              "HideLoading CreateTrigger GetInt GetTickCount SaveData2File GetData2File FirstLoginSetting "
-              "CBToDateTime RealtimeSinceStartup GetTimeSynInfo TicksToBinary BinaryToTicks SBToDateTime DoString "
-              "GameSettingChange GetGameSetting ProtoBufSerialize NewNetCall NewNetCallChat SetLogSendServer "
-              "LuaToProtoBuff ReadVersionInfo PlayPostEffect ReplayGameClear WriteFileData ReadFileData "
-              "IsLBExistsFile GetFilesCount DeleteDirectoryFiles ShowGuidNode ShowGuidTip ShowImageGuide "
-              "CloseGuidCell ExcuteGuidBtn CloseGuidNode CloseSubGuidNode SetNodeDic SetNodeActiveTrue "
-              "SetOnlyDragObj SendSailLine SendBoat SendWorlDMapMove CpoyText UserCenter StopLip GetInfoByPath "
-              "GetGameSettingData OpenDebugMode SetKnightCarema UserLogin UserLogout GameNotice CheckGiftCode "
-              "UploadPlayerInfo EnterGameSuccessHideSDKData OpenURL ScreenShotTextureSave SetMultiTouchEnableState "
-              "FightSeedRandom GetLuaTable GetScreenSize OpenKnightSceneSwitchTween StopKnightSceneSwitchTween "
-              "ImmediatelyBeginKnightSceneSwitch UpLoadToSDK GetChannelData SyncTransforms EngineLog UpLoadGameInfo "
-              "OnSetIosMaskActive UnLoadLoadHandBook PreLoadHandBook CloseTouchEffect UnloadUnusedAssets "
-              "LBOpenDownload LBCloseDownload LBIsOpenDownload LBTwiceLoad LBSingleDownload LBIsSmallPackage "
-              "LBIsDownloadFinished GetNetworkType IsEditorPlatform ");
-}
-
-TEST(ApiNames, TwentyEntriesCountTheirArguments) {
-    std::map<int, std::string> byCount;
-    for (const HostFunction& function : EngineFunction.functions)
-        if (function.rules.count != HostRules::AnyCount)
-            byCount[function.rules.count] += std::string(function.name) + " ";
-    const std::map<int, std::string> expected = {
-        {0, "StopToGate GetTickCount ReadVersionInfo "},
-        {1,
-         "IncludeLua ForceIncludeLua SendMessage GetInt GetData2File CBToDateTime GetTimeSynInfo TicksToBinary "
-         "BinaryToTicks SBToDateTime DoString GetGameSetting "},
-        {2, "ConnectToGate SaveData2File "},
-        {3, "LuaToProtoBuff "},
-        {4, "CreateTrigger "},
-        {5, "CloseUI "}};
-    EXPECT_EQ(byCount, expected);
-}
-
 TEST_F(Api, FailuresFollowThePolicyOfTheEntry) {
     const struct {
         const char* call;
@@ -106,7 +66,6 @@ protected:
         auto own = std::make_unique<engine::SimulatedPlugin>(R"({"functions": {"isSmallPkg": {"answer": true}}})");
         mPlugin = own.get();
         engine::Plugin::SetCurrent(std::move(own));
-        ConnectScriptApi();
     }
     ~PlatformCalls() override { engine::Plugin::SetCurrent(std::make_unique<engine::SimulatedPlugin>()); }
 

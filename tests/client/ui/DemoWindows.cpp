@@ -1,15 +1,15 @@
 #include <gmock/gmock.h>
 
-#include "client/core/CoreTypes.h"
-#include "client/core/GameLayer.h"
 #include "client/core/GameSetting.h"
-#include "client/loading/LoadingTypes.h"
+#include "client/core/Registration.h"
+#include "client/loading/Registration.h"
 #include "client/lua/LuaCall.h"
 #include "client/resources/MBundleManager.h"
-#include "client/resources/Types.h"
+#include "client/resources/Registration.h"
+#include "client/ui/Registration.h"
 #include "client/ui/UIRootLua.h"
-#include "client/ui/UiStart.h"
-#include "client/ui/UiTypes.h"
+#include "client/ui/binding/Registration.h"
+#include "client/ui/events/Registration.h"
 #include "engine/asset/AssetKinds.h"
 #include "engine/asset/Content.h"
 #include "engine/input/Input.h"
@@ -24,7 +24,6 @@
 #include "engine/text/Font.h"
 #include "engine/widget/WidgetCamera.h"
 #include "engine/widget/WidgetTypes.h"
-#include "tests/client/ui/EngineFunction.h"
 
 using namespace client;
 using namespace engine;
@@ -36,20 +35,20 @@ class DemoWindows : public testing::Test {
 protected:
     DemoWindows() {
         SetLogToConsole(false);
-        GAMELAYER::Register();
         Types& types = Types::All();
         RegisterRenderTypes(types);
         RegisterPhysicsTypes(types);
         RegisterTextTypes(types);
         RegisterWidgetTypes(types);
-        RegisterCoreTypes(types);
-        RegisterResourceTypes(types);
-        RegisterLoadingTypes(types);
-        RegisterUiTypes(types);
+        RegisterCore(types);
+        RegisterResources(types);
+        RegisterLoading(types);
+        RegisterUi(types);
+        RegisterBindings(types);
+        RegisterEvents(types);
         RegisterBasicAssets(AssetKinds::All());
         RegisterRenderAssets(AssetKinds::All());
         RegisterTextAssets(AssetKinds::All());
-        ConnectUi();
         Content::Current().SetLooseFolder("demo/content");
         Input::Current() = {};
         Input::Current().RunIn(loop);
@@ -127,7 +126,6 @@ protected:
         }
     }
 
-    const EngineFunction functions;
     LogSubscription faults;
     Loop loop;
     Display display{loop, {DeviceKind::Headless, 1334, 750, "Test"}};

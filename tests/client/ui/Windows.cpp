@@ -7,7 +7,6 @@
 #include "engine/widget/WidgetLabel.h"
 #include "engine/widget/WidgetSprite.h"
 #include "engine/widget/WidgetTweens.h"
-#include "tests/client/ui/EngineFunction.h"
 
 using namespace client;
 using engine::Node;
@@ -197,8 +196,6 @@ TEST_F(Windows, ScriptsMoveACellThroughAListWhileABatchRuns) {
           "children": [{"name": "Text", "components": [
             {"WidgetLabel": {}}, {"LuaBindCell": {"PropertyName": "Text", "InType": "Row", "luaValuePath": "Name"}}]}]}]})");
     // New bindings get their values in the call that tells of them.
-    const EngineFunction functions;
-    LuaBinder::Bind(*manager->Lua());
     Run(R"(
         local guids, live = {}, 0
         function AddBinds2(binds)

@@ -1,8 +1,9 @@
 #pragma once
 
+#include "client/ui/Registration.h"
 #include "client/ui/UIRootLua.h"
-#include "client/ui/UiStart.h"
-#include "client/ui/UiTypes.h"
+#include "client/ui/binding/Registration.h"
+#include "client/ui/events/Registration.h"
 #include "engine/input/Input.h"
 #include "engine/object/Template.h"
 #include "engine/object/Types.h"
@@ -21,10 +22,11 @@ namespace client {
 class WithWindows : public WithScripts {
 protected:
     WithWindows() {
-        RegisterUiTypes(engine::Types::All());
+        RegisterUi(engine::Types::All());
+        RegisterBindings(engine::Types::All());
+        RegisterEvents(engine::Types::All());
         engine::RegisterRenderTypes(engine::Types::All());
         engine::RegisterWidgetTypes(engine::Types::All());
-        ConnectUi();
         engine::Input::Current() = {};
         engine::Input::Current().RunIn(loop);
         engine::WidgetCamera::RunIn(loop);

@@ -3,7 +3,7 @@
 #include "client/tables/Table.h"
 #include "client/update/AutoUpdateLogic.h"
 #include "client/update/GameStart.h"
-#include "client/update/UpdateTypes.h"
+#include "client/update/Registration.h"
 #include "engine/object/Template.h"
 #include "engine/widget/WidgetLabel.h"
 #include "engine/widget/WidgetTypes.h"
@@ -19,7 +19,7 @@ class UpdateWindow : public ContentTree {
 protected:
     void SetUp() override {
         engine::RegisterWidgetTypes(engine::Types::All());
-        RegisterUpdateTypes(engine::Types::All());
+        RegisterUpdate(engine::Types::All());
         Write("UI2/Startup.prefab", R"({"name": "Startup"})");
         Write("UI2/AutoUpdate.prefab", R"({"name": "W", "components": [{"AutoUpdateLogic": {
             "versionLabel": "W/title", "messageTitle": "W/title", "messageContent": "W/text", "messageBox": "W/box",

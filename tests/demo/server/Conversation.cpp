@@ -5,7 +5,7 @@
 
 #include "client/net/CheckVersion.h"
 #include "client/net/NetManager.h"
-#include "client/net/NetTypes.h"
+#include "client/net/Registration.h"
 #include "demo/server/GameServer.h"
 #include "engine/base/Files.h"
 #include "engine/object/Types.h"
@@ -58,7 +58,7 @@ constexpr std::uint32_t Echo = 1003;
 class Conversation : public testing::Test {
 protected:
     void SetUp() override {
-        RegisterNetTypes(engine::Types::All());
+        RegisterNet(engine::Types::All());
         manager = engine::NewNode("net")->Add<NetManager>();
         ReadSchema();
         bool connected = false;

@@ -1,0 +1,81 @@
+#include "client/loading/ScriptFunctions.h"
+
+#include "client/loading/LoadingLogic.h"
+#include "client/lua/HostTable.h"
+
+namespace client {
+namespace {
+
+using Real = Strict<double>;
+using Texts = std::vector<std::string>;
+using Ints = std::vector<int>;
+
+}  // namespace
+
+const HostTable LoadingFunctions = {
+    "EngineFunction",
+    OnError::Raise,
+    {
+        // EngineFunction.FightStartPreLoad(animations, soundIds, effects, functionWhenDone)
+        {"FightStartPreLoad",
+         [](Texts animations, Ints, Texts, std::string functionWhenDone) {
+             LoadingLogic::Instance->FightStartPreLoad(animations, functionWhenDone);
+         }},
+        // EngineFunction.FightEndUnLoad()
+        {"FightEndUnLoad", [] { LoadingLogic::Instance->FightEndUnLoad(); }},
+        // EngineFunction.PreLoadCallCavalier(animations, models, actions)
+        {"PreLoadCallCavalier",
+         [](Texts animations, Texts models, Texts actions) {
+             LoadingLogic::Instance->PreLoadCallCavalier(animations, models, actions);
+         }},
+        // EngineFunction.UnLoadCallCavalier(animations, models, actions)
+        {"UnLoadCallCavalier",
+         [](Texts animations, Texts models, Texts actions) {
+             LoadingLogic::Instance->UnLoadCallCavalier(animations, models, actions);
+         }},
+        // EngineFunction.ShowLoadingNormalMode(picture, tipTextId, showBar)
+        {"ShowLoadingNormalMode",
+         [](std::string picture, int tipTextId, int) {
+             if (const auto loading = LoadingLogic::Instance) loading->ShowLoadingNormalMode(picture, tipTextId);
+         }},
+        // EngineFunction.ShowLoadingCharacterMode(switchCharacter, isLeft, portrait, name, introduction, voiceActor,
+        //                                         typeIcon, qualityIcon, scale, x, y)
+        {"ShowLoadingCharacterMode",
+         [](bool switchCharacter, bool isLeft, std::string portrait, std::string name, std::string introduction,
+            std::string voiceActor, int typeIcon, int qualityIcon, Real scale, Real x, Real y) {
+             const auto loading = LoadingLogic::Instance;
+             if (!loading) return;
+             loading->ShowLoadingCharacterMode(switchCharacter, {.isLeft = isLeft,
+                                                                 .portrait = portrait,
+                                                                 .position = {x, y, 0},
+                                                                 .scale = static_cast<float>(scale),
+                                                                 .name = name,
+                                                                 .introduction = introduction,
+                                                                 .cvName = voiceActor,
+                                                                 .typeIcon = typeIcon,
+                                                                 .qualityIcon = qualityIcon});
+         }},
+        // EngineFunction.SetPreLoad(models, animations, [soundIds, effects,
+        //                           reservedModels, reservedAnimations, reservedSoundIds, reservedEffects])
+        {"SetPreLoad",
+         [](HostCall& call, Texts models, Texts animations) {
+             const auto reserved = [&]<class List>(int position, List) {
+                 return position <= call.Count() ? call.Read<List>(position) : List();
+             };
+             if (const auto loading = LoadingLogic::Instance)
+                 loading->SetPreLoad(animations, models, reserved(5, Texts()), reserved(6, Texts()),
+                                     reserved(7, Ints()), reserved(8, Texts()));
+         }},
+        // EngineFunction.HideLoading()
+        {"HideLoading", [] { LoadingLogic::Instance->HideLoading(); }},
+        // EngineFunction.UnLoadLoadHandBook()
+        {"UnLoadLoadHandBook", [] { LoadingLogic::Instance->UnLoadLoadHandBook(); }},
+        // EngineFunction.PreLoadHandBook(animations, models, functionWhenDone)
+        {"PreLoadHandBook",
+         [](Texts animations, Texts models, std::string functionWhenDone) {
+             LoadingLogic::Instance->PreLoadHandBook(animations, models, functionWhenDone);
+         }},
+    },
+    /*isLiteral=*/true};
+
+}  // namespace client

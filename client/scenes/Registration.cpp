@@ -1,0 +1,16 @@
+#include "client/scenes/Registration.h"
+
+#include "client/lua/LuaBinder.h"
+#include "client/scenes/GameLogic.h"
+#include "client/scenes/SceneFunction.h"
+#include "engine/object/Node.h"
+#include "engine/object/Types.h"
+
+namespace client {
+
+void RegisterScenes(engine::Types& types) {
+    types.Add<GameLogic>("GameLogic");
+    LuaBinder::Provide(SceneFunction);
+}
+
+}  // namespace client

@@ -1,0 +1,8 @@
+#pragma once
+
+namespace client {
+
+/// Functions for scripts.
+void RegisterScriptApi();
+
+}  // namespace client

@@ -1,0 +1,39 @@
+#include "client/ui/Registration.h"
+
+#include "client/lua/LuaBinder.h"
+#include "client/resources/MBundleManager.h"
+#include "client/tables/TableHelper.h"
+#include "client/ui/Bright.h"
+#include "client/ui/ScriptFunctions.h"
+#include "client/ui/UIRootLua.h"
+#include "client/ui/UiLoadPrefab.h"
+#include "client/ui/fit/LoadPrefabSize.h"
+#include "engine/object/Node.h"
+#include "engine/object/Types.h"
+#include "engine/widget/UIWidgetBlend.h"
+#include "engine/widget/Widget.h"
+#include "engine/widget/WidgetHooks.h"
+#include "engine/widget/WidgetRoot.h"
+
+namespace client {
+
+void RegisterUi(engine::Types& types) {
+    types.Add<UIRootLua>("UIRootLua");
+    types.Add<bright>("bright");
+    types.Add<UiLoadPrefab>("UiLoadPrefab");
+    types.Add<LoadPrefabSize>("LoadPrefabSize");
+    LuaBinder::Provide(WindowFunctions);
+    LuaBinder::Provide(UIFunction);
+
+    engine::WidgetHooks& widgets = engine::WidgetHooks::Current();
+    widgets.localText = TTF::getLocalText;
+    widgets.showTouchEffect = [](bool isTouch) {
+        if (UIRootLua::Instance) UIRootLua::Instance->ShowTouchEffect(isTouch);
+    };
+    widgets.load = [](const std::string& path, auto loaded) { MBundleManager::Instace->LoadSync(path, loaded); };
+    widgets.unload = [](const std::string& path) {
+        if (MBundleManager::Instace) MBundleManager::Instace->Unload(path);
+    };
+}
+
+}  // namespace client

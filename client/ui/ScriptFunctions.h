@@ -1,0 +1,12 @@
+#pragma once
+
+namespace client {
+
+struct HostTable;
+
+/// Rows of EngineFunction: opening and closing windows, and what lies over all of them.
+extern const HostTable WindowFunctions;
+/// What scripts switch on the UI root: blocks and the turn of the camera.
+extern const HostTable UIFunction;
+
+}  // namespace client

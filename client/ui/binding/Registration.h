@@ -1,0 +1,12 @@
+#pragma once
+
+namespace engine {
+class Types;
+}
+
+namespace client {
+
+/// Components for templates, functions for scripts, and what scripts can bind.
+void RegisterBindings(engine::Types& types);
+
+}  // namespace client
