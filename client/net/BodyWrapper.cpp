@@ -2,7 +2,7 @@
 
 #include <lz4.h>
 
-#include <limits>
+#include <algorithm>
 
 #include "client/net/Bytes.h"
 
@@ -30,20 +30,21 @@ std::string Wrap(std::string_view bytes) {
     return wrapper;
 }
 
-std::string Unwrap(std::string_view wrapper) {
+std::string Unwrap(std::string_view wrapper, std::size_t most) {
     if (wrapper.size() < HeaderSize) throw BadBytes("The wrapper has no header.");
     std::uint64_t length = 0;
     for (std::size_t i = HeaderSize; i-- > 0;) length = length << 8 | static_cast<std::uint8_t>(wrapper[i]);
     const std::string_view content = wrapper.substr(HeaderSize);
-    if (content.size() >= length) return std::string(content);
+    if (content.size() >= length) return std::string(content.substr(0, most));
 
-    constexpr std::uint64_t limit = std::numeric_limits<int>::max();
-    if (length > LargestGain * content.size() + Slack || length > limit)
+    if (length > LargestGain * content.size() + Slack || content.size() > LZ4_MAX_INPUT_SIZE)
         throw BadBytes("The wrapper promises more than its block can hold.");
-    std::string bytes(length, '\0');
-    const int unpacked =
-        LZ4_decompress_safe(content.data(), bytes.data(), static_cast<int>(content.size()), static_cast<int>(length));
-    if (unpacked != static_cast<int>(length)) throw BadBytes("The compressed block is damaged.");
+    std::string bytes(std::min<std::uint64_t>(length, most), '\0');
+    const int packed = static_cast<int>(content.size()), size = static_cast<int>(bytes.size());
+    // The first of the two also checks that the block ends where the content does.
+    const int unpacked = length <= most ? LZ4_decompress_safe(content.data(), bytes.data(), packed, size)
+                                        : LZ4_decompress_safe_partial(content.data(), bytes.data(), packed, size, size);
+    if (unpacked != size) throw BadBytes("The compressed block is damaged.");
     return bytes;
 }
 

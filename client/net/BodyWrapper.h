@@ -9,7 +9,7 @@ namespace client {
 /// LZ4 block, or the content as it is where a block would not be shorter.
 std::string Wrap(std::string_view bytes);
 
-/// Throws BadBytes for a damaged wrapper. Never takes more memory than a block of this size can fill.
-std::string Unwrap(std::string_view wrapper);
+/// The first `most` bytes of the content, however long it says that it is. Throws BadBytes for a damaged wrapper.
+std::string Unwrap(std::string_view wrapper, std::size_t most);
 
 }  // namespace client

@@ -1,5 +1,6 @@
 #include "client/net/ClientBase.h"
 
+#include <algorithm>
 #include <cerrno>
 #include <cmath>
 
@@ -48,9 +49,14 @@ struct ClientBase::Connection {
     Socket socket;
     FrameCutter received;
     ByteQueue waiting;
+    /// When the heartbeat left; while it waits, when the last bytes before it did.
     double pingSent = 0;
     double pingAnswered = 0;
     bool isPingAwaited = false;
+    /// Bytes up to the end of the heartbeat that are still to leave.
+    std::size_t beforePing = 0;
+    /// There may be more to read at once, also the answer to the heartbeat.
+    bool hasMore = false;
 };
 
 ClientBase::ClientBase() = default;
@@ -115,10 +121,9 @@ void ClientBase::OnConnectFault() {
 
 void ClientBase::Exchange(const ConnectionRef& connection) {
     try {
-        // What waits in the socket is read first: it may hold the answer to the heartbeat.
         Receive(connection);
         if (mConnection == connection) Send(*connection);
-        if (mConnection == connection) KeepAlive(*connection);
+        if (mConnection == connection && !connection->hasMore) KeepAlive(*connection);
     } catch (const std::exception& error) {
         engine::LogError(std::string("[disconnect]Socket状态异常, 异常原因: ") + error.what());
         if (mConnection == connection) disconnectPassive();
@@ -132,6 +137,7 @@ void ClientBase::Receive(const ConnectionRef& connection) {
         transfer = connection->socket.Receive(connection->received.End());
         received += transfer.count;
     } while (transfer.count && received < MostReceivedAtOnce);
+    connection->hasMore = transfer.count > 0;
 
     if (received) DeliverFrames(connection);
     if (mConnection != connection || (!transfer.error && !transfer.peerHasClosed)) return;
@@ -180,6 +186,10 @@ void ClientBase::Send(Connection& connection) {
     if (connection.waiting.IsEmpty()) return;
     const Socket::Transfer transfer = connection.socket.Send(connection.waiting.Waiting());
     connection.waiting.Drop(transfer.count);
+    if (connection.beforePing && transfer.count) {
+        connection.pingSent = Now();
+        connection.beforePing -= std::min(connection.beforePing, transfer.count);
+    }
     if (!transfer.error) return;
     LogFailure(transfer.error, "[disconnect]数据发送失败，失败原因: ConnectionReset或者ConnectionAborted",
                "网络发送错误: ");
@@ -200,6 +210,7 @@ void ClientBase::SendPing(Connection& connection) {
     ping.Type = ServiceBase::Ping;
     ping.ClientId = static_cast<std::uint64_t>(engine::DateTime::Now().ToBinary());
     sendMessage(ping);
+    connection.beforePing = connection.waiting.Size();
 }
 
 void ClientBase::sendMessage(const MessageFrame& frame) {
@@ -209,6 +220,10 @@ void ClientBase::sendMessage(const MessageFrame& frame) {
     if (waiting.Size() < MaxSendLength) return;
     engine::LogError("[disconnect]发送缓冲溢出，一般发生在Socket底层发送缓冲没有真正发送导致程序的发送缓冲得不到释放");
     disconnectActive();
+}
+
+std::size_t ClientBase::WaitingBytes() const {
+    return mConnection ? mConnection->waiting.Size() : 0;
 }
 
 void ClientBase::close() {

@@ -32,6 +32,8 @@ public:
     void disconnectPassive();
     bool isConnected() const { return mState == SocketState::Connected; }
     SocketState GetState() const { return mState; }
+    /// Queued, and not yet taken by the machine.
+    std::size_t WaitingBytes() const;
 
     /// Longer bodies are wrapped.
     bool mCompress = true;

@@ -12,6 +12,8 @@ constexpr std::size_t LengthSize = 4;
 constexpr std::uint32_t TopBit = 0x80000000;
 constexpr std::uint32_t LongFrame = 0x10000;
 constexpr std::size_t LongestPlainBody = 128;
+/// A payload may have half of this, and all other fields stand before it.
+constexpr std::size_t MostUnwrapped = 0x200000;
 
 }  // namespace
 
@@ -36,7 +38,7 @@ std::optional<MessageFrame> ReadFrame(const FrameCutter::Body& body) {
     };
     if (!body.isWrapped) return read(body.bytes);
     try {
-        return read(Unwrap(body.bytes));
+        return read(Unwrap(body.bytes, MostUnwrapped));
     } catch (const std::exception&) {
         engine::LogError("严重错误, 数据解压缩错误");
         return {};

@@ -16,6 +16,7 @@ namespace client {
 namespace {
 
 constexpr std::uint32_t ClientErrorFunction = 1999;
+constexpr std::size_t MostBeforeReports = 0x4000;
 constexpr float LongestDelay = 10000;
 constexpr int SamplesInWindow = 10;
 
@@ -25,7 +26,9 @@ void NetManager::OnCreate() {
     Instance = this;
     client = NetClient::Create(*this);
     Logger::onError.Add(this, [this](int level, const std::string& text) {
-        if (Connected()) SendClientErrorMsg(level, text);
+        // Requests and heartbeats leave through the same queue.
+        const bool isMine = Instance == *this && Connected();
+        if (isMine && client->WaitingBytes() < MostBeforeReports) SendClientErrorMsg(level, text);
     });
 }
 

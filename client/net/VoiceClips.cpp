@@ -20,6 +20,8 @@ struct ChatFunction {
 };
 
 constexpr std::uint32_t CitySound = 5024;
+/// Nobody can record more than 32 seconds, of 16,000 samples each.
+constexpr std::size_t LongestClip = 32 * 16000 * sizeof(std::int16_t);
 
 constexpr ChatFunction Received[] = {
     {18510, "__RPC_Broadcast_SGBroadcastChatMessage_ARG_ChatMessageContent_content__", "Content"},
@@ -61,7 +63,7 @@ std::string NewKey(std::uint64_t characterId) {
 
 /// One byte or none stands for no clip.
 std::string UnwrapClip(const std::string& clip) {
-    return clip.size() > 1 ? Unwrap(clip) : std::string();
+    return clip.size() > 1 ? Unwrap(clip, LongestClip) : std::string();
 }
 
 }  // namespace

@@ -195,6 +195,16 @@ TEST_F(Connections, SurviveAStallWhenTheAnswerIsThere) {
     EXPECT_EQ(events.back(), "1");
 }
 
+TEST_F(Connections, CountTheTimeOfAHeartbeatFromWhenItLeft) {
+    Connect(peer);
+    Pass(11);  // the first frame of a large scene: the heartbeat could not leave before
+    EXPECT_TRUE(client.isConnected());
+    Pass(9.9f);
+    EXPECT_TRUE(client.isConnected());
+    Pass(0.2f);
+    EXPECT_FALSE(client.isConnected());
+}
+
 TEST_F(Connections, EndWhenNothingLeaves) {
     Connect(peer);
     const std::string much(300'000, 'x');

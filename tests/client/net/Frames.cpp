@@ -102,11 +102,11 @@ TEST_F(Frames, AKeyServesTheFrameThatBringsIt) {
 
 TEST(Wrapper, KeepsWhatDoesNotShrink) {
     EXPECT_EQ(ToHex(Wrap("")), "00 00 00 00");
-    EXPECT_EQ(Unwrap(Wrap("")), "");
+    EXPECT_EQ(Unwrap(Wrap(""), 10'000), "");
     EXPECT_EQ(ToHex(Wrap("abc")), "03 00 00 00 61 62 63");
     const std::string even(5000, 'a');
     EXPECT_LT(Wrap(even).size(), 100u);
-    EXPECT_EQ(Unwrap(Wrap(even)), even);
+    EXPECT_EQ(Unwrap(Wrap(even), 10'000), even);
 }
 
 TEST(Wrapper, RefusesDamageBeforeTakingMemory) {
@@ -116,10 +116,29 @@ TEST(Wrapper, RefusesDamageBeforeTakingMemory) {
         "00 00 01 00 11 22 33",        // 64 KiB out of 3 bytes
         "09 00 00 00 F0 00 00 00 00",  // an offset of 0
     };
-    for (const char* bytes : damaged) EXPECT_THROW(Unwrap(FromHex(bytes)), BadBytes) << bytes;
+    for (const char* bytes : damaged) EXPECT_THROW(Unwrap(FromHex(bytes), 10'000), BadBytes) << bytes;
     std::string longer = Wrap(std::string(500, 'a'));
     longer[0] = static_cast<char>(longer[0] + 1);
-    EXPECT_THROW(Unwrap(longer), BadBytes);
+    EXPECT_THROW(Unwrap(longer, 10'000), BadBytes);
+}
+
+TEST(Wrapper, GivesNoMoreThanIsWanted) {
+    const std::string bomb = Wrap("start" + std::string(50'000'000, 'x'));
+    EXPECT_LT(bomb.size(), 300'000u);
+    EXPECT_EQ(Unwrap(bomb, 8), "startxxx");
+    EXPECT_EQ(Unwrap(Wrap("abc"), 2), "ab");
+}
+
+TEST_F(Frames, ArriveWithoutAPayloadThatIsTooLong) {
+    std::string stream;
+    WriteFrame(stream, {.Type = 2, .FuncId = 7, .PacketId = 9, .Data = std::string(50'000'000, 'x')}, true);
+    FrameCutter cutter;
+    cutter.End() = stream;
+    const auto frame = ReadFrame(*cutter.Next());
+    ASSERT_TRUE(frame);
+    EXPECT_EQ(frame->PacketId, 9u);
+    EXPECT_TRUE(frame->IsDamaged);
+    EXPECT_EQ(frame->Data, "");
 }
 
 TEST_F(Frames, AreCutHoweverTheyArrive) {

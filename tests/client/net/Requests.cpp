@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "client/core/Logger.h"
+#include "client/core/TimeDispatcher.h"
 #include "client/net/BodyWrapper.h"
 #include "client/net/CheckVersion.h"
 #include "client/net/FrameCutter.h"
@@ -10,6 +11,7 @@
 #include "client/net/contracts/Contract.h"
 #include "engine/object/Types.h"
 #include "engine/run/Loop.h"
+#include "tests/client/core/LogCapture.h"
 #include "tests/client/net/Eventually.h"
 #include "tests/client/net/Peer.h"
 #include "tests/client/net/Scripts.h"
@@ -222,22 +224,41 @@ TEST_F(Requests, VoiceClipsAreStoredUnderKeysOfTheirOwn) {
 }
 
 TEST_F(Requests, ABadVoiceClipLeavesTheChatAlone) {
+    LogCapture log;
     for (const std::string clip : {"", "x", "xx", "\x7F\x7F\x7F\x7F\x01"}) {
         Receive({.Type = 2, .FuncId = AllChat, .Data = Chat(clip)});
         EXPECT_EQ(scripts.Heard(), "hi 18510/2/0/0");
         EXPECT_EQ(scripts.Get("key"), "");
+        // One byte or none means that there is no clip.
+        EXPECT_EQ(log.Take().empty(), clip.size() < 2) << clip;
     }
     EXPECT_THAT(clips, IsEmpty());
 }
 
 TEST_F(Requests, ARecordedClipTravelsWithTheSixKindsOfChat) {
-    constexpr std::uint32_t team = 40007;
-    const char* teamClass = "__RPC_Team_SendTeamMessage_ARG_ChatMessageContent_content__";
-    const Contract chat = Contract::Decode(teamClass, AttachVoiceClip(team, Chat(""), "pcm", 2.9));
-    EXPECT_EQ(Unwrap(chat.Message("Content")->Text("SoundData")), "pcm");
-    EXPECT_EQ(chat.Message("Content")->Number("SoundTime"), 2);
-    EXPECT_EQ(AttachVoiceClip(team, Chat(""), "", 0), Chat(""));
+    const std::pair<std::uint32_t, const char*> kinds[] = {
+        {5020, "__RPC_Chat_SendChatCityMessage_ARG_ChatCityInfo_info_ChatMessageContent_content__"},
+        {40007, "__RPC_Team_SendTeamMessage_ARG_ChatMessageContent_content__"},
+        {1355, "__RPC_Logic_SendAllianceMessage_ARG_ChatMessageContent_content__"},
+        {19252, "__RPC_Fight_SendChatFightMessage_ARG_ChatMessageContent_content__"},
+        {31011, "__RPC_ChatGroup_CommunicationGroupMessage_ARG_ChatMessageContent_content_uint64_toId__"},
+        {40006, "__RPC_Friend_CommunicationFriendMessage_ARG_ChatMessageContent_content_uint64_toId__"},
+    };
+    for (const auto& [function, className] : kinds) {
+        Contract plain(className);
+        plain.SetMessage("Content").SetText("Content", "hi");
+        const Contract chat = Contract::Decode(className, AttachVoiceClip(function, plain.Encode(), "pcm", 2.9));
+        EXPECT_EQ(Unwrap(chat.Message("Content")->Text("SoundData"), 10), "pcm") << className;
+        EXPECT_EQ(chat.Message("Content")->Number("SoundTime"), 2);
+        EXPECT_EQ(AttachVoiceClip(function, plain.Encode(), "", 0), plain.Encode());
+    }
     EXPECT_EQ(AttachVoiceClip(1999, "anything", "pcm", 2), "anything");
+}
+
+TEST_F(Requests, AVoiceClipIsNoLongerThanARecording) {
+    Receive({.Type = 2, .FuncId = AllChat, .Data = Chat(Wrap(std::string(50'000'000, 's')))});
+    ASSERT_EQ(clips.size(), 1u);
+    EXPECT_EQ(clips[0].second.size(), 1'024'000u);
 }
 
 TEST_F(Requests, ErrorsAreToldToTheServer) {
@@ -250,6 +271,29 @@ TEST_F(Requests, ErrorsAreToldToTheServer) {
         Contract::Decode("__RPC_Logic_ClientErrorMessage_ARG_int32_errorType_string_errorMsg__", sent[0].Data);
     EXPECT_EQ(told.Number("ErrorType"), 3);
     EXPECT_THAT(told.Text("ErrorMsg"), testing::StartsWith("wrong 7"));
+}
+
+TEST_F(Requests, ErrorsDoNotKeepRequestsWaiting) {
+    Connect();
+    for (int i = 0; i < 5000; ++i) Logger::Error("wrong {0}", std::string(200, 'x'));
+    EXPECT_TRUE(manager->Connected());
+    EXPECT_LT(NetManager::client->WaitingBytes(), 20'000u);
+    Ask();
+    EXPECT_EQ(AtServer().back().FuncId, CheckVersionFunction);
+}
+
+TEST_F(Requests, ANewManagerTakesOverTimersAndConnection) {
+    int rings = 0;
+    TimeInstance::instance().RegisterTimedEvent(std::chrono::seconds(1), [&] { ++rings; });
+    loop.Step(1.1f);
+    EXPECT_EQ(rings, 1);
+    const auto old = manager;
+    manager = engine::NewNode("net")->Add<NetManager>();
+    Connect();
+    engine::DestroyNow(old);
+    EXPECT_TRUE(manager->Connected());
+    Logger::Error("still told");
+    EXPECT_EQ(AtServer().size(), 1u);
 }
 
 }  // namespace
