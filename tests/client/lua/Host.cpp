@@ -30,9 +30,7 @@ protected:
         manager = engine::NewNode("Manager")->Add<LuaManager>();
         engine::SetLogToConsole(false);
     }
-    void TearDown() override {
-        engine::SetLogToConsole(true);
-    }
+    void TearDown() override { engine::SetLogToConsole(true); }
 
     void Start(const std::string& script) {
         manager->InitLua();
