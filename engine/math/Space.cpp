@@ -175,7 +175,9 @@ glm::mat4 Oblique(glm::mat4 projection, const Plane& near) {
 }
 
 glm::vec3 TransformPoint(const glm::mat4& matrix, glm::vec3 point) {
-    return glm::vec3(matrix * glm::vec4(point, 1));
+    // By hand: the compiler makes a call of the library's product, and all vertices of widgets come through here.
+    return glm::vec3(matrix[0]) * point.x + glm::vec3(matrix[1]) * point.y + glm::vec3(matrix[2]) * point.z +
+           glm::vec3(matrix[3]);
 }
 
 glm::vec3 TransformDirection(const glm::mat4& matrix, glm::vec3 direction) {
