@@ -7,6 +7,7 @@
 #include "client/loading/Registration.h"
 #include "client/lua/Registration.h"
 #include "client/net/Registration.h"
+#include "client/objects/Registration.h"
 #include "client/platform/Registration.h"
 #include "client/render/Registration.h"
 #include "client/resources/Registration.h"
@@ -21,6 +22,7 @@
 #include "engine/asset/Manifest.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/cinema/CinemaTypes.h"
+#include "engine/gui/AnimatorPanel.h"
 #include "engine/object/Types.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/RenderTypes.h"
@@ -44,6 +46,7 @@ void RegisterEverything() {
     RegisterAudioTypes(types);
     RegisterTextTypes(types);
     RegisterWidgetTypes(types);
+    RegisterGuiTypes(types);
     types.SetOrigin(TypeOrigin::Game);
     RegisterCore(types);
     RegisterResources(types);
@@ -56,6 +59,7 @@ void RegisterEverything() {
     RegisterUi(types);
     RegisterBindings(types);
     RegisterEvents(types);
+    RegisterObjects(types);
     RegisterLoading(types);
     RegisterUpdate(types);
     RegisterScriptApi();

@@ -19,6 +19,7 @@ void RegisterCore(engine::Types& types) {
     types.Add<Deployment>("Deployment");
     types.Add<CurveSriptable>("CurveSriptable");
     types.Add<Game>("GameData");
+    types.Add<RandomAction::AniAction>("RandomAction.AniAction");
     types.Add<RandomAction>("RandomAction");
     types.Add<CoroutineProxy>("CoroutineProxy");
     types.Add<CoroutineMgr>("CoroutineMgr");

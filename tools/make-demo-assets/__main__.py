@@ -11,12 +11,13 @@ from pathlib import Path
 
 import buildings
 import models
+import people
 import pictures
 import sounds
 
 CONTENT = Path(__file__).resolve().parents[2] / "demo/content/Assets/Res"
 
-for name, make in (models.FILES | buildings.FILES | pictures.FILES | sounds.FILES).items():
+for name, make in (models.FILES | buildings.FILES | people.FILES | pictures.FILES | sounds.FILES).items():
     if len(sys.argv) > 1 and not any(part in name for part in sys.argv[1:]):
         continue
     file = CONTENT / name

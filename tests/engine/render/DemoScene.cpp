@@ -41,7 +41,7 @@ TEST_F(DemoScene, StandsCompleteAndMoves) {
     EXPECT_NEAR(first.At(160, 3).r, first.At(160, 3).g, 12);
 
     const Ref<Node> walker = loop.GetWorld().Find("Walker");
-    const Ref<Node> hand = walker->FindChild("HandL");
+    const Ref<Node> hand = walker->FindChild("Bip001 L Hand");
     const glm::vec3 before = hand->Position();
     for (int i = 0; i < 60; ++i) loop.Step();
     EXPECT_GT(glm::distance(before, hand->Position()), 0.005f);

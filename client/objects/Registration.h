@@ -1,0 +1,12 @@
+#pragma once
+
+namespace engine {
+class Types;
+}
+
+namespace client {
+
+/// What templates of characters name.
+void RegisterObjects(engine::Types& types);
+
+}  // namespace client

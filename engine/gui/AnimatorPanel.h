@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/animate/Animator.h"
+
+namespace engine {
+
+class Types;
+
+/// Shows an animator of the scene, its layers, states and parameters, and changes them.
+class AnimatorPanel : public Component {
+public:
+    /// The one that is shown; others can be chosen.
+    Ref<Animator> animator;
+
+protected:
+    void OnGui() override;
+
+private:
+    void ChooseAnimator();
+    void ShowLayers();
+    void ShowParameters();
+    void ShowTriggers();
+
+    BOOST_DESCRIBE_CLASS(AnimatorPanel, (Component), (animator), (), ())
+};
+
+/// Panels that templates may name.
+void RegisterGuiTypes(Types& types);
+
+}  // namespace engine
