@@ -8,6 +8,7 @@
 #include "client/app/Touches.h"
 #include "client/core/Game.h"
 #include "client/core/GameSetting.h"
+#include "client/core/TimeScaleMgr.h"
 #include "client/lua/LuaManager.h"
 #include "client/lua/ScriptValues.h"
 #include "client/resources/vessa/Assets.h"
@@ -15,6 +16,8 @@
 #include "engine/asset/Packer.h"
 #include "engine/base/Files.h"
 #include "engine/object/World.h"
+#include "engine/platform/SimulatedPlugin.h"
+#include "engine/run/Clock.h"
 #include "engine/widget/WidgetButton.h"
 #include "engine/widget/WidgetProgressBar.h"
 
@@ -146,7 +149,12 @@ TEST_F(Starting, ScriptsTakeOverAfterTheLoadingStepsAndAgainAfterEachReturn) {
         EXPECT_THAT(Calls(), ElementsAre("LoadTable", "LoadFight", "LoadLogic", "LoadMain", "GameUpdata", "GameUpdata",
                                          "GameStart", "SetVersion Cn Android Demo 1.2.3 7 99",
                                          StartsWith("GameInit 6."), "OnGetPushToken ", "OnGetPackageName game-client"));
+        TimeScaleMgr::Instance.SetFightScale(2);
         Game::Instance->EnterStartup();
+        const auto& platform = dynamic_cast<const engine::SimulatedPlugin&>(engine::Plugin::Current());
+        EXPECT_EQ(platform.Calls().back().function, "doLogout");
+        application->GetLoop().Step();
+        EXPECT_EQ(engine::Time().scale, 1);
     }
 }
 

@@ -3,9 +3,11 @@
 #include "client/core/Game.h"
 #include "client/core/GameSetting.h"
 #include "client/net/BodyWrapper.h"
+#include "client/net/CheckVersion.h"
 #include "client/net/FrameCutter.h"
 #include "client/net/NetManager.h"
 #include "client/net/contracts/Contract.h"
+#include "tests/client/core/PlainGame.h"
 #include "tests/client/net/Eventually.h"
 #include "tests/client/net/Peer.h"
 #include "tests/client/scriptapi/Api.h"
@@ -57,6 +59,7 @@ protected:
         MessageFrame next;
         Eventually([&] {
             loop.Step(0);
+            peer.Accept();
             cutter.End() += peer.Receive();
             while (const auto body = cutter.Next())
                 if (const auto frame = ReadFrame(*body); frame->Type != ServiceBase::Ping) {
@@ -136,6 +139,27 @@ TEST_F(Messages, NobodyIsAskedWhileUpdatesAreOff) {
     Run("EngineFunction.ConnectToDirectory()");
     EXPECT_THAT(Calls(), ElementsAre("check 0"));
     EXPECT_EQ(NetManager::client->GetState(), SocketState::None);
+}
+
+TEST_F(Messages, OnlyTheNewestQuestionForTheVersionIsAnswered) {
+    engine::NewNode("Settings")->Add<GameSetting>()->IsPrintTestLog = true;
+    engine::NewNode("Game")->Add<PlainGame>();
+    const int port = std::exchange(Define::DirectoryPort, peer.Port());
+    Define::directoryAddresses.TestDirectoryIP = "127.0.0.1";
+    Run("EngineFunction.ConnectToDirectory()");
+    EXPECT_EQ(Next().FuncId, CheckVersionFunction);
+    const auto pass = [&](int seconds) {
+        for (int i = 0; i < 10 * seconds; ++i) loop.Step(0.1f);
+    };
+    Run("EngineFunction.StopToGate()");
+    pass(4);
+    Run("EngineFunction.ConnectToDirectory()");
+    EXPECT_EQ(Next().FuncId, CheckVersionFunction);
+    pass(8);  // now the first one has had its ten seconds
+    EXPECT_THAT(Calls(), IsEmpty());
+    pass(4);
+    EXPECT_THAT(Calls(), ElementsAre("check -2"));
+    Define::DirectoryPort = port;
 }
 
 TEST_F(Messages, ScriptsCanTestTheEncoding) {

@@ -122,6 +122,13 @@ TEST_F(Api, TriggersCallBackAfterTheirTime) {
     pass(2);
     pass(500);
     EXPECT_THAT(Calls(), ElementsAre("ring 7"));
+
+    // The scripts of the next game know nothing of it.
+    Run("EngineFunction.CreateTrigger(1, '', 'Ring', 8)");
+    StartScripts();
+    Run("function Ring(id) Note('wrong', id) end");
+    pass(2);
+    EXPECT_THAT(Calls(), IsEmpty());
 }
 
 TEST_F(Api, FightsDrawTheSameNumbersAgain) {
