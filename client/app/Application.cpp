@@ -8,10 +8,9 @@
 #include "client/core/GameSetting.h"
 #include "client/core/Random.h"
 #include "client/render/CameraStackFeatures.h"
+#include "client/resources/vessa/Assets.h"
 #include "client/update/AutoUpdateLogic.h"
-#include "engine/asset/Bundle.h"
 #include "engine/asset/Content.h"
-#include "engine/asset/Manifest.h"
 #include "engine/asset/Packer.h"
 #include "engine/asset/Scenes.h"
 #include "engine/base/Files.h"
@@ -98,22 +97,15 @@ Application::~Application() {
 void Application::OpenScene(const Options& options) {
     const std::string name = options.scene.empty() ? StartScene : options.scene;
     Content::Current().SetLooseFolder(options.loose);
-    if (options.loose.empty()) OpenBundles(options.content, BundleOfScene("Scene/" + name));
-    const auto scene = LoadSceneLater("Scene/" + name, SceneMode::Single);
-    scene->Finish();
-    if (!scene->Result().IsLoaded()) throw std::runtime_error("The content has no scene " + name);
-}
-
-/// The bundle loader is not there yet: the scene's bundle is opened by hand, with those that it needs.
-void Application::OpenBundles(const std::filesystem::path& content, const std::string& name) {
-    const auto platform = Bundle::Open(content / "AssetBundles");
-    if (!platform) return;
-    const auto manifest =
-        std::dynamic_pointer_cast<BundleManifest>(platform->Load("AssetBundleManifest", typeid(BundleManifest)));
-    if (!manifest) return;
-    for (const std::string& needed : manifest->AllDependencies(name))
-        mBundles.push_back(Bundle::Open(content / needed));
-    mBundles.push_back(Bundle::Open(content / name));
+    const auto open = [&](bool withUpdates) {
+        if (options.loose.empty()) vessa::Assets::OpenFirst(BundleOfScene("Scene/" + name), withUpdates);
+        const auto scene = LoadSceneLater("Scene/" + name, SceneMode::Single);
+        scene->Finish();
+        return scene->Result().IsLoaded();
+    };
+    const bool isUpdated = options.loose.empty() && Define::HasUpdates();
+    // An update that is damaged there must not keep the player out for good.
+    if (!open(isUpdated) && !(isUpdated && open(false))) throw std::runtime_error("The content has no scene " + name);
 }
 
 void Application::ApplySetting(Quality what, float value) {

@@ -14,10 +14,6 @@
 #include "engine/render/Display.h"
 #include "engine/run/Loop.h"
 
-namespace engine {
-class Bundle;
-}
-
 namespace client {
 
 /// The running program: the engine with its devices, and the client in its start-up scene. One exists at a time.
@@ -42,7 +38,6 @@ private:
     };
 
     void OpenScene(const Options& options);
-    void OpenBundles(const std::filesystem::path& content, const std::string& name);
     /// Puts the player's settings to use that are the engine's own.
     void ApplySetting(Quality what, float value);
 
@@ -53,8 +48,6 @@ private:
     engine::AudioDevice mAudio;
     engine::Gui mGui;
     Visit mVisit;
-    /// Those of the first scene, open for the whole run: the client may come back to it.
-    std::vector<std::shared_ptr<engine::Bundle>> mBundles;
     std::chrono::microseconds mFrameTime{1'000'000 / 60};
 };
 

@@ -26,6 +26,8 @@ inline std::string svnVersion;
 /// Reads the version from what the last update left or, when the package is newer, from the package, and then forgets
 /// the updates. Without a readable version all fields stay as they are.
 void InitGameVersion();
+/// Whether there are updates that InitGameVersion will not forget.
+bool HasUpdates();
 /// Forgets what updates have brought and is as old as the package again.
 void DropUpdates();
 void SetGameVersion(std::string language, std::string platform, std::string channel, std::string bigVersion,

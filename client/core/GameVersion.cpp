@@ -59,16 +59,22 @@ void WipeUpdates(const std::filesystem::path& folder) {
     }
 }
 
-/// What an update has left, if it is as new as the package. Otherwise what updates left is older, and goes.
+/// What the last update has left, if it is as new as the package.
+std::optional<GameVersion> ReadUpdated(const std::filesystem::path& outside,
+                                       const std::optional<GameVersion>& packaged) {
+    const auto text = engine::ReadFile(outside);
+    const auto updated = text ? ParseVersion(outside, engine::DecodeText(*text)) : std::nullopt;
+    return updated && (!packaged || IsAsNew(*updated, *packaged)) ? updated : std::nullopt;
+}
+
+/// Without such updates all that older ones have left goes.
 std::optional<GameVersion> ReadVersionInfo() {
     const auto inside = engine::AppFolders().packaged / GameVerFileName;
     const auto outside = AutoUpdateDownLoadPath() / GameVerFileName;
     const auto packaged = ParseVersion(inside, GameUtils::GetFileStr(inside));
-    if (const auto text = engine::ReadFile(outside)) {
+    if (const auto text = engine::ReadFile(outside))
         Logger::Error("outVersionPath:{0},inVersionPath:{1},outVersion{2}", outside.string(), inside.string(), *text);
-        const auto updated = ParseVersion(outside, engine::DecodeText(*text));
-        if (updated && (!packaged || IsAsNew(*updated, *packaged))) return updated;
-    }
+    if (const auto updated = ReadUpdated(outside, packaged)) return updated;
     if (!packaged) {
         Logger::Error("Can't find versionConfig \r\n{0}\r\n{1}", outside.string(), inside.string());
         return std::nullopt;
@@ -102,6 +108,13 @@ void InitGameVersion() {
     const auto& fields = version->fields;
     GameSetting::Channel = fields[2];
     SetGameVersion(fields[0], fields[1], fields[2], fields[3], fields[4], revision);
+}
+
+bool HasUpdates() {
+    const auto inside = engine::AppFolders().packaged / GameVerFileName;
+    const auto text = engine::ReadFile(inside);
+    const auto packaged = text ? ParseVersion(inside, engine::DecodeText(*text)) : std::nullopt;
+    return ReadUpdated(AutoUpdateDownLoadPath() / GameVerFileName, packaged).has_value();
 }
 
 void DropUpdates() {

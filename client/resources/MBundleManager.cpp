@@ -1,5 +1,6 @@
 #include "client/resources/MBundleManager.h"
 
+#include <algorithm>
 #include <filesystem>
 #include <utility>
 
@@ -10,6 +11,7 @@
 #include "client/resources/vessa/BundleAsset.h"
 #include "client/resources/vessa/Utility.h"
 #include "engine/asset/Content.h"
+#include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 
@@ -43,15 +45,24 @@ void MBundleManager::LoadInitialize() {
         },
         [self](const std::string& text) {
             engine::LogError(text);
-            if (self && !self->StartWithoutUpdates()) self->InitFailure = text;
+            if (!self) return;
+            if (!std::exchange(self->mReadsAgain, true))
+                engine::Start(self, self->InitializeLater());
+            else if (!self->StartWithoutUpdates("VessaConfig/Manifest.asset"))
+                self->InitFailure = text;
         });
 }
 
-bool MBundleManager::StartWithoutUpdates() {
+bool MBundleManager::StartWithoutUpdates(std::string_view needed) {
     const auto updates = Define::AutoUpdateDownLoadPath();
     const bool isUpdated = vessa::Utility::Exists((updates / vessa::Utility::AssetBundles).string()) ||
                            !TTF::GetFiles(updates, "*.bundle").empty();
-    if (!isUpdated) return false;
+    std::vector<std::string> bundles{std::string(vessa::Utility::AssetBundles)};
+    if (const auto bundle = Assets::GetAssetBundleName(SetAssetName(needed))) bundles.push_back(*bundle);
+    const auto canBeRead = [&](const std::string& bundle) {
+        return !vessa::Utility::Exists((updates / bundle).string()) || engine::ReadFile(updates / bundle);
+    };
+    if (!isUpdated || !std::ranges::all_of(bundles, canBeRead)) return false;
     engine::LogError("The client cannot start with its updates and drops them");
     IsInitOver = false;
     Define::DropUpdates();
@@ -66,8 +77,11 @@ engine::Routine MBundleManager::InitializeLater() {
 }
 
 void MBundleManager::OnDestroy() {
-    for (const auto& [path, asset] : std::exchange(AssetDic, {}))
+    const auto giveBack = [](const std::shared_ptr<vessa::Asset>& asset) {
         while (asset->Loads() > 0) Assets::Unload(asset);
+    };
+    for (const auto& [path, asset] : std::exchange(AssetDic, {})) giveBack(asset);
+    for (const auto& [path, assets] : std::exchange(mOutdated, {})) std::ranges::for_each(assets, giveBack);
 }
 
 std::shared_ptr<vessa::Asset> MBundleManager::LoadSync(std::string_view name, Callback callback) {
@@ -93,7 +107,8 @@ std::shared_ptr<vessa::Asset> MBundleManager::Load(
     std::string_view name, Callback&& callback,
     const std::function<std::shared_ptr<vessa::Asset>(const std::string& path)>& start) {
     const std::string path = SetAssetName(name);
-    if (const auto known = AssetDic.find(path); known != AssetDic.end() && !known->second->IsUnused()) {
+    if (const auto known = AssetDic.find(path);
+        known != AssetDic.end() && !known->second->IsUnused() && !known->second->IsOutdated()) {
         const auto asset = known->second;
         asset->Retain();
         if (callback) callback(asset->asset);
@@ -131,11 +146,20 @@ void MBundleManager::RequireAssetRemoving(const std::string& path) {
 void MBundleManager::RequireAsset(const std::string& path, const std::shared_ptr<vessa::Asset>& asset) {
     if (!asset) return;
     RemoveAssetLoaing(path);
-    AssetDic[path] = asset;
+    auto& known = AssetDic[path];
+    if (known && known != asset && !known->IsUnused()) mOutdated[path].push_back(known);
+    known = asset;
 }
 
 void MBundleManager::Unload(std::string_view name) {
     const std::string path = SetAssetName(name);
+    // Nobody can tell whose load this is: the oldest goes first.
+    if (const auto old = mOutdated.find(path); old != mOutdated.end()) {
+        Assets::Unload(old->second.front());
+        if (old->second.front()->IsUnused()) old->second.erase(old->second.begin());
+        if (old->second.empty()) mOutdated.erase(old);
+        return;
+    }
     const auto known = AssetDic.find(path);
     if (known == AssetDic.end()) return RequireAssetRemoving(path);
     const auto& asset = known->second;

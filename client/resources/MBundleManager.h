@@ -6,6 +6,7 @@
 #include <string>
 #include <string_view>
 #include <unordered_map>
+#include <vector>
 
 #include "engine/object/World.h"
 #include "engine/run/Routine.h"
@@ -41,10 +42,11 @@ public:
     /// The full path; what has no "." is a template.
     static std::string SetAssetName(std::string_view shortPath);
 
-    /// Updates whose manifests cannot be read are dropped.
+    /// Updates whose manifests are damaged are dropped.
     void LoadInitialize();
-    /// Drops the updates and reads the manifests of the package. False when there are no updates.
-    bool StartWithoutUpdates();
+    /// Drops the updates and reads the manifests of the package, because `needed` does not load. False when that does
+    /// not help: when there are no updates, or when their files only cannot be read now and may be well the next time.
+    bool StartWithoutUpdates(std::string_view needed);
     virtual std::shared_ptr<vessa::Asset> LoadSync(std::string_view name, Callback callback = {});
     void LoadAsync(std::string_view name, Callback callback = {});
     /// Only the bundle of a scene.
@@ -88,6 +90,9 @@ private:
     void Deliver(const std::string& path, const std::shared_ptr<vessa::Asset>& asset, Callback callback);
 
     int mWaiting = 0;
+    bool mReadsAgain = false;
+    /// Those that an update has outdated while they were held.
+    std::unordered_map<std::string, std::vector<std::shared_ptr<vessa::Asset>>> mOutdated;
 
     BOOST_DESCRIBE_CLASS(MBundleManager, (Component), (IsInitOver), (), ())
 };

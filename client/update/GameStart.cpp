@@ -70,7 +70,7 @@ void GameStart::OpenUpdater(const std::shared_ptr<engine::Asset>& asset, bool su
     const auto source = std::dynamic_pointer_cast<engine::Template>(asset);
     if (!source) {
         MBundleManager::Instace->Unload("UI2/AutoUpdate");
-        if (MBundleManager::Instace->StartWithoutUpdates()) return startup(success, 0);
+        if (MBundleManager::Instace->StartWithoutUpdates("UI2/AutoUpdate")) return startup(success, 0);
         return Fail("The updater's window is missing; bundle:UI2/AutoUpdate");
     }
     const engine::Ref<engine::Node> window = engine::Instantiate(source->Root());

@@ -4,6 +4,7 @@
 #include "client/core/Game.h"
 #include "client/core/GameSetting.h"
 #include "client/core/Logger.h"
+#include "client/core/TTF.h"
 #include "client/net/CheckVersion.h"
 #include "client/net/NetClient.h"
 #include "client/net/NetManager.h"
@@ -11,6 +12,7 @@
 #include "client/platform/PlatformHelper.h"
 #include "client/platform/PlatformListener.h"
 #include "client/resources/AndroidHelper.h"
+#include "client/resources/MBundleManager.h"
 #include "client/resources/vessa/Assets.h"
 #include "client/tables/TableDataMangaer.h"
 #include "client/tables/TableHelper.h"
@@ -65,6 +67,14 @@ enum Text {
 constexpr double MegaByte = 1048576;
 /// How long the platform may take to name the servers.
 constexpr double CdnSeconds = 30;
+
+/// What is damaged of these would keep the player out at the next start.
+constexpr const char* NeededToStart[] = {"Scene/Startup.scene", "UI2/AutoUpdate", "UI2/Startup"};
+
+/// Neither the loader nor anybody else looks for its files there, whatever servers call their archives.
+std::filesystem::path ArchiveFolder() {
+    return Define::AutoUpdateDownLoadPath() / ".archive";
+}
 
 std::string TextOf(int id) {
     return TTF::getLocalText(id).value_or("");
@@ -173,6 +183,8 @@ Routine Updater::SendCheckVersionCoroutine() {
     } else if (isOld) {
         co_await RequestAutoUpdateList(reply);
     } else {
+        // A client that was ended right after its last update has left the archive.
+        DropArchives();
         OnAutoUpdateEnd(0);
         GameStart::SetStartEnable(false);
     }
@@ -242,12 +254,13 @@ bool Updater::ReadList(const std::string& list, const std::string& url) {
     if (fields.size() != 3)
         Logger::Error("{0}", "[AutoUpdate] Md5List 文件格式错误, 文件内容: " + list + " Url: " + url);
     if (fields.size() < 2) return false;
-    const auto file = engine::PathBelow(Define::AutoUpdateDownLoadPath(), fields[0]);
+    const auto file = engine::PathBelow(ArchiveFolder(), fields[0]);
     if (!file || !file->has_filename() || std::filesystem::is_directory(*file)) {
         Logger::Error("{0}", "[AutoUpdate] The archive may not be named " + fields[0]);
         return false;
     }
     downloadFilePath = *file;
+    DropArchives(downloadFilePath);
     downloadFileMD5 = engine::Lower(fields[1]);
     downloadUrl = HttpFilePrefix + fields[0];
     engine::LogInfo("自动更新下载地址: " + downloadUrl);
@@ -256,26 +269,36 @@ bool Updater::ReadList(const std::string& list, const std::string& url) {
 }
 
 Routine Updater::QuerySize() {
+    downloadFileSize = 0;
     for (;;) {
-        const auto request = engine::WebRequest::Start({downloadUrl, true});
-        co_await engine::Until(request);
-        const auto size = engine::ParseInteger(request->Header("Content-Length"));
-        if (request->Error().empty() && size) {
-            downloadFileSize = *size;
-            break;
-        }
+        co_await AskSize();
+        if (downloadFileSize > 0) break;
         if (!CdnBases::Change2NextURL(downloadUrl)) {
             OnlyQuit(ListFailed, TextOf(NoServer));
             co_return;
         }
     }
-    engine::LogInfo("下载总大小: " + std::to_string(downloadFileSize));
     std::error_code missing;
     const auto length = std::filesystem::file_size(downloadFilePath, missing);
     const std::int64_t have = missing ? 0 : static_cast<std::int64_t>(length);
     GameStart::SetStartEnable(false);
     ShowUpdateInfo(have, downloadFileSize);
     ShowWifiTip(have, downloadFileSize);
+}
+
+Routine Updater::AskSize() {
+    const auto request = engine::WebRequest::Start({downloadUrl, true});
+    co_await engine::Until(request);
+    const auto size = engine::ParseInteger(request->Header("Content-Length"));
+    if (!request->Error().empty() || !size) co_return;
+    downloadFileSize = *size;
+    engine::LogInfo("下载总大小: " + std::to_string(downloadFileSize));
+}
+
+Routine Updater::DownloadAgain() {
+    // A wrong answer to that may be why it failed.
+    co_await AskSize();
+    co_await BeginDownload();
 }
 
 void Updater::ShowWifiTip(std::int64_t fileSize, std::int64_t totalSize) {
@@ -324,7 +347,7 @@ Routine Updater::BeginDownload() {
     if (!job || job->State() == State::DOWNLOAD_ERROR) {
         Logger::Error("{0}", "[AutoUpdate] DowndLoad Error Url: " + downloadUrl);
         TellFailure(downloadUrl, "DowndLoad Error");
-        AskAgain(ArchiveFailed, DownloadFailed, [this] { Start(BeginDownload()); });
+        AskAgain(ArchiveFailed, DownloadFailed, [this] { Start(DownloadAgain()); });
         co_return;
     }
     engine::LogInfo("[AutoUpdate] End DowndLoad Url: " + downloadUrl);
@@ -337,16 +360,16 @@ Routine Updater::BeginDownload() {
     Start(UnzipFile());
 }
 
-void Updater::DropArchive() {
-    std::error_code ignored;
-    std::filesystem::remove(downloadFilePath, ignored);
+void Updater::DropArchives(const std::filesystem::path& except) {
+    for (const auto& file : TTF::GetFiles(ArchiveFolder(), "*")) {
+        std::error_code ignored;
+        if (!std::filesystem::equivalent(file, except, ignored)) std::filesystem::remove(file, ignored);
+    }
 }
 
 void Updater::RefuseArchive() {
-    AskAgain(ArchiveFailed, ArchiveInvalid, [this] {
-        DropArchive();
-        Start(BeginDownload());
-    });
+    DropArchives();
+    AskAgain(ArchiveFailed, ArchiveInvalid, [this] { Start(DownloadAgain()); });
 }
 
 Routine Updater::UnzipFile() {
@@ -381,7 +404,16 @@ void Updater::RestartLoader() {
         engine::LogError(text);
         RefuseArchive();
     };
-    vessa::Assets::Restart(WhileAlive([this] { UpdateAllOver(); }), WhileAlive(fail));
+    const auto check = [this, fail] {
+        for (const char* needed : NeededToStart) {
+            bool isThere = false;
+            MBundleManager::Instace->LoadSync(needed, [&](const auto& asset) { isThere = asset != nullptr; });
+            MBundleManager::Instace->Unload(needed);
+            if (!isThere) return fail(std::string("The update has a damaged ") + needed);
+        }
+        UpdateAllOver();
+    };
+    vessa::Assets::Restart(WhileAlive(check), WhileAlive(fail));
 }
 
 void Updater::UpdateAllOver() {
@@ -391,7 +423,7 @@ void Updater::UpdateAllOver() {
     const auto file = Define::AutoUpdateDownLoadPath() / Define::GameVerFileName;
     // Until the stamp is there the archive spares another download; without it a full disk has room again.
     const bool isStamped = engine::WriteFile(file, stamp);
-    DropArchive();
+    DropArchives();
     if (!isStamped && !engine::WriteFile(file, stamp)) engine::LogError(file.string() + " cannot be written");
 }
 

@@ -43,10 +43,14 @@ private:
     bool ReadList(const std::string& list, const std::string& url);
     engine::Routine QuerySize();
     void ShowWifiTip(std::int64_t fileSize, std::int64_t totalSize);
+    /// Leaves it as it was without an answer.
+    engine::Routine AskSize();
     engine::Routine BeginDownload();
+    engine::Routine DownloadAgain();
     void UpdateUIProgress(std::int64_t downloadSize, std::int64_t totalSize);
     void ShowUpdateInfo(std::int64_t downloadSize, std::int64_t totalSize);
-    void DropArchive();
+    /// Those that are done with, and what earlier versions have left half.
+    void DropArchives(const std::filesystem::path& except = {});
     /// Offers to fetch it anew from its beginning.
     void RefuseArchive();
 

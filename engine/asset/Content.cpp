@@ -1,5 +1,6 @@
 #include "engine/asset/Content.h"
 
+#include <ranges>
 #include <stdexcept>
 
 #include "engine/asset/AssetLoading.h"
@@ -50,7 +51,7 @@ void Content::Add(const std::shared_ptr<Bundle>& bundle) {
 std::shared_ptr<StoredAsset> Content::Locate(std::string_view name, std::type_index kind) {
     std::string full(name);
     if (!name.starts_with(ResourceFolder)) full.insert(0, ResourceFolder);
-    for (const auto& weak : mBundles)
+    for (const auto& weak : mBundles | std::views::reverse)
         if (const auto bundle = weak.lock())
             if (auto asset = bundle->Locate(full, kind)) return asset;
     return mLooseFolder.empty() ? nullptr : LocateLoose(full, kind);

@@ -48,6 +48,7 @@ private:
     void Add(const std::shared_ptr<Bundle>& bundle);
     std::shared_ptr<StoredAsset> LocateLoose(const std::string& fullName, std::type_index kind);
 
+    /// The newest last; it wins.
     std::vector<std::weak_ptr<Bundle>> mBundles;
     std::filesystem::path mLooseFolder;
     std::map<std::pair<std::string, std::type_index>, std::weak_ptr<StoredAsset>> mLoose;

@@ -41,6 +41,9 @@ public:
     /// Does the rest inside the call.
     virtual void Finish() {}
 
+    /// Whether a new load would find something else since the last update.
+    virtual bool IsOutdated() const { return !asset; }
+
     /// Holds the asset for as long as an engine object lives, or until it is given back.
     void Require(engine::RefBase user);
     void Dequire(engine::RefBase user);

@@ -22,21 +22,31 @@ bool Assets::IsBundleMode() {
     return !GameSetting::Instance || GameSetting::Instance->assetBundleMode;
 }
 
+void Assets::FindFolders() {
+    if (Utility::dataPath.empty()) Utility::dataPath = engine::AppFolders().packaged.string();
+    updatePath = Utility::updatePath();
+    std::erase(Bundles::OverrideBaseDownloadingUrl, Bundles_overrideBaseDownloadingURL);
+    Bundles::OverrideBaseDownloadingUrl.push_back(Bundles_overrideBaseDownloadingURL);
+}
+
+void Assets::OpenFirst(const std::string& bundleName, bool withUpdates) {
+    FindFolders();
+    Bundles::OpenFirst(Utility::dataPath + "/", bundleName, withUpdates);
+}
+
 void Assets::Initialize(std::function<void()> onSuccess, Failure onError) {
     if (!sInstance) {
         const engine::Ref<engine::Node> holder = engine::NewNode("Assets");
         engine::World::Current().KeepThroughLoads(*holder);
         sInstance = holder->Add<Assets>();
     }
-    if (Utility::dataPath.empty()) Utility::dataPath = engine::AppFolders().packaged.string();
+    FindFolders();
     Log(std::string("Init->assetBundleMode ") + (IsBundleMode() ? "True" : "False") + " | dataPath " +
         Utility::dataPath);
     if (!IsBundleMode()) return onSuccess();
 
-    updatePath = Utility::updatePath();
-    std::erase(Bundles::OverrideBaseDownloadingUrl, Bundles_overrideBaseDownloadingURL);
-    Bundles::OverrideBaseDownloadingUrl.push_back(Bundles_overrideBaseDownloadingURL);
     const auto next = [onSuccess, onError] {
+        _assets.Hide([](const Asset& asset) { return asset.IsOutdated(); });
         const auto loading = Load(std::string(Utility::AssetsManifestAsset), typeid(AssetsManifest));
         loading->completed.Add(loading.get(), [onSuccess, onError](Asset& loaded) {
             loaded.Release();

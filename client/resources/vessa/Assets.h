@@ -24,9 +24,12 @@ class Assets : public engine::Component {
 public:
     using Failure = std::function<void(const std::string& text)>;
 
+    /// Before all else: the bundle of the first scene, as Bundles::OpenFirst says.
+    static void OpenFirst(const std::string& bundleName, bool withUpdates);
     /// Reads both manifests over some frames.
     static void Initialize(std::function<void()> onSuccess, Failure onError);
-    /// Reads them again after an update; what is loaded stays. One of the actions runs in a later frame.
+    /// Reads them again after an update. New loads find what it brought; whoever holds something old keeps it. One of
+    /// the actions runs in a later frame.
     static void Restart(std::function<void()> onSuccess, Failure onError);
     /// Whether assets come from bundles; else the loose content tree gives them.
     static bool IsBundleMode();
@@ -62,6 +65,7 @@ private:
     static std::shared_ptr<Asset> Load(const std::string& path, std::type_index type, bool isAsync);
     static std::shared_ptr<Asset> Create(const std::string& path, std::type_index type,
                                          const std::optional<std::string>& bundle, bool isAsync);
+    static void FindFolders();
     static void ReadManifest(const AssetsManifest& manifest);
     static std::string Bundles_overrideBaseDownloadingURL(const std::string& bundleName);
     static void Log(const std::string& text);

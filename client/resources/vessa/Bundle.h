@@ -1,5 +1,6 @@
 #pragma once
 
+#include <filesystem>
 #include <memory>
 #include <string>
 #include <vector>
@@ -27,7 +28,13 @@ public:
     float AverageProgress() const;
     void FinishAll();
 
+    bool IsOutdated() const override { return isOutdated; }
+
     std::vector<std::shared_ptr<Bundle>> dependencies;
+    /// An update has replaced its file, or one that it needs.
+    bool isOutdated = false;
+    /// When its file was written.
+    std::filesystem::file_time_type written;
     std::shared_ptr<engine::Bundle> assetBundle;
 
 protected:

@@ -28,6 +28,10 @@ void BundleAsset::Unload() {
     asset = nullptr;
 }
 
+bool BundleAsset::IsOutdated() const {
+    return bundle && bundle->IsOutdated();
+}
+
 void BundleAssetAsync::Load() {
     bundle = Bundles::LoadAsync(assetBundleName);
     loadState = LoadState::LoadAssetBundle;
@@ -77,6 +81,10 @@ void SceneAsset::Load() {
 
 void SceneAsset::Unload() {
     LetGo(bundle);
+}
+
+bool SceneAsset::IsOutdated() const {
+    return bundle && bundle->IsOutdated();
 }
 
 void SceneAssetAsync::Load() {

@@ -16,6 +16,7 @@ public:
     explicit BundleAsset(std::string bundle) : assetBundleName(std::move(bundle)) {}
     void Load() override;
     void Unload() override;
+    bool IsOutdated() const override;
 
     std::string assetBundleName;
     std::shared_ptr<Bundle> bundle;
@@ -45,6 +46,7 @@ public:
         : sceneName(std::move(scene)), assetBundleName(std::move(bundle)), isAdditive(additive) {}
     void Load() override;
     void Unload() override;
+    bool IsOutdated() const override;
 
     /// Without folder and ending.
     std::string sceneName;

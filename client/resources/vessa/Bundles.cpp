@@ -1,5 +1,6 @@
 #include "client/resources/vessa/Bundles.h"
 
+#include <algorithm>
 #include <limits>
 #include <utility>
 
@@ -23,7 +24,28 @@ std::pair<std::string, std::string> SplitVariant(const std::string& name) {
     return {name.substr(0, dot), name.substr(dot + 1, name.find('.', dot + 1) - dot - 1)};
 }
 
+std::shared_ptr<engine::BundleManifest> ReadManifest(const Bundle& platform) {
+    if (!platform.assetBundle) return nullptr;
+    const std::type_index kind = typeid(engine::BundleManifest);
+    return std::dynamic_pointer_cast<engine::BundleManifest>(platform.assetBundle->Load("AssetBundleManifest", kind));
+}
+
+/// The same for all that are missing.
+std::filesystem::file_time_type WriteTime(const std::string& file) {
+    std::error_code missing;
+    return std::filesystem::last_write_time(file, missing);
+}
+
 }  // namespace
+
+void Bundles::OpenFirst(std::string folder, const std::string& bundleName, bool withUpdates) {
+    dataPath = std::move(folder);
+    sUpdates = withUpdates ? Define::AutoUpdateDownLoadPath().string() + "/" : "";
+    const std::string platform(Utility::AssetBundles);
+    manifest = ReadManifest(*Load(platform, true, false));
+    ForceUnload(platform);
+    sFirst = manifest ? Load(bundleName) : nullptr;
+}
 
 void Bundles::Initialize(std::string folder, const std::string& platform, std::function<void()> onSuccess,
                          Failure onError) {
@@ -33,17 +55,28 @@ void Bundles::Initialize(std::string folder, const std::string& platform, std::f
     if (!bundle) return onError("No platform manifest is named");
     bundle->completed.Add(bundle.get(), [bundle = std::weak_ptr(bundle), onSuccess, onError](Asset&) {
         const auto opened = bundle.lock();
-        if (!opened->error().empty() || !opened->assetBundle) {
-            opened->Release();
-            return onError(opened->error());
-        }
-        manifest = std::dynamic_pointer_cast<engine::BundleManifest>(
-            opened->assetBundle->Load("AssetBundleManifest", typeid(engine::BundleManifest)));
-        opened->Bundle::Unload();
         opened->Release();
+        if (!opened->assetBundle) return onError(opened->error());
+        manifest = ReadManifest(*opened);
+        opened->Bundle::Unload();
         if (!manifest) return onError(opened->name + " holds no AssetBundleManifest");
+        HideOutdated();
         onSuccess();
     });
+}
+
+void Bundles::HideOutdated() {
+    _bundles.Hide([](Bundle& bundle) {
+        const std::string path = GetDataPath(bundle.bundleName) + bundle.bundleName;
+        return bundle.isOutdated |= path != bundle.name || WriteTime(path) != bundle.written;
+    });
+    _bundles.Hide([](Bundle& bundle) {
+        return bundle.isOutdated |= std::ranges::any_of(bundle.dependencies, &Bundle::isOutdated);
+    });
+    if (!sFirst || !sFirst->isOutdated) return;
+    auto newer = Load(sFirst->bundleName);
+    if (newer->assetBundle) std::swap(sFirst, newer);
+    newer->Release();
 }
 
 std::shared_ptr<Bundle> Bundles::Load(std::string bundleName, bool isManifest, bool isAsync) {
@@ -92,6 +125,7 @@ std::shared_ptr<Bundle> Bundles::Create(const std::string& path, const std::stri
     }
     bundle->name = path;
     bundle->bundleName = bundleName;
+    bundle->written = WriteTime(path);
     return bundle;
 }
 
@@ -153,7 +187,7 @@ std::string Bundles::RemapVariantName(const std::string& bundleName) {
 }
 
 std::string Bundles::GetDataPath(const std::string& bundleName) {
-    if (Utility::Exists(sUpdates + bundleName)) {
+    if (!sUpdates.empty() && Utility::Exists(sUpdates + bundleName)) {
         engine::LogInfo("发现到更新目录中:" + bundleName);
         return sUpdates;
     }
@@ -195,6 +229,7 @@ void Bundles::Update() {
 }
 
 void Bundles::Clear() {
+    sFirst = nullptr;
     _bundles.Clear();
     _ready2Load.clear();
     _loading.clear();

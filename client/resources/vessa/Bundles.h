@@ -23,7 +23,12 @@ public:
     /// Gives the folder that holds the bundle, or nothing.
     using OverrideDataPathDelegate = std::string (*)(const std::string& bundleName);
 
-    /// Reads the platform manifest; one of the actions runs in a later frame.
+    /// Opens the bundle of the first scene, with all that it needs, before the manifests are read in their turn. It
+    /// stays open: the client comes back to that scene. Updates count only `withUpdates`.
+    static void OpenFirst(std::string folder, const std::string& bundleName, bool withUpdates);
+
+    /// Reads the platform manifest; one of the actions runs in a later frame. From then on new loads find what updates
+    /// have replaced; what is open stays with those who hold it.
     static void Initialize(std::string folder, const std::string& platform, std::function<void()> onSuccess,
                            Failure onError);
 
@@ -63,10 +68,12 @@ private:
                                           bool isAsync);
     static void LoadDependencies(Bundle& bundle, bool isAsync);
     static void StartWaiting();
+    static void HideOutdated();
     static void Log(const std::string& text);
 
     /// The folder that updates are unpacked into.
     static inline std::string sUpdates;
+    static inline std::shared_ptr<Bundle> sFirst;
     static inline Registry<Bundle> _bundles;
     static inline std::deque<std::shared_ptr<Bundle>> _ready2Load;
     static inline std::vector<std::shared_ptr<Bundle>> _loading;

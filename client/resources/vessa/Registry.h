@@ -22,6 +22,13 @@ public:
         return found == mByName.end() ? nullptr : found->second.front();
     }
 
+    /// Finds those no more for which the condition is true. They stay until they are unused.
+    template <class Condition>
+    void Hide(const Condition& condition) {
+        for (const Entry& entry : mItems)
+            if (entry.item && condition(*entry.item)) Forget(entry);
+    }
+
     template <class Condition>
     std::shared_ptr<T> FindIf(const Condition& condition) const {
         for (const Entry& entry : mItems)
@@ -63,10 +70,15 @@ private:
 
     void Remove(Entry& entry) {
         if (!entry.item) return;
+        Forget(entry);
+        entry.item = nullptr;
+    }
+
+    void Forget(const Entry& entry) {
         const auto named = mByName.find(entry.name);
+        if (named == mByName.end()) return;
         std::erase(named->second, entry.item);
         if (named->second.empty()) mByName.erase(named);
-        entry.item = nullptr;
     }
 
     std::vector<Entry> mItems;

@@ -18,6 +18,7 @@ public:
     bool isDone() override;
     float progress() const override;
     std::string error() const override;
+    bool IsOutdated() const override { return false; }
 
 private:
     void Take();

@@ -241,17 +241,61 @@ TEST_F(Loading, AnAssetLivesAsLongAsItsUsers) {
     EXPECT_FALSE(asset->asset);
 }
 
-TEST_F(Loading, ARestartReadsTheNewManifests) {
-    Write("Table/A.txt", "a");
+TEST_F(Loading, AfterAnUpdateNewLoadsFindWhatItBrought) {
+    Write("Table/A.txt", "old");
+    Write("Same/A.txt", "same");
+    Write("Share/Note.txt", "old note");
+    Write("One/A.asset", R"({"Plugins.Vessa.AssetsManifest": {"downloadURL": "Share/Note.txt"}})");
     Open();
+    const auto held = manager->LoadSync("Table/A.txt");
+    const auto same = manager->LoadSync("Same/A.txt");
+    const auto user = manager->LoadSync("One/A.asset");
+    const auto missing = manager->LoadSync("New/B.txt");
+
+    Write("Table/A.txt", "new");
+    Write("Share/Note.txt", "new note");
     Write("New/B.txt", "b");
-    Pack(Define::AutoUpdateDownLoadPath());
+    Pack(folder / "new");
+    for (const char* changed : {"table.bundle", "share.bundle", "new.bundle", "AssetBundles", "manifest.bundle"})
+        fs::copy(folder / "new" / changed, Define::AutoUpdateDownLoadPath());
     bool isReady = false;
     vessa::Assets::Restart([&] { isReady = true; }, [](const std::string& text) { FAIL() << text; });
     Step(3);
     ASSERT_TRUE(isReady);
-    manager->LoadSync("New/B.txt", Note());
-    EXPECT_THAT(heard, ElementsAre("b"));
+
+    for (const char* name : {"Table/A.txt", "Same/A.txt", "New/B.txt"}) manager->LoadSync(name, Note());
+    EXPECT_THAT(heard, ElementsAre("new", "same", "b"));
+    EXPECT_EQ(TextOf(held->asset), "old");
+    EXPECT_EQ(manager->LoadSync("Same/A.txt"), same);
+    // What needs something new is loaded anew, too.
+    EXPECT_NE(manager->LoadSync("One/A.asset"), user);
+
+    // Each load is given back once, whichever it was.
+    for (const char* name : {"Table/A.txt", "One/A.asset", "New/B.txt"})
+        for (int i = 0; i < 2; ++i) manager->Unload(name);
+    for (int i = 0; i < 3; ++i) manager->Unload("Same/A.txt");
+    EXPECT_TRUE(manager->AssetDic.empty());
+    Step(2);
+    for (const auto& asset : {held, same, user}) EXPECT_FALSE(asset->asset);
+}
+
+TEST_F(Loading, UpdatesThatOnlyCannotBeReadNowAreKept) {
+    Write("Table/A.txt", "a");
+    Pack(folder / "packaged");
+    const auto updates = Define::AutoUpdateDownLoadPath();
+    fs::create_directories(updates / "AssetBundles");  // nobody can read that as a file
+    fs::copy(folder / "packaged/table.bundle", updates);
+    manager = engine::NewNode("Start")->Add<MBundleManager>();
+    manager->LoadInitialize();
+    Step(10);
+    EXPECT_FALSE(manager->IsInitOver);
+    EXPECT_NE(manager->InitFailure, "");
+    EXPECT_TRUE(fs::exists(updates / "table.bundle"));
+
+    fs::remove(updates / "AssetBundles");
+    manager->LoadInitialize();
+    Step(3);
+    EXPECT_TRUE(manager->IsInitOver);
 }
 
 }  // namespace

@@ -56,6 +56,8 @@ class Updating : public ContentTree {
 protected:
     void SetUp() override {
         Write("Table/A.txt", "old");
+        for (const char* name : {"Scene/Startup.scene", "UI2/AutoUpdate.prefab", "UI2/Startup.prefab"})
+            Write(name, R"({"name": "Root"})");
         Open();
         Write("Table/A.txt", "new");
         Write("Table/Large.bin.txt", std::string(300'000, 'x'));
@@ -146,6 +148,7 @@ protected:
     }
 
     const fs::path updates = Define::AutoUpdateDownLoadPath();
+    const fs::path archive = updates / ".archive/a.zip";
     const fs::path served = folder / "served";
     const std::string list = "res/Md5Diff/md5diff5.7.txt";
     demo::FileServer server{0, served};
@@ -165,7 +168,7 @@ TEST_F(Updating, FetchesUnpacksStampsAndStartsOnTheNewFiles) {
     EXPECT_TRUE(screen->isStarted);
     EXPECT_EQ(Stamp(), "Cn,Android,chan,1.2.3,7");
     EXPECT_EQ(Loaded(), "new");
-    EXPECT_FALSE(fs::exists(updates / "a.zip"));
+    EXPECT_FALSE(fs::exists(archive));
     EXPECT_EQ(Events(), "4001 4002 4004 4005");
     EXPECT_THAT(server.Requests(),
                 ElementsAre("GET " + list, "HEAD res/Resources/a.zip", HasSubstr("GET res/Resources/a.zip 0-")));
@@ -178,7 +181,7 @@ TEST_F(Updating, GoesOnWhereTheConnectionBroke) {
     server.CutNext(100'000);
     screen->Press();
     EXPECT_EQ(NextBox(), "671011/671010");
-    EXPECT_EQ(fs::file_size(updates / "a.zip"), 100'000u);
+    EXPECT_EQ(fs::file_size(archive), 100'000u);
     screen->Press();
     EXPECT_EQ(NextBox(), "");
     EXPECT_THAT(server.Requests().back(), "GET res/Resources/a.zip 100000-" + total);
@@ -187,20 +190,20 @@ TEST_F(Updating, GoesOnWhereTheConnectionBroke) {
 }
 
 TEST_F(Updating, WhatIsFetchedStaysUntilTheUpdateIsStamped) {
-    fs::copy(served / "res/Resources/a.zip", updates);
+    engine::WriteFile(archive, *engine::ReadFile(served / "res/Resources/a.zip"));
     Begin();
     EXPECT_EQ(NextBox(), "671000/6710020.00671004");
     screen->Press();
     ASSERT_TRUE(Until([&] { return Events().ends_with("4005"); }));  // it is unpacked
     EXPECT_EQ(Stamp(), "");
-    EXPECT_TRUE(fs::exists(updates / "a.zip"));
+    EXPECT_TRUE(fs::exists(archive));
     EXPECT_EQ(NextBox(), "");
-    EXPECT_FALSE(fs::exists(updates / "a.zip"));
+    EXPECT_FALSE(fs::exists(archive));
     EXPECT_THAT(server.Requests(), Not(Contains(HasSubstr("GET res/Resources"))));
 }
 
 TEST_F(Updating, ADamagedDownloadBeginsAgainFromNothing) {
-    engine::WriteFile(updates / "a.zip", "something else");
+    engine::WriteFile(archive, "something else");
     Begin();
     NextBox();
     screen->Press();
@@ -212,9 +215,9 @@ TEST_F(Updating, ADamagedDownloadBeginsAgainFromNothing) {
 }
 
 TEST_F(Updating, AnArchiveThatCannotBeUnpackedChangesNothing) {
-    std::string archive = *engine::ReadFile(served / "res/Resources/a.zip");
-    archive[archive.find("xxxx") + 9] = 'y';
-    Offer(archive);
+    std::string bytes = *engine::ReadFile(served / "res/Resources/a.zip");
+    bytes[bytes.find("xxxx") + 9] = 'y';
+    Offer(bytes);
     Begin();
     NextBox();
     screen->Press();
@@ -222,7 +225,7 @@ TEST_F(Updating, AnArchiveThatCannotBeUnpackedChangesNothing) {
     EXPECT_EQ(Events(), "4001 4002 4004 4006");
     EXPECT_EQ(Stamp(), "");
     EXPECT_EQ(Loaded(), "old");
-    EXPECT_TRUE(fs::exists(updates / "a.zip"));
+    EXPECT_TRUE(fs::exists(archive));
 }
 
 TEST_F(Updating, ABrokenUpdateKeepsNobodyOut) {
@@ -253,6 +256,61 @@ TEST_F(Updating, ABrokenUpdateKeepsNobodyOut) {
     screen->Press();
     EXPECT_EQ(NextBox(), "");
     EXPECT_EQ(Loaded(), "new");
+}
+
+TEST_F(Updating, AnUpdateThatWouldKeepThePlayerOutIsRefused) {
+    const std::string good = Zip(folder / "new");
+    const auto fetch = [&] {
+        Define::smallVersion = "5";
+        Begin();
+        NextBox();
+        screen->Press();
+        const std::string box = NextBox();
+        engine::DestroyNow(screen);
+        return box;
+    };
+    for (const char* needed : {"Scene/Startup.scene", "UI2/AutoUpdate.prefab", "UI2/Startup.prefab"}) {
+        Write(needed, "damaged");
+        Pack(folder / "new");
+        Offer(Zip(folder / "new"));
+        EXPECT_EQ(fetch(), "671011/671012") << needed;
+        EXPECT_EQ(Stamp(), "");
+        Write(needed, R"({"name": "Root"})");
+    }
+    Offer(good);
+    EXPECT_EQ(fetch(), "");
+    EXPECT_EQ(Stamp(), "Cn,Android,chan,1.2.3,7");
+}
+
+TEST_F(Updating, ServersMayCallTheirArchivesAsTheyLike) {
+    fs::copy(served / "res/Resources/a.zip", served / "res/Resources/Game.ver");
+    Offer(*engine::ReadFile(served / "res/Resources/a.zip"), "Game.ver");
+    Begin();
+    NextBox();
+    screen->Press();
+    EXPECT_EQ(NextBox(), "");
+    EXPECT_EQ(Stamp(), "Cn,Android,chan,1.2.3,7");
+}
+
+TEST_F(Updating, ASizeThatWasWrongIsAskedAgain) {
+    const std::string good = *engine::ReadFile(served / "res/Resources/a.zip");
+    Offer(good + "more");
+    Begin();
+    NextBox();
+    Offer(good);
+    screen->Press();
+    EXPECT_EQ(NextBox(), "671011/671010");
+    engine::WriteFile(served / list, "");
+    screen->Press();
+    EXPECT_EQ(NextBox(), "671011/671012");  // the sum of the longer one
+}
+
+TEST_F(Updating, WhatIsLeftOfTheLastUpdateGoesWithTheNextStart) {
+    engine::WriteFile(archive, "whole");
+    directory.smallVersion = 5;
+    Begin();
+    EXPECT_EQ(NextBox(), "");
+    EXPECT_FALSE(fs::exists(archive));
 }
 
 TEST_F(Updating, TheNextServerHelpsOut) {
@@ -353,7 +411,7 @@ TEST_F(Updating, KilledAtAnyMomentItGoesOn) {
     vessa::Assets::Restart([] {}, [](const std::string& text) { FAIL() << text; });
     Step(4);
     EXPECT_EQ(Loaded(), "new");
-    EXPECT_FALSE(fs::exists(updates / "a.zip"));
+    EXPECT_FALSE(fs::exists(archive));
 }
 
 TEST_F(Updating, ACurrentClientStartsAtOnce) {
