@@ -5,6 +5,7 @@
 #include "client/tables/TableHelper.h"
 #include "client/ui/Bright.h"
 #include "client/ui/ScriptFunctions.h"
+#include "client/ui/StackLayout.h"
 #include "client/ui/UIRootLua.h"
 #include "client/ui/UiLoadPrefab.h"
 #include "client/ui/fit/LoadPrefabSize.h"
@@ -20,6 +21,7 @@ namespace client {
 void RegisterUi(engine::Types& types) {
     types.Add<UIRootLua>("UIRootLua");
     types.Add<bright>("bright");
+    types.Add<StackLayout>("StackLayout");
     types.Add<UiLoadPrefab>("UiLoadPrefab");
     types.Add<LoadPrefabSize>("LoadPrefabSize");
     LuaBinder::Provide(WindowFunctions);

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "client/core/TimeDispatcher.h"
+#include "client/ui/StackLayout.h"
 #include "client/ui/TouchEffects.h"
 #include "engine/base/Signal.h"
 #include "engine/math/Types.h"
@@ -29,6 +30,7 @@ namespace client {
 /// change, until the next one replaces it.
 class UIRootLua : public engine::Component {
 public:
+    static constexpr engine::LatePlace LateOrder = engine::LatePlace::Layouts;
     static inline engine::Ref<UIRootLua> Instance;
 
     enum class UIState { None, Close, Open };
@@ -121,6 +123,7 @@ public:
 protected:
     void OnCreate() override;
     void OnFrame() override { mTouchEffects.Follow(); }
+    void OnLate() override { StackLayout::SetDueLayouts(); }
 
 private:
     void ReferenceBgColider(int type, int swallow, int isShowBg);

@@ -13,4 +13,9 @@ bool BoundValue::Flag() const {
     return !std::holds_alternative<double>(value) && engine::Lower(BaseBinding::TextOf(value)) == "true";
 }
 
+void BoundValue::ResetLayout() const {
+    const auto object = binding.GetGameObj();
+    if (const auto cell = object ? object->Get<LuaBindCell>() : nullptr) cell->ResetLayout();
+}
+
 }  // namespace client

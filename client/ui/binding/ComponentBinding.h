@@ -25,6 +25,8 @@ public:
     bool Flag() const;
     /// Whether the text is one of the further values of the node.
     bool IsSubValue() const { return binding.SubValues().contains(Text()); }
+    /// For properties that change the size of their object or show and hide it.
+    void ResetLayout() const;
 
     BaseBinding& binding;
     const ScriptScalar& raw;

@@ -1,6 +1,7 @@
 #include "client/ui/binding/LuaBindData.h"
 
 #include "client/core/Logger.h"
+#include "client/ui/StackLayout.h"
 #include "client/ui/binding/BaseBinding.h"
 #include "client/ui/binding/LuaBindManager.h"
 #include "engine/object/Node.h"
@@ -35,6 +36,11 @@ void LuaBindData::OnDestroy() {
 void LuaBindCell::CreateBind(const std::string& dad) {
     SetDadPath(dad);
     LuaBindManager::CreateBindObj(*this);
+}
+
+void LuaBindCell::ResetLayout() const {
+    for (engine::Ref<engine::Node> node = GetNode(); node; node = node->Parent())
+        for (const auto& stack : node->GetAll<StackLayout>()) stack->ResetLayout();
 }
 
 }  // namespace client

@@ -54,6 +54,8 @@ private:
 class LuaBindCell : public LuaBindData {
 public:
     void CreateBind(const std::string& dad) override;
+    /// The object has another size now: all stacks around it are arranged anew.
+    void ResetLayout() const;
 
 private:
     BOOST_DESCRIBE_CLASS(LuaBindCell, (LuaBindData), (), (), ())

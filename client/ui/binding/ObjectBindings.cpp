@@ -44,9 +44,15 @@ bool IsPlaceOfCell(const Node& object, const BoundValue& value) {
     return cell && value.Int() == cell->GetIndex() + 1;
 }
 
+void Show(Node& object, const BoundValue& value, bool isShown) {
+    object.SetActive(isShown);
+    value.ResetLayout();
+}
+
 /// Waits for the end of the batch, so that an object is switched once however many values change.
 void SubEnable(Node& object, const BoundValue& value) {
-    if (value.binding.SubValues().contains(ByCell)) return object.SetActive(IsPlaceOfCell(object, value));
+    if (value.binding.SubValues().contains(ByCell)) return Show(object, value, IsPlaceOfCell(object, value));
+    value.ResetLayout();
     if (!value.IsSubValue()) {
         if (object.Active()) LuaBindManager::GameActiveFalse.push_back(object);
     } else {
@@ -58,7 +64,7 @@ void SubEnable(Node& object, const BoundValue& value) {
 
 void SubNotEnable(Node& object, const BoundValue& value) {
     const bool isByCell = value.binding.SubValues().contains(ByCell);
-    object.SetActive(!(isByCell ? IsPlaceOfCell(object, value) : value.IsSubValue()));
+    Show(object, value, !(isByCell ? IsPlaceOfCell(object, value) : value.IsSubValue()));
 }
 
 /// "Component" switches the component whose type the format names.
@@ -142,8 +148,8 @@ void SetChildOrder(Node& object, const BoundValue& value) {
 
 const BindingClass<Node> TransformBinding = {
     "TransformBinding",
-    {{"Enable", [](Node& object, const BoundValue& value) { object.SetActive(value.IsTrue()); }},
-     {"NotEnable", [](Node& object, const BoundValue& value) { object.SetActive(!value.IsTrue()); }},
+    {{"Enable", [](Node& object, const BoundValue& value) { Show(object, value, value.IsTrue()); }},
+     {"NotEnable", [](Node& object, const BoundValue& value) { Show(object, value, !value.IsTrue()); }},
      {"SubEnable", SubEnable},
      {"SubNotEnable", SubNotEnable},
      {"Position", SetPosition},

@@ -4,6 +4,7 @@
 
 #include "client/tables/Table.h"
 #include "client/tables/TableHelper.h"
+#include "client/ui/StackLayout.h"
 #include "client/ui/binding/ComponentBinding.h"
 #include "client/ui/binding/LuaPercent.h"
 #include "client/ui/binding/LuaTimeDiff.h"
@@ -42,11 +43,16 @@ void SetOpaqueColor(const BoundValue& value, const Set& set) {
 void ShowText(WidgetLabel& label, const BoundValue& value, bool isShown) {
     label.GetNode().SetActive(isShown);
     if (isShown) label.SetText(value.Text());
+    value.ResetLayout();
 }
 
 const BindingClass<WidgetLabel> LabelBinding = {
     "LabelBinding",
-    {{"Text", [](WidgetLabel& label, const BoundValue& value) { label.SetText(value.Text()); }},
+    {{"Text",
+      [](WidgetLabel& label, const BoundValue& value) {
+          label.SetText(value.Text());
+          value.ResetLayout();
+      }},
      // Visible only with a text that is among the sub-values, or that is not.
      {"TextAndView", [](WidgetLabel& label, const BoundValue& value) { ShowText(label, value, value.IsSubValue()); }},
      {"TextAndNotView",
@@ -157,6 +163,11 @@ const BindingClass<Widget> UIWidgetBinding = {
      {"WidgetSize", SetSize},
      {"WidgetPivot", SetPivot}}};
 
+const BindingClass<StackLayout> StackLayoutBinding = {
+    "StackLayout",
+    {{"SetStackLayout", [](StackLayout& stack, const BoundValue&) { stack.SetLayout(); }}},
+    "StackLayout not find Label id ={0}"};
+
 const BindingClass<WidgetPanel> UIPanelBinding = {
     "UIPanelBinding",
     {{"PanelDepath", [](WidgetPanel& panel, const BoundValue& value) { panel.SetDepth(value.Int()); }}}};
@@ -219,6 +230,7 @@ void ProvideWidgetBindings() {
     Provide(TextureColorBinding);
     LuaBindManager::Provide("Texture", [](LuaBindData& node) { return std::make_shared<UITextureBinding>(node); });
     Provide(UIWidgetBinding);
+    Provide(StackLayoutBinding);
     Provide(UIPanelBinding);
     Provide(ButtonBinding);
     Provide(UIToggleBinding);

@@ -1,0 +1,440 @@
+#include "client/ui/StackLayout.h"
+
+#include <algorithm>
+
+#include "client/lua/TarvoLua.h"
+#include "client/ui/UIRootLua.h"
+#include "engine/base/Log.h"
+#include "engine/base/Numbers.h"
+#include "engine/math/Space.h"
+#include "engine/object/Node.h"
+
+namespace client {
+
+using engine::Curve;
+using engine::Node;
+using engine::Ref;
+using engine::Widget;
+using engine::WidgetPivot;
+
+namespace {
+
+using Type = StackLayout::eLayoutType;
+
+constexpr glm::vec2 TopLeft{0, 1}, BottomLeft{0, 0}, BottomRight{1, 0}, BottomMiddle{0.5f, 0};
+
+bool IsCentered(Type type) {
+    return type >= Type::HorizontalCenter;
+}
+
+/// By the place in a length; without a length nothing is bent.
+float At(const Curve& curve, int place, int length) {
+    return length == 0 ? 0 : curve.At(static_cast<float>(place) / static_cast<float>(length));
+}
+
+void Move(Node& node, glm::vec2 way) {
+    node.SetLocalPosition(node.LocalPosition() + glm::vec3(way, 0));
+}
+
+void Put(Node& node, glm::vec2 place) {
+    node.SetLocalPosition({place, node.LocalPosition().z});
+}
+
+int Ancestors(const StackLayout& stack) {
+    int count = 0;
+    for (Ref<Node> node = stack.GetNode(); node; node = node->Parent()) ++count;
+    return count;
+}
+
+/// Where the next child of a stack stands, and how large the stack is up to there.
+class Pen {
+public:
+    /// `bend` has the curve.
+    Pen(const StackLayout& stack, const StackLayout& bend) : mStack(stack), mBend(bend) {
+        switch (stack.LayoutType) {
+            case Type::TopBottom:
+                mAlong = -stack.OffsetTop;
+                mAcross = stack.OffsetLeft;
+                mRun = stack.OffsetTop;
+                mWidth = stack.OffsetLeft;
+                Follow();
+                break;
+            case Type::LeftRight:
+                mAlong = mRun = stack.OffsetLeft;
+                mAcross = mHeight = stack.OffsetTop;
+                break;
+            case Type::BottomTop:
+                mAlong = stack.OffsetBottom;
+                mAcross = mWidth = stack.OffsetLeft;
+                break;
+            case Type::RightLeft:
+                mAlong = -stack.OffsetRight;
+                mAcross = mHeight = stack.OffsetBottom;
+                mRun = mWidth = stack.OffsetRight;
+                break;
+            default:
+                break;
+        }
+    }
+
+    void Place(const Widget& child) const {
+        glm::vec2 corner = TopLeft, place(mAcross, mAlong);
+        if (mStack.LayoutType == Type::None) return;
+        if (mStack.LayoutType == Type::LeftRight) place = {mAlong, -mAcross};
+        if (mStack.LayoutType == Type::BottomTop) corner = BottomLeft;
+        if (mStack.LayoutType == Type::RightLeft) {
+            corner = BottomRight;
+            place = {mAlong, mAcross};
+        }
+        if (mStack.mChildrenPivot == WidgetPivot::Bottom && corner != BottomRight)
+            corner = BottomMiddle;
+        else if (mStack.mChildrenPivot != WidgetPivot::TopLeft)
+            return;
+        const glm::vec2 size = glm::vec2(child.Width(), child.Height()) * glm::vec2(child.GetNode().LocalScale());
+        Put(child.GetNode(), place + (child.PivotOffset() - corner) * size);
+    }
+
+    void Pass(const Widget& child, bool isLast) {
+        const glm::vec3 scale = child.GetNode().LocalScale();
+        mLast = {engine::ToInt32(child.Width() * scale.x), engine::ToInt32(child.Height() * scale.y)};
+        const int width = mLast.x, height = mLast.y;
+        if (mCount++ == 0) (IsColumn() ? mWidth : mHeight) += IsColumn() ? width : height;
+        const bool endsRun = mStack.mMaxCount >= 1 && mCount % mStack.mMaxCount == 0;
+        const int padding = mStack.mPadding;
+        switch (mStack.LayoutType) {
+            case Type::TopBottom:
+                mHeight = std::max(mHeight, mRun + height);
+                if (endsRun) {
+                    mWidth += width;
+                    mAcross += padding + width;
+                    mAlong = -mStack.OffsetTop;
+                    mRun = 0;
+                } else {
+                    mWidth = std::max(mWidth, width);
+                    mAlong -= padding + height;
+                    mRun += height;
+                }
+                Follow();
+                break;
+            case Type::LeftRight:
+                mWidth = std::max(mWidth, mRun + width);
+                if (endsRun) {
+                    mAcross += padding + height;
+                    mHeight = std::max(mHeight + padding + height, mAcross);
+                    mAlong = mStack.OffsetLeft;
+                    mRun = 0;
+                } else {
+                    mAlong += padding + width;
+                    mRun += width;
+                }
+                break;
+            case Type::BottomTop:
+                mHeight = std::max(mHeight, mAlong + height);
+                if (endsRun) {
+                    mAcross += padding + width;
+                    mWidth = std::max(mWidth + padding + width, mAcross);
+                    mAlong = mStack.OffsetBottom;
+                } else {
+                    mAlong += padding + height;
+                }
+                break;
+            case Type::RightLeft:
+                mWidth = std::max(mWidth, mRun + width);
+                if (endsRun) {
+                    mAcross += padding + height;
+                    mHeight += padding + height;
+                    mAlong = -mStack.OffsetRight;
+                    mRun = mStack.OffsetLeft;
+                } else {
+                    mAlong -= padding + width;
+                    mRun += width;
+                }
+                break;
+            default:
+                break;
+        }
+        if (!isLast) mRun += padding;
+    }
+
+    /// With the margins behind the last child. The run that would come next is taken off again.
+    glm::ivec2 Size() const {
+        const bool isComplete = mStack.mMaxCount >= 1 && mCount % mStack.mMaxCount == 0;
+        const int column = isComplete ? mLast.x : 0, row = isComplete ? mLast.y : 0;
+        switch (mStack.LayoutType) {
+            case Type::TopBottom:
+                return {mWidth - column + mStack.OffsetRight, mHeight + mStack.OffsetBottom};
+            case Type::LeftRight:
+                return {mWidth + mStack.OffsetRight, mHeight - row + mStack.OffsetBottom};
+            case Type::BottomTop:
+                return {mWidth - column + mStack.OffsetRight, mHeight + mStack.OffsetTop};
+            case Type::RightLeft:
+                return {mWidth + mStack.OffsetLeft, mHeight - row + mStack.OffsetTop};
+            default:
+                return {0, 0};
+        }
+    }
+
+private:
+    bool IsColumn() const { return mStack.LayoutType == Type::TopBottom || mStack.LayoutType == Type::BottomTop; }
+
+    /// Columns from the top may follow the curve.
+    void Follow() {
+        if (!mBend.IsIrregularOffset) return;
+        const int length = mBend.StaticHeight == -1 ? mStack.Height() : mBend.StaticHeight;
+        mAcross = engine::ToInt32(At(mBend.OffsetCurve, -mAlong, length) * static_cast<float>(mBend.Offset));
+    }
+
+    const StackLayout& mStack;
+    const StackLayout& mBend;
+    /// In the direction of the stack, and from one run of children to the next.
+    int mAlong = 0, mAcross = 0;
+    /// How long the present run is.
+    int mRun = 0;
+    int mWidth = 0, mHeight = 0;
+    int mCount = 0;
+    glm::ivec2 mLast{0};
+};
+
+/// Counts through the cells of a centred stack.
+struct Cell {
+    /// Within the run, and the run itself.
+    int index = 0, run = 0;
+
+    /// True when a new run begins.
+    bool Advance(int count) {
+        if (++index < count || count < 1) return false;
+        index = 0;
+        ++run;
+        return true;
+    }
+};
+
+glm::ivec2 SizeOf(const Node& node) {
+    const auto widget = node.Get<Widget>();
+    return widget ? glm::ivec2(widget->Width(), widget->Height()) : glm::ivec2(0);
+}
+
+}  // namespace
+
+StackLayout::StackLayout() : OffsetCurve({{0, 0, 0, 1}, {1, 1, 1, 0}}), RotateCurve(OffsetCurve) {}
+
+void StackLayout::OnEnable() {
+    Widget::OnEnable();
+    SetLayout();
+    ResetLayout();
+    engine::Start(this, SetLayoutOnceDrawn());
+}
+
+/// Labels and anchored widgets may have got their size only now.
+engine::Routine StackLayout::SetLayoutOnceDrawn() {
+    co_await engine::EndOfFrame();
+    SetLayout();
+}
+
+void StackLayout::ResetLayout() {
+    if (!std::exchange(mFlagDirty, true)) sDue.push_back(this);
+}
+
+void StackLayout::SetLayout() {
+    mFlagDirty = false;
+    Arrange(GetNode());
+}
+
+void StackLayout::SetDueLayouts() {
+    if (sDue.empty()) return;
+    std::vector<std::pair<int, Ref<StackLayout>>> due;
+    for (const Ref<StackLayout>& stack : std::exchange(sDue, {}))
+        if (stack && stack->mFlagDirty) due.emplace_back(Ancestors(*stack), stack);
+    std::ranges::stable_sort(due, {}, [](const auto& entry) { return entry.first; });
+    for (const auto& [ancestors, stack] : due) {
+        if (!stack || !stack->mFlagDirty) continue;
+        stack->mFlagDirty = false;
+        try {
+            // Others are arranged when they are enabled.
+            if (stack->IsRunning()) stack->SetLayout();
+        } catch (...) {
+            engine::LogError("A stack could not be arranged: " + engine::CaughtText());
+        }
+    }
+}
+
+void StackLayout::Arrange(const Node& node) {
+    if (!node.Active() || node.ChildCount() == 0) return;
+    for (const Ref<Node>& child : node.Children()) Arrange(*child);
+    const auto layout = node.Get<StackLayout>();
+    if (!layout) return;
+    if (IsCentered(layout->LayoutType))
+        Center(*layout);
+    else
+        Stack(*layout);
+}
+
+void StackLayout::Stack(StackLayout& layout) {
+    const Nodes children = layout.GetNode().Children();
+    Pen pen(layout, *this);
+    for (const Ref<Node>& child : children) {
+        const auto widget = child->Active() ? child->Get<Widget>() : nullptr;
+        if (!widget) continue;
+        pen.Place(*widget);
+        pen.Pass(*widget, child == children.back());
+    }
+    const glm::ivec2 size = layout.Limited(pen.Size());
+    for (const auto& widget : layout.GetNode().GetAll<Widget>()) widget->SetSize(size.x, size.y);
+    if (mSetPivot) FollowPivot(layout, size);
+    if (CorrectWidget) CorrectWidget->SetSize(size.x, size.y);
+    SwitchBackground(size.y);
+    Tell();
+}
+
+glm::ivec2 StackLayout::Limited(glm::ivec2 size) const {
+    const auto limit = [](int length, int least, int most) {
+        if (least > 0) length = std::max(length, least);
+        return most > 0 ? std::min(length, most) : length;
+    };
+    return {limit(size.x, mMinWidth, mMaxWidth), limit(size.y, mMinHeight, mMaxHeight)};
+}
+
+void StackLayout::FollowPivot(const StackLayout& layout, glm::ivec2 size) const {
+    const bool isBottom = layout.mChildrenPivot == WidgetPivot::Bottom;
+    if (!isBottom && layout.mChildrenPivot != WidgetPivot::TopLeft) return;
+    const glm::vec2 way = glm::trunc(((isBottom ? BottomMiddle : TopLeft) - layout.PivotOffset()) * glm::vec2(size));
+    for (const Ref<Node>& child : layout.GetNode().Children())
+        if (child->Active()) Move(*child, way);
+}
+
+void StackLayout::SwitchBackground(int height) const {
+    if (mMaxHeight != -1) {
+        if (BgWidget2) BgWidget2->GetNode().SetActive(height < mMaxHeight);
+        if (BgWidgetMax) BgWidgetMax->GetNode().SetActive(height >= mMaxHeight);
+    }
+    for (const Ref<Widget>& background : {BgWidget2, BgWidgetMax})
+        if (background) background->ResetAndUpdateAnchors();
+}
+
+void StackLayout::Tell() {
+    if (NotifyBgSizeFuncName.empty()) return;
+    if (!BgWidget2)
+        TarvoLua::instance().CallLua(NotifyBgSizeFuncName);
+    else if (!mNotice.IsRunning())
+        mNotice = engine::Start(this, TellBackground());
+}
+
+engine::Routine StackLayout::TellBackground() {
+    co_await engine::FixedStep();
+    if (!BgWidget2) co_return;
+    const auto corners = BgWidget2->WorldCorners();
+    const glm::vec3 topLeft = UIRootLua::ToScreen(corners[engine::TopLeft]);
+    const glm::vec3 bottomRight = UIRootLua::ToScreen(corners[engine::BottomRight]);
+    TarvoLua::instance().CallLua(NotifyBgSizeFuncName, topLeft.x, topLeft.y, bottomRight.x, bottomRight.y);
+}
+
+// Around the middle.
+
+void StackLayout::Center(StackLayout& layout) {
+    Nodes children = layout.GetNode().Children();
+    std::erase_if(children, [](const Ref<Node>& child) { return !child->Active(); });
+    const int padding = layout.mPadding;
+    Cell cell;
+    glm::ivec2 last(0), place(0);
+    int rowHeight = 0;
+    for (std::size_t i = 0; i < children.size(); ++i) {
+        last = glm::max(last, glm::ivec2(cell.index, cell.run));
+        if (layout.LayoutType == Type::HorizontalCenter) {
+            Put(*children[i], {cell.index * layout.CellWidth, -cell.run * layout.CellHeight});
+        } else if (layout.LayoutType == Type::VerticalCenter) {
+            Put(*children[i], {cell.run * layout.CellWidth, -cell.index * layout.CellHeight});
+        } else {
+            Put(*children[i], place);
+            const glm::ivec2 size = SizeOf(*children[i]);
+            const bool isLast = i + 1 == children.size();
+            const glm::ivec2 step = isLast ? size : size / 2 + SizeOf(*children[i + 1]) / 2;
+            rowHeight = std::max(place.y, step.y);
+            place.x += padding + step.x;
+        }
+        if (cell.Advance(mMaxCount)) place = {0, place.y - rowHeight - padding};
+    }
+
+    const glm::ivec2 size = layout.Limited({layout.OffsetLeft + (last.x + 1) * layout.CellWidth + layout.OffsetRight,
+                                            layout.OffsetTop + (last.y + 1) * layout.CellHeight + layout.OffsetBottom});
+    const bool isTurned = layout.LayoutType == Type::VerticalCenter;
+    for (const auto& widget : layout.GetNode().GetAll<Widget>())
+        widget->SetSize(isTurned ? size.y : size.x, isTurned ? size.x : size.y);
+
+    if (layout.LayoutType == Type::HorizontalCenterPadding)
+        CenterWidgets(layout, children);
+    else
+        CenterCells(layout, last, size.y);
+    SwitchBackground(size.y);
+    if (IsIrregularOffset) Bend(layout, children);
+}
+
+void StackLayout::CenterWidgets(const StackLayout& layout, const Nodes& children) const {
+    const int padding = layout.mPadding, count = static_cast<int>(children.size());
+    const int runLength = mMaxCount >= 1 ? mMaxCount : count;
+    // Only runs that are complete count: the last one for the width, all for the height.
+    int width = 0, height = 0;
+    for (int first = 0; runLength >= 1 && first + runLength <= count; first += runLength) {
+        int length = (runLength - 1) * padding, tallest = 0;
+        for (int i = first; i < first + runLength; ++i) {
+            const glm::ivec2 size = SizeOf(*children[static_cast<std::size_t>(i)]);
+            if (i > first) length += size.x;
+            tallest = std::max(tallest, size.y);
+        }
+        width = runLength < 2 ? 0 : length;
+        if (mMaxCount >= 1) height += tallest + padding;
+    }
+    const glm::vec2 way(-width, mMaxCount < 1 ? height : height - padding);
+    for (const Ref<Node>& child : layout.GetNode().Children()) Move(*child, way / 2.0f);
+}
+
+void StackLayout::CenterCells(const StackLayout& layout, glm::ivec2 last, int height) const {
+    const glm::vec2 cell(layout.CellWidth, layout.CellHeight);
+    // One that has reached its greatest height begins at its start.
+    const bool isFull = mMaxHeight >= 1 && height >= mMaxHeight;
+    glm::vec2 middle;
+    if (layout.LayoutType == Type::HorizontalCenter) {
+        middle = glm::vec2(last.x, -last.y) * cell / 2.0f;
+        if (isFull) middle.y = static_cast<float>((layout.CellHeight - mMaxHeight) / 2);
+    } else {
+        middle = glm::vec2(last.y, -last.x) * cell / 2.0f;
+        if (isFull) middle.x = static_cast<float>((mMaxWidth - layout.CellWidth) / 2);
+    }
+    const glm::ivec2 margins((layout.OffsetLeft - layout.OffsetRight) / 2,
+                             -((layout.OffsetTop - layout.OffsetBottom) / 2));
+    for (const Ref<Node>& child : layout.GetNode().Children()) Move(*child, glm::vec2(margins) - middle);
+}
+
+void StackLayout::Bend(const StackLayout& layout, const Nodes& children) const {
+    const int width = StaticHeight == -1 ? layout.Width() : StaticHeight;
+    const int height = StaticHeight == -1 ? layout.Height() : StaticHeight;
+    const int cellWidth = layout.CellWidth, cellHeight = layout.CellHeight;
+    const int count = static_cast<int>(children.size()), half = count / 2;
+    const auto shift = [&](int place, int length) {
+        return At(OffsetCurve, place, length) * static_cast<float>(Offset);
+    };
+    Cell cell;
+    for (const Ref<Node>& child : children) {
+        const int x = cell.index * cellWidth + cellWidth / 2, y = cell.run * cellHeight + cellHeight / 2;
+        glm::vec2 place(child->LocalPosition());
+        const bool hasOwnPlace = layout.LayoutType == Type::HorizontalCenterPadding;
+        if (hasOwnPlace) place.y += shift(x, width);
+        if (layout.LayoutType == Type::HorizontalCenter) {
+            place = {(cell.index - half) * cellWidth + (count % 2 == 0 ? cellWidth / 2 : 0), -cell.run * cellHeight};
+            place.y += shift(x, width);
+        }
+        if (mMaxCount == 1 && hasOwnPlace) {
+            place += glm::vec2(shift(y, height), -shift(x, width));
+        } else if (mMaxCount == 1) {
+            place = {cell.index * cellWidth, (half - cell.run) * cellHeight + (count % 2 == 1 ? cellHeight / 2 : 0)};
+            place.x += shift(y, height);
+        }
+        Put(*child, place);
+        if (layout.LayoutType != Type::VerticalCenter) {
+            const float turn = At(RotateCurve, x, width) * static_cast<float>(Rotate);
+            child->SetRotation(engine::FromAxis(2 * x > width ? turn : -turn, {0, 0, 1}));
+        }
+        cell.Advance(mMaxCount);
+    }
+}
+
+}  // namespace client
