@@ -79,6 +79,8 @@ void LuaManager::OnDestroy() {
         mClosing = std::move(m_Lua);
         ForgetFunctions();
     }
+    // The next game may have made its own already.
+    if (Instance != *this) return;
     Instance = nullptr;
     Logger::Scripts = nullptr;
 }

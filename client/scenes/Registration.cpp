@@ -2,7 +2,7 @@
 
 #include "client/lua/LuaBinder.h"
 #include "client/scenes/GameLogic.h"
-#include "client/scenes/SceneFunction.h"
+#include "client/scenes/ScriptFunctions.h"
 #include "engine/object/Node.h"
 #include "engine/object/Types.h"
 

@@ -1,4 +1,4 @@
-#include "client/scenes/SceneFunction.h"
+#include "client/scenes/ScriptFunctions.h"
 
 #include "client/camera/CameraManager.h"
 #include "client/core/Game.h"
