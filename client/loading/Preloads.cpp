@@ -55,39 +55,34 @@ void CallScript(const std::string& funName) {
 
 }  // namespace
 
-void Preloads::LoadAll(const Names& paths, const Arrived& arrived, std::function<void()> done) {
-    if (paths.empty()) return done();
+void Preloads::Load(const Batch& batch, const std::string& missing, std::function<void()> done) {
+    if (batch.empty()) return done();
     // Batches may overlap: each counts for itself.
-    const auto left = std::make_shared<std::size_t>(paths.size());
-    for (const std::string& path : paths)
-        MBundleManager::Instace->LoadAsync(path,
-                                           [path, arrived, done, left](const std::shared_ptr<engine::Asset>& asset) {
-                                               arrived(path, asset != nullptr);
-                                               if (--*left == 0) done();
-                                           });
+    const auto left = std::make_shared<std::size_t>(batch.size());
+    for (const auto& asset : batch) {
+        // What is let go meanwhile still comes, counts, and goes with this callback.
+        const auto arrive = [=](const std::shared_ptr<engine::Asset>& found) {
+            asset->hasArrived = true;
+            if (!found && !missing.empty()) engine::LogError(missing + asset->path);
+            if (--*left == 0) done();
+        };
+        asset->load = LoadTicket(asset->path, arrive);
+    }
 }
 
-void Preloads::LoadFightBatch(const Names& paths, const std::string& missing, std::function<void()> done) {
-    const auto arrived = [loaded = loadedRes, batch = mBatch, missing](const std::string& path, bool isFound) {
-        // A fight may have ended meanwhile: then the path is not held any more, or by a later batch.
-        const auto requested = loaded->find(path);
-        if (requested != loaded->end() && requested->second.batch == batch)
-            requested->second.state = LoadState::STATE_LOADED;
-        if (!isFound) engine::LogError(missing + path);
-    };
-    LoadAll(paths, arrived, std::move(done));
+void Preloads::Request(const std::string& path, Batch& batch) {
+    auto& asset = loadedRes[path];
+    if (asset) return;
+    asset = std::make_shared<Requested>(Requested{path});
+    batch.push_back(asset);
 }
 
-void Preloads::Request(const std::string& path, Names& batch) {
-    if (loadedRes->try_emplace(path, Requested{LoadState::STATE_LOADING, mBatch}).second) batch.push_back(path);
-}
-
-void Preloads::Preload(const std::string& aniStr, Names& batch) {
+void Preloads::Preload(const std::string& aniStr, Batch& batch) {
     const bool isReserved = std::find(mReserveAniList.begin(), mReserveAniList.end(), aniStr) != mReserveAniList.end();
     for (const FightResourceData& effect : ResourcesOf(aniStr).EffList) {
         if (!effect.IsAttack || effect.Path.empty()) continue;
         const std::string path = EffectPath(effect.Path);
-        if (loadedRes->contains(path)) continue;
+        if (loadedRes.contains(path)) continue;
         Request(path, batch);
         if (isReserved) reserveRes.insert(path);
     }
@@ -113,40 +108,37 @@ void Preloads::FightResourcePreLoad(std::function<void()> action) {
         if (action) action();
         return;
     }
-    ++mBatch;
-    Names batch = std::exchange(mKept, {});
+    Batch batch;
+    if (mKept.empty()) {
+        for (const std::string& path : mKeptPaths) mKept.push_back(std::make_shared<Requested>(Requested{path}));
+        batch = mKept;
+    }
     for (const std::string& name : controllers) {
         const std::string path = ControllerPath(name);
-        if (loadedRes->contains(path)) continue;
+        if (loadedRes.contains(path)) continue;
         Request(path, batch);
         // The effects of players come with the start of the fight.
         if (name.find("/Player") == std::string::npos) Preload(name, batch);
     }
     for (const std::string& name : models) Request(Resource::GetModelPath(name), batch);
-    LoadFightBatch(batch, "[FightResourcePreLoad] obj is null; bundle: ", [action] {
+    Load(batch, "[FightResourcePreLoad] obj is null; bundle: ", [action] {
         if (action) action();
     });
 }
 
 void Preloads::FightStartPreLoad(const Names& aniStrList, const std::string& funName) {
-    ++mBatch;
-    Names batch;
+    Batch batch;
     for (const std::string& name : aniStrList) Preload(name, batch);
-    LoadFightBatch(batch, "FightStartPreLoad resObj is null ; bundle:", [funName] { CallScript(funName); });
+    Load(batch, "FightStartPreLoad resObj is null ; bundle:", [funName] { CallScript(funName); });
 }
 
 void Preloads::FightEndUnLoad() {
-    for (auto entry = loadedRes->begin(); entry != loadedRes->end();) {
-        if (entry->second.state == LoadState::STATE_LOADING)
-            engine::LogError("[Warning] FightEndUnLoad Resource is loading resname:" + entry->first);
-        if (reserveRes.contains(entry->first)) {
-            entry->second.state = LoadState::STATE_LOADED;
-            ++entry;
-        } else {
-            MBundleManager::Instace->Unload(entry->first);
-            entry = loadedRes->erase(entry);
-        }
-    }
+    std::erase_if(loadedRes, [this](const auto& entry) {
+        const auto& [path, asset] = entry;
+        if (!asset->hasArrived) engine::LogError("[Warning] FightEndUnLoad Resource is loading resname:" + path);
+        asset->hasArrived = true;
+        return !reserveRes.contains(path);
+    });
     reserveRes.clear();
 }
 
@@ -163,28 +155,24 @@ void Preloads::UnLoadCallCavalier(const Names& aniStrList, const Names& modelStr
 }
 
 void Preloads::PreLoadHandBook(const Names& aniStrList, const Names& modelStrList, const std::string& funName) {
-    ResHandBook.clear();
+    Batch batch;
+    const auto add = [&](const std::string& path) { batch.push_back(std::make_shared<Requested>(Requested{path})); };
     for (const std::string& name : modelStrList)
-        if (!name.empty()) ResHandBook.push_back(Resource::GetModelPath(name));
+        if (!name.empty()) add(Resource::GetModelPath(name));
     for (const std::string& name : aniStrList) {
         if (name.empty()) continue;
-        ResHandBook.push_back(ControllerPath(name));
+        add(ControllerPath(name));
         const FightResource resources = ResourcesOf(name);
-        const auto add = [this](const ResourcePaths& paths, const auto& full) {
+        const auto addAll = [&](const ResourcePaths& paths, const auto& full) {
             for (const FightResourceData& one : paths)
-                if (!one.IsAttack && !one.Path.empty()) ResHandBook.push_back(full(one.Path));
+                if (!one.IsAttack && !one.Path.empty()) add(full(one.Path));
         };
-        add(resources.EffList, EffectPath);
-        add(resources.TextureList, [](const std::string& path) { return "Texture/Card/" + path; });
-        add(resources.SoundList, [](const std::string& path) { return path; });
+        addAll(resources.EffList, EffectPath);
+        addAll(resources.TextureList, [](const std::string& path) { return "Texture/Card/" + path; });
+        addAll(resources.SoundList, [](const std::string& path) { return path; });
     }
-    const Names batch = ResHandBook;
-    LoadAll(
-        batch, [](const std::string&, bool) {}, [funName] { CallScript(funName); });
-}
-
-void Preloads::UnLoadLoadHandBook() {
-    for (const std::string& path : std::exchange(ResHandBook, {})) MBundleManager::Instace->Unload(path);
+    ResHandBook.insert(ResHandBook.end(), batch.begin(), batch.end());
+    Load(batch, "", [funName] { CallScript(funName); });
 }
 
 }  // namespace client

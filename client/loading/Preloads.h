@@ -7,9 +7,7 @@
 #include <string>
 #include <vector>
 
-namespace engine {
-class Asset;
-}
+#include "client/resources/LoadTicket.h"
 
 namespace client {
 
@@ -38,36 +36,34 @@ public:
     // The handbook.
 
     void PreLoadHandBook(const Names& aniStrList, const Names& modelStrList, const std::string& funName);
-    void UnLoadLoadHandBook();
+    void UnLoadLoadHandBook() { ResHandBook.clear(); }
 
 protected:
     /// Loaded with the first fight, and never let go.
-    void KeepFromFirstFight(Names paths) { mKept = std::move(paths); }
+    void KeepFromFirstFight(Names paths) { mKeptPaths = std::move(paths); }
 
 private:
-    enum class LoadState { STATE_LOADING, STATE_LOADED };
     struct Requested {
-        LoadState state;
-        /// The number of the batch that asked for it.
-        int batch;
+        std::string path;
+        LoadTicket load = {};
+        bool hasArrived = false;
     };
-    using Arrived = std::function<void(const std::string& path, bool isFound)>;
+    using Batch = std::vector<std::shared_ptr<Requested>>;
 
-    /// Tells of each asset, and when all of them have come.
-    static void LoadAll(const Names& paths, const Arrived& arrived, std::function<void()> done);
-    void LoadFightBatch(const Names& paths, const std::string& missing, std::function<void()> done);
+    /// Calls back when all of them have come, also those that are let go meanwhile. `missing` begins the line for one
+    /// that does not exist.
+    static void Load(const Batch& batch, const std::string& missing, std::function<void()> done);
     /// Adds what no fight has asked for yet.
-    void Request(const std::string& path, Names& batch);
-    void Preload(const std::string& aniStr, Names& batch);
+    void Request(const std::string& path, Batch& batch);
+    void Preload(const std::string& aniStr, Batch& batch);
 
-    /// By path. Loads on their way hold it: they may outlive the loading screen.
-    const std::shared_ptr<std::map<std::string, Requested>> loadedRes =
-        std::make_shared<std::map<std::string, Requested>>();
+    /// By path.
+    std::map<std::string, std::shared_ptr<Requested>> loadedRes;
     std::set<std::string> reserveRes;
-    int mBatch = 0;
     Names mAniStrList, mModelStrList, mReserveAniList;
-    Names mKept;
-    Names ResHandBook;
+    Names mKeptPaths;
+    Batch mKept;
+    Batch ResHandBook;
 };
 
 }  // namespace client

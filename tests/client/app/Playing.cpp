@@ -8,9 +8,12 @@
 #include "client/app/Application.h"
 #include "client/app/StartupLogic.h"
 #include "client/core/Define.h"
+#include "client/core/Game.h"
 #include "client/core/GameSetting.h"
 #include "client/lua/LuaManager.h"
 #include "client/lua/ScriptValues.h"
+#include "client/resources/MBundleManager.h"
+#include "client/resources/vessa/Asset.h"
 #include "client/resources/vessa/Assets.h"
 #include "client/ui/UIRootLua.h"
 #include "demo/server/GameServer.h"
@@ -97,7 +100,7 @@ protected:
     }
 
     void LogIn() {
-        application.emplace(options);
+        if (!application) application.emplace(options);
         ASSERT_TRUE(Until([] { return Text(Login, "Server") == "港口 Harbour"; }));
         Tap(Login, "Account");
         engine::Input::Current().Push({.kind = engine::InputEvent::Kind::Text, .text = "海燕 Petrel"});
@@ -163,6 +166,20 @@ TEST_F(Playing, ANameLeadsToTheMainWindow) {
 
     for (const std::string& line : log.lines)
         EXPECT_TRUE(!line.starts_with("e") || line.find("File Copy Ok") != line.npos) << line;
+}
+
+TEST_F(Playing, WhoLogsOutAndInAgainHoldsTheSameAssets) {
+    std::map<std::string, int> held;
+    for (int run = 0; run < 3; ++run) {
+        LogIn();
+        Pass(1);
+        std::map<std::string, int> now;
+        for (const auto& [path, asset] : MBundleManager::Instace->AssetDic) now[path] = asset->refCount;
+        if (run == 0) held = now;
+        EXPECT_EQ(now, held);
+        Game::Instance->EnterStartup();
+        Pass(0.05f);
+    }
 }
 
 TEST_F(Playing, APlaceOpensByItselfAndHearsRecordedTouches) {

@@ -75,13 +75,14 @@ TEST_F(Preloading, ReservedAssetsOutliveOneFight) {
 }
 
 TEST_F(Preloading, ALoadThatComesAfterTheFightIsLetGoOnce) {
-    preloads.FightStartPreLoad({"Ani/Hero"}, "");
+    int fights = 0;
+    preloads.SetPreLoad({"Ani/Hero"}, {}, {}, {}, {}, {});
+    preloads.FightResourcePreLoad([&] { ++fights; });
     preloads.FightEndUnLoad();
     EXPECT_TRUE(Logged("FightEndUnLoad Resource is loading resname:" + fire));
     Step(8);
-    manager->LoadSync(fire);
-    preloads.FightEndUnLoad();
-    EXPECT_EQ(CountOf(fire), 2);
+    EXPECT_EQ(CountOf(fire), 0);
+    EXPECT_EQ(fights, 1);
 }
 
 TEST_F(Preloading, PlayersAndCavaliersAndTheHandbook) {
