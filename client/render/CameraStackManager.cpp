@@ -5,6 +5,7 @@
 
 #include "client/core/GameLayer.h"
 #include "client/core/GameSetting.h"
+#include "client/core/Logger.h"
 #include "client/render/CameraStackData.h"
 #include "client/render/CameraStackFeatures.h"
 #include "client/render/VolumeComponents.h"
@@ -114,6 +115,7 @@ void CameraStackManager::FillResources(const std::shared_ptr<CameraStackData>& d
     mSelfShadow = mUiLight.Profile()->Add<RoleSelfShadow>();
     mDistortion = {CopyOf(nullptr), data->overlayVolumeLayer, ReplacePriority, GetNode(), false};
     mDistortion.Profile()->Add<engine::Distortion>()->renderingLayer.Override(data->distortRenderLayerMask);
+    if (RenderPipeline* pipeline = RenderPipeline::Find()) mBase.renderer->WarmUp(pipeline->Context());
     mIsReady = true;
 }
 
@@ -190,10 +192,20 @@ void CameraStackManager::Prepare(Side& side, bool isBase) {
     const auto isGone = [](const auto& guest) { return !guest.component; };
     std::erase_if(mForwards, isGone);
     std::erase_if(mBlurs, isGone);
-    for (auto guest = mForwards.rbegin(); guest != mForwards.rend(); ++guest)
-        if (guest->asked->IsActive(*side.camera)) wanted.AddCustomSetting(*guest->asked);
+    for (auto guest = mForwards.rbegin(); guest != mForwards.rend(); ++guest) {
+        if (!guest->asked->IsActive(*side.camera)) continue;
+        wanted.AddCustomSetting(*guest->asked);
+        ReportHidden(*guest);
+    }
     for (const auto& guest : mBlurs)
         if (guest.asked->IsActive(*side.camera)) wanted.InsertBlur(*guest.asked);
+}
+
+/// Each model takes two of the layers.
+void CameraStackManager::ReportHidden(Guest<ICustomForward>& guest) {
+    if (guest.asked->Layering() <= engine::MostAdditionalForwards || std::exchange(guest.isReported, true)) return;
+    Logger::Warn("{0} does not show: between the widgets of a camera there is room for four models",
+                 guest.component->Description());
 }
 
 /// The height is that of the whole screen.

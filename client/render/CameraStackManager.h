@@ -86,6 +86,7 @@ private:
     struct Guest {
         engine::Ref<engine::Component> component;
         T* asked;
+        bool isReported = false;
     };
     template <class T>
     static void Join(std::vector<Guest<T>>& guests, Guest<T> guest) {
@@ -114,6 +115,7 @@ private:
     void BeginFrame(const engine::RenderPipeline::Cameras& cameras);
     void FindCameras(const engine::RenderPipeline::Cameras& cameras);
     void Prepare(Side& side, bool isBase);
+    static void ReportHidden(Guest<ICustomForward>& guest);
     void SetLowerSize();
     void DividePost();
     void BeginCamera(const engine::Camera& camera);

@@ -100,7 +100,10 @@ StencilState ForwardRendererConfig::Stencil() const {
     StencilState stencil;
     stencil.enabled = stencilEnabled;
     stencil.reference = static_cast<std::uint8_t>(stencilReference);
-    stencil.pass = StencilOperation::Replace;
+    stencil.compare = stencilCompare;
+    stencil.pass = stencilPass;
+    stencil.fail = stencilFail;
+    stencil.depthFail = stencilDepthFail;
     return stencil;
 }
 

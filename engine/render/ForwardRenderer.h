@@ -62,6 +62,8 @@ public:
     virtual void Execute(RenderContext& context, RenderingData& data) = 0;
     /// After the last pass of the camera.
     virtual void Cleanup() {}
+    /// While loading: gets ready what would stop the picture at its first use.
+    virtual void WarmUp(RenderContext&) {}
 
     const std::string& Name() const { return mName; }
     int event;
@@ -86,9 +88,13 @@ public:
     std::uint32_t opaqueLayerMask = 0xFFFFFFFF;
     std::uint32_t transparentLayerMask = 0xFFFFFFFF;
     std::uint32_t afterSkyboxLayerMask = 0;
-    /// Off, unless a reference is given.
+    // How the surfaces of the scene treat the stencil.
     bool stencilEnabled = false;
     int stencilReference = 0;
+    CompareFunction stencilCompare = CompareFunction::Always;
+    StencilOperation stencilPass = StencilOperation::Replace;
+    StencilOperation stencilFail = StencilOperation::Keep;
+    StencilOperation stencilDepthFail = StencilOperation::Keep;
     /// Writes the farthest depth over everything.
     std::shared_ptr<Shader> clearDepthShader;
 
@@ -97,7 +103,7 @@ public:
 private:
     BOOST_DESCRIBE_CLASS(ForwardRendererConfig, (DataRecord),
                          (opaqueLayerMask, transparentLayerMask, afterSkyboxLayerMask, stencilEnabled, stencilReference,
-                          clearDepthShader),
+                          stencilCompare, stencilPass, stencilFail, stencilDepthFail, clearDepthShader),
                          (), ())
 };
 
@@ -112,6 +118,10 @@ public:
     std::uint32_t transparentLayerMask;
     StencilState stencil;
     std::vector<std::shared_ptr<RenderFeature>> features;
+
+    void WarmUp(RenderContext& context) {
+        for (const auto& pass : mOwn) pass->WarmUp(context);
+    }
 
     /// For features; the pass must live until the camera is drawn.
     void Enqueue(RenderPass& pass) { mQueue.push_back(&pass); }

@@ -163,4 +163,12 @@ void PostPass::Cleanup() {
     mTaken.clear();
 }
 
+void PostPass::WarmUp(RenderContext& context) {
+    for (const bool samples : {false, true}) {
+        mMaterial.SetKeyword("_SAMPLES", samples);
+        context.WarmUp(mMaterial);
+    }
+    for (const Material* material : {&mBright, &mBlur, &mSmooth}) context.WarmUp(*material);
+}
+
 }  // namespace engine

@@ -23,6 +23,7 @@ public:
 
     void Execute(RenderContext& context, RenderingData& data) override;
     void Cleanup() override;
+    void WarmUp(RenderContext& context) override;
 
 private:
     void SetColors(const RenderingData& data);

@@ -49,15 +49,19 @@ void PropertySet::MarkChanged() {
     mVersion = ++last;
 }
 
+std::vector<PropertySet::Row>::const_iterator PropertySet::Place(PropertyId id) const {
+    return std::ranges::lower_bound(mRows, id, {}, &Row::id);
+}
+
 void PropertySet::Set(PropertyId id, PropertyValue value) {
-    for (Row& row : mRows)
-        if (row.id == id) {
-            if (row.value == value) return;
-            row.value = std::move(value);
-            return MarkChanged();
-        }
+    const auto place = mRows.begin() + (Place(id) - mRows.cbegin());
+    if (place == mRows.end() || place->id != id)
+        mRows.insert(place, {id, std::move(value)});
+    else if (place->value != value)
+        place->value = std::move(value);
+    else
+        return;
     MarkChanged();
-    mRows.push_back({id, std::move(value)});
 }
 
 void PropertySet::Remove(PropertyId id) {
@@ -71,9 +75,8 @@ void PropertySet::Clear() {
 }
 
 const PropertyValue* PropertySet::FindOwn(PropertyId id) const {
-    for (const Row& row : mRows)
-        if (row.id == id) return &row.value;
-    return nullptr;
+    const auto place = Place(id);
+    return place != mRows.end() && place->id == id ? &place->value : nullptr;
 }
 
 const PropertyValue* PropertySet::Find(PropertyId id) const {

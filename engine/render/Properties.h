@@ -22,7 +22,7 @@ public:
     PropertyId(const char* name) : PropertyId(std::string_view(name)) {}
     PropertyId(const std::string& name) : PropertyId(std::string_view(name)) {}
     const std::string& Name() const;
-    bool operator==(const PropertyId&) const = default;
+    auto operator<=>(const PropertyId&) const = default;
 
 private:
     int mIndex;
@@ -75,6 +75,9 @@ private:
     };
     glm::vec4 ScaleAndOffset(PropertyId texture) const;
 
+    std::vector<Row>::const_iterator Place(PropertyId id) const;
+
+    /// In the order of the ids.
     std::vector<Row> mRows;
     unsigned mVersion = 0;
 };

@@ -161,6 +161,8 @@ void RegisterRenderTypes(Types& types) {
     types.Add<EmitterShape>("EmitterShape");
     types.Add<ParticleSystem>("ParticleSystem");
     types.Add<TrailRenderer>("TrailRenderer");
+    types.Add<CompareFunction>("CompareFunction");
+    types.Add<StencilOperation>("StencilOperation");
     types.Add<ForwardRendererConfig>("ForwardRendererConfig");
     types.Add<Volume>("Volume");
     types.Add<VolumeComponent>("VolumeComponent");

@@ -1,3 +1,5 @@
+#include "client/render/Registration.h"
+#include "client/scenes/Registration.h"
 #include "engine/animate/ClipPlayer.h"
 #include "engine/asset/AssetKinds.h"
 #include "engine/asset/Content.h"
@@ -17,6 +19,8 @@ protected:
         camera->GetNode().SetActive(false);
         RegisterBasicAssets(AssetKinds::All());
         RegisterRenderAssets(AssetKinds::All());
+        client::RegisterRender(Types::All());
+        client::RegisterScenes(Types::All());
         Content::Current().SetLooseFolder("demo/content");
     }
     ~DemoScene() override { Content::Current().SetLooseFolder({}); }
@@ -24,10 +28,7 @@ protected:
 
 TEST_F(DemoScene, StandsCompleteAndMoves) {
     std::string errors;
-    const LogSubscription subscription([&](const LogEntry& entry) {
-        // What the game adds to the scene is not known here.
-        if (!entry.text.ends_with("there is no component type GameLogic")) errors += entry.text + "\n";
-    });
+    const LogSubscription subscription([&](const LogEntry& entry) { errors += entry.text + "\n"; });
     const auto scene = Content::Current().Find<Template>("Scene/Courtyard.scene");
     ASSERT_TRUE(scene);
     loop.GetWorld().InstantiateAll(scene->Roots(), loop.GetWorld().ActiveScene());
