@@ -1,6 +1,7 @@
 """Pictures, and the atlas of the windows."""
 import json
 import math
+import random
 import struct
 import zlib
 
@@ -33,6 +34,34 @@ def tiles(x, y):
 def spark(x, y):
     distance = math.hypot(x - 31.5, y - 31.5) / 32
     return 255, 255, 255, int(255 * max(0, 1 - distance) ** 2)
+
+
+def burn(x, y):
+    """From what is just gone to what is still whole."""
+    share = x / 63
+    color = mix((255, 246, 200), (255, 150, 40), min(share * 2, 1)) if share < 0.5 else mix((255, 150, 40), (70, 20, 10), share * 2 - 1)
+    return [int(c) for c in color] + [int(255 * min((1 - share) * 3, 1))]
+
+
+def dissolve_guide():
+    """Soft spots of all heights, each height as often as any other, that go on beyond the edges."""
+    size, steps = 128, (4, 8, 16)
+    chance = random.Random(7)
+    grids = [[[chance.random() for _ in range(step)] for _ in range(step)] for step in steps]
+
+    def height(x, y):
+        total = 0
+        for weight, step, grid in zip((4, 2, 1), steps, grids):
+            column, row = x * step / size, y * step / size
+            i, j, u, v = int(column), int(row), column % 1, row % 1
+            u, v = u * u * (3 - 2 * u), v * v * (3 - 2 * v)
+            at = lambda a, b: grid[(j + b) % step][(i + a) % step]
+            total += weight * ((at(0, 0) * (1 - u) + at(1, 0) * u) * (1 - v) + (at(0, 1) * (1 - u) + at(1, 1) * u) * v)
+        return total
+
+    heights = {(x, y): height(x, y) for x in range(size) for y in range(size)}
+    place = {pixel: i for i, pixel in enumerate(sorted(heights, key=heights.get))}
+    return size, lambda x, y: [place[x, y] * 255 // (size * size - 1)] * 3
 
 
 def mix(a, b, share):
@@ -165,6 +194,8 @@ FILES = {
     "Texture/Crate.png": lambda path: write_png(path, 128, crate),
     "Texture/Tiles.png": lambda path: write_png(path, 128, tiles),
     "Texture/Spark.png": lambda path: write_png(path, 64, spark),
+    "Texture/BurnRamp.png": lambda path: write_png(path, 64, burn, 4),
+    "Texture/DissolveGuide.png": lambda path: write_png(path, *dissolve_guide()),
     "Texture/Chart.png": lambda path: write_png(path, 1334, chart, 750),
     "UI/AtlasNew/Demo.png": make_atlas_picture,
     "UI/AtlasNew/Demo.asset": make_atlas,
