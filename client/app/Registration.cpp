@@ -17,6 +17,7 @@
 #include "client/ui/binding/Registration.h"
 #include "client/ui/events/Registration.h"
 #include "client/update/Registration.h"
+#include "client/widgets/Registration.h"
 #include "engine/animate/AnimateTypes.h"
 #include "engine/asset/AssetKinds.h"
 #include "engine/asset/Manifest.h"
@@ -59,6 +60,7 @@ void RegisterEverything() {
     RegisterUi(types);
     RegisterBindings(types);
     RegisterEvents(types);
+    RegisterWidgets(types);
     RegisterObjects(types);
     RegisterLoading(types);
     RegisterUpdate(types);

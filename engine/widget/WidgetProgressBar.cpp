@@ -25,10 +25,19 @@ void WidgetProgressBar::Set(float value, bool notify) {
     if (value == mValue) return;
     mValue = value;
     ForceUpdate();
-    if (!notify) return;
+    if (notify) Tell();
+}
+
+void WidgetProgressBar::Tell() {
     const Ref<WidgetProgressBar> before = std::exchange(current, Ref<WidgetProgressBar>(this));
     WidgetEventDelegate::Execute(onChange);
     current = before;
+}
+
+void WidgetProgressBar::SetAndTell(float value) {
+    const float before = mValue;
+    SetValue(value);
+    if (std::abs(mValue - before) < 0.01f) Tell();
 }
 
 void WidgetProgressBar::SetForeground(Ref<Widget> widget) {
@@ -42,22 +51,23 @@ void WidgetProgressBar::SetFillDirection(FillDirection direction) {
 }
 
 void WidgetProgressBar::ForceUpdate() {
-    if (auto* sprite = dynamic_cast<WidgetBasicSprite*>(mForeground.Find())) {
-        using Fill = WidgetBasicSprite::FillDirection;
-        if (sprite->GetType() == WidgetBasicSprite::Type::Filled) {
-            if (sprite->GetFillDirection() <= Fill::Vertical) {
-                sprite->SetFillDirection(IsHorizontal() ? Fill::Horizontal : Fill::Vertical);
-                sprite->SetInvert(IsInverted());
-            }
-            sprite->SetFillAmount(mValue);
-        } else {
-            const glm::vec4 regions[] = {
-                {0, 0, mValue, 1}, {1 - mValue, 0, 1, 1}, {0, 0, 1, mValue}, {0, 1 - mValue, 1, 1}};
-            sprite->SetDrawRegion(regions[static_cast<int>(mFillDirection)]);
-            sprite->SetEnabled(mValue >= LeastShown);
-        }
-    }
+    if (auto* sprite = dynamic_cast<WidgetBasicSprite*>(mForeground.Find())) Show(*sprite, mValue);
     PlaceThumb();
+}
+
+void WidgetProgressBar::Show(WidgetBasicSprite& sprite, float value) const {
+    using Fill = WidgetBasicSprite::FillDirection;
+    if (sprite.GetType() == WidgetBasicSprite::Type::Filled) {
+        if (sprite.GetFillDirection() <= Fill::Vertical) {
+            sprite.SetFillDirection(IsHorizontal() ? Fill::Horizontal : Fill::Vertical);
+            sprite.SetInvert(IsInverted());
+        }
+        sprite.SetFillAmount(value);
+    } else {
+        const glm::vec4 regions[] = {{0, 0, value, 1}, {1 - value, 0, 1, 1}, {0, 0, 1, value}, {0, 1 - value, 1, 1}};
+        sprite.SetDrawRegion(regions[static_cast<int>(mFillDirection)]);
+        sprite.SetEnabled(value >= LeastShown);
+    }
 }
 
 std::pair<glm::vec3, glm::vec3> WidgetProgressBar::Track() const {

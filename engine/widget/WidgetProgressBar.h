@@ -9,6 +9,7 @@
 namespace engine {
 
 class Widget;
+class WidgetBasicSprite;
 
 /// Shows a value of 0 to 1 as the length of a widget and the place of a thumb.
 class WidgetProgressBar : public Component {
@@ -50,6 +51,12 @@ public:
 
 protected:
     void OnStart() override { ForceUpdate(); }
+    /// Tells the handlers, whether or not there is a change.
+    void Tell();
+    /// The same also when the bar all but stood there already.
+    void SetAndTell(float value);
+    /// Lets a sprite reach as far as a bar of that value, in the direction of this one.
+    void Show(WidgetBasicSprite& sprite, float value) const;
     /// The rectangle along which the thumb moves, in the world: where it is at 0 and at 1.
     std::pair<glm::vec3, glm::vec3> Track() const;
 

@@ -1,0 +1,8 @@
+#pragma once
+
+namespace client {
+
+/// What scripts can bind in the widgets of this folder.
+void ProvideSliderBindings();
+
+}  // namespace client

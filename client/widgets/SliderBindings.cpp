@@ -1,0 +1,44 @@
+#include "client/ui/binding/ComponentBinding.h"
+#include "client/widgets/Bindings.h"
+#include "client/widgets/UISliderControl.h"
+#include "client/widgets/UISliderDouble.h"
+#include "client/widgets/UISliderNormal.h"
+#include "client/widgets/UITarvoSlider.h"
+
+namespace client {
+namespace {
+
+const BindingClass<UITarvoSlider> TarvoSliderLuaBinding = {
+    "TarvoSliderLuaBinding", {{"TarvoSliderValue", [](UITarvoSlider& slider, const BoundValue& value) {
+                                   slider.SetSliderValue(value.Text());
+                               }}}};
+
+const BindingClass<UISliderNormal> NormalSliderLuaBinding = {
+    "NormalSliderLuaBinding",
+    {{"NormalSliderValue",
+      [](UISliderNormal& slider, const BoundValue& value) { slider.TellTargetValue(value.Float()); }},
+     {"NormalSliderValueNoEvent",
+      [](UISliderNormal& slider, const BoundValue& value) { slider.SetTargetValue(value.Float()); }},
+     {"NormalSliderMax", [](UISliderNormal& slider, const BoundValue& value) { slider.SetMaxValue(value.Int()); }}}};
+
+const BindingClass<UISliderDouble> DoubleSliderLuaBinding = {
+    "DoubleSliderLuaBinding",
+    {{"DoubleSliderValue",
+      [](UISliderDouble& slider, const BoundValue& value) { slider.SetTargetValue(value.Float()); }},
+     {"DoubleSliderMax", [](UISliderDouble& slider, const BoundValue& value) { slider.SetMaxValue(value.Int()); }}}};
+
+const BindingClass<UISliderPos> UISliderPosLuaBinding = {
+    "UISliderPosLuaBinding", {{"SetToUISliderPos", [](UISliderPos& mark, const BoundValue& value) {
+                                   mark.SetValueToSliderPos(value.Float());
+                               }}}};
+
+}  // namespace
+
+void ProvideSliderBindings() {
+    Provide(TarvoSliderLuaBinding);
+    Provide(NormalSliderLuaBinding);
+    Provide(DoubleSliderLuaBinding);
+    Provide(UISliderPosLuaBinding);
+}
+
+}  // namespace client

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <boost/describe/class.hpp>
+#include <vector>
+
+#include "engine/object/Component.h"
+#include "engine/object/Types.h"
+
+namespace engine {
+class WidgetSlider;
+class WidgetSprite;
+}  // namespace engine
+
+namespace client {
+
+/// How full a bar looks at one value.
+struct KeyPoint {
+    float Key = 0;
+    float Value = 0;
+
+    BOOST_DESCRIBE_CLASS(KeyPoint, (), (Key, Value), (), ())
+};
+
+/// Shows a value on the slider beside it through key points, as on a bar whose marks are not evenly spaced.
+class UISliderControl : public engine::Component {
+public:
+    /// From (0, 0) to (1, 1) where nothing else is said.
+    std::vector<KeyPoint> KeyPointList;
+
+    float Value() const { return mValue; }
+    void SetValue(float value);
+
+    static void DescribeProperties(engine::PropertyList<UISliderControl>& list);
+
+protected:
+    void OnCreate() override;
+
+private:
+    engine::Ref<engine::WidgetSlider> mUISlider;
+    float mValue = 0;
+
+    BOOST_DESCRIBE_CLASS(UISliderControl, (Component), (KeyPointList), (), (mValue))
+};
+
+/// A mark that stands at some place along a bar.
+class UISliderPos : public engine::Component {
+public:
+    engine::Ref<engine::WidgetSprite> sliderSprite;
+
+    void SetValueToSliderPos(float value);
+
+private:
+    BOOST_DESCRIBE_CLASS(UISliderPos, (Component), (sliderSprite), (), ())
+};
+
+}  // namespace client

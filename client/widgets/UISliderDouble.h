@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/widget/WidgetProgressBar.h"
+
+namespace engine {
+class WidgetLabel;
+class WidgetSprite;
+}  // namespace engine
+
+namespace client {
+
+/// A bar of two layers, which show a change: a loss leaves the one behind for a while, a gain lets it go ahead.
+class UISliderDouble : public engine::WidgetSlider {
+public:
+    /// The layer behind.
+    engine::Ref<engine::WidgetSprite> MaskGround;
+    /// Bar lengths in a second.
+    float Speed = 1;
+    engine::Ref<engine::WidgetLabel> ScheduleLabel;
+
+    int MaxValue() const { return mMaxValue; }
+    /// Another maximum lets the next target jump.
+    void SetMaxValue(int maximum);
+    int IsReset() const { return mIsReset; }
+    void SetIsReset(int isReset) { mIsReset = isReset; }
+    float TargetValue() const { return ToValue; }
+    void SetTargetValue(float part);
+    void Change(float from, float to);
+
+    // For the handlers of the bar: what it moves to, and the maximum.
+
+    void OnChangeTargetValue();
+    void OnChangeTargetFixValue() { OnChangeTargetValue(); }
+
+    static void DescribeProperties(engine::PropertyList<UISliderDouble>& list);
+
+protected:
+    void OnCreate() override { FromValue = ToValue = Value(); }
+    void OnFrame() override;
+
+private:
+    void RefreshMask(float part);
+    void RefreshFore(float part) { SetValue(part); }
+    /// Both layers at once.
+    void Jump(float part);
+
+    float FromValue = 1;
+    float ToValue = 1;
+    /// The layer behind moves, downward; otherwise the bar does, upward.
+    bool mRise = false;
+    int mMaxValue = 0;
+    int mIsReset = 1;
+
+    BOOST_DESCRIBE_CLASS(UISliderDouble, (WidgetSlider),
+                         (MaskGround, Speed, ScheduleLabel, OnChangeTargetValue, OnChangeTargetFixValue), (), ())
+};
+
+}  // namespace client

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/widget/WidgetProgressBar.h"
+
+namespace engine {
+class WidgetLabel;
+}
+
+namespace client {
+
+/// Writes "30/100" for a bar of 0.3. Nothing without a label.
+void ShowAmount(const engine::Ref<engine::WidgetLabel>& label, float part, int maximum);
+/// How full a bar is: never more than full, and empty without a maximum.
+float PartOf(int amount, int maximum);
+
+/// A bar that knows its amounts and writes them on a label.
+class UISliderNormal : public engine::WidgetSlider {
+public:
+    engine::Ref<engine::WidgetLabel> ScheduleLabel;
+
+    int MaxValue() const { return mMaxValue; }
+    void SetMaxValue(int maximum);
+    int CurrentValue() const { return mCurrentValue; }
+    void SetCurrentValue(int amount);
+
+    /// From 0 to 1. The handlers hear of changes only.
+    void SetTargetValue(float part);
+    float TargetValue() const { return mTargetValue; }
+    /// The same, and the handlers hear of it once more in any case.
+    void TellTargetValue(float part);
+
+    // For the handlers of the bar.
+
+    void OnChangeValue();
+    /// "1/3(33.3%)"
+    void OnChangeValueCountAndRate();
+
+    static void DescribeProperties(engine::PropertyList<UISliderNormal>& list);
+
+private:
+    int mMaxValue = 0;
+    int mCurrentValue = 0;
+    float mTargetValue = 0;
+
+    BOOST_DESCRIBE_CLASS(UISliderNormal, (WidgetSlider), (ScheduleLabel, OnChangeValue, OnChangeValueCountAndRate), (),
+                         ())
+};
+
+}  // namespace client
