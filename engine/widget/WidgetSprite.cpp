@@ -30,9 +30,11 @@ void WidgetSprite::SetAtlas(const std::string& _atlas, const std::string& _sprit
     load(path, [self = Ref<WidgetSprite>(this), _atlas, path](std::shared_ptr<Asset> asset) {
         const bool isWanted = self && self->mWantedAtlas == _atlas;
         if (isWanted) self->mWantedAtlas.clear();
-        if (!asset) return LogError("bundle:" + path + " load Failed");
         const auto atlas = std::dynamic_pointer_cast<WidgetAtlas>(asset);
-        if (!atlas) LogError("There is no atlas in " + path);
+        if (!asset)
+            LogError("bundle:" + path + " load Failed");
+        else if (!atlas)
+            LogError("There is no atlas in " + path);
         if (isWanted && atlas)
             self->TakeAtlas(_atlas, path, atlas);
         else if (const auto& unload = WidgetHooks::Current().unload)

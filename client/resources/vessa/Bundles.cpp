@@ -39,6 +39,8 @@ std::filesystem::file_time_type WriteTime(const std::string& file) {
 }  // namespace
 
 void Bundles::OpenFirst(std::string folder, const std::string& bundleName, bool withUpdates) {
+    // What another attempt has found does not count.
+    _bundles.Clear();
     dataPath = std::move(folder);
     sUpdates = withUpdates ? Define::AutoUpdateDownLoadPath().string() + "/" : "";
     const std::string platform(Utility::AssetBundles);

@@ -167,6 +167,33 @@ TEST_F(Starting, AnUpdateWithoutUpdaterIsDropped) {
     EXPECT_THAT(Calls(), testing::Contains("SetVersion Cn Android Demo 1.2.3 7 99"));
 }
 
+TEST_F(Starting, TheFirstSceneComesFromTheUpdatesThatStay) {
+    const fs::path updates = folder / "data/Android/data/game-client/files/temporaryCacheRes";
+    const fs::path scene = folder / "Assets/Res/Scene/Startup.scene";
+    const std::string old = *engine::ReadFile(scene);
+    std::string changed = old;
+    changed.insert(changed.find('[') + 1, R"({"name": "News"},)");
+    engine::WriteFile(scene, changed);
+    ASSERT_TRUE(engine::Pack(folder, folder / "new"));
+    engine::WriteFile(scene, old);
+    const std::string news = *engine::ReadFile(folder / "new/scene_startup.bundle");
+
+    const struct {
+        std::string version, bundle;
+        bool isShown;
+    } cases[] = {{"1.2.3", news, true}, {"1.2.2", news, false}, {"1.2.3", "damaged", false}};
+    for (const auto& [version, bundle, isShown] : cases) {
+        engine::WriteFile(updates / "Game.ver", "Cn,Android,Demo," + version + ",8");
+        engine::WriteFile(updates / "scene_startup.bundle", bundle);
+        Open(RecordingScripts);
+        EXPECT_EQ(engine::World::Current().Find("News") != nullptr, isShown) << version << bundle.size();
+        StepThroughLoading();
+        EXPECT_THAT(Calls(), testing::Contains(StartsWith("GameInit")));
+        application.reset();
+        vessa::Assets::Clear();
+    }
+}
+
 TEST_F(Starting, ScriptsTakeOverWithoutBundlesToo) {
     Open(RecordingScripts, Files::Loose);
     for (int run = 0; run < 2; ++run) {

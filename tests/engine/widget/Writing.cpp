@@ -291,13 +291,16 @@ TEST_F(Writing, AnAtlasIsHeldUntilTheNextOneIsThere) {
     waiting[1](std::make_shared<WidgetAtlas>());
     EXPECT_EQ(sprite->uiAtlas(), c);
     EXPECT_EQ(sprite->SpriteName(), "two");
+    sprite->SetAtlas("D", "");
+    waiting[3](nullptr);
+    EXPECT_EQ(sprite->uiAtlas(), c);
     // A copy shows the same atlas, and gives back nothing.
     RegisterWidgetTypes(Types::All());
     const Ref<Node> copy = Instantiate(sprite->GetNode());
     EXPECT_EQ(copy->Get<WidgetSprite>()->uiAtlas(), c);
     DestroyNow(copy);
     DestroyNow(sprite->GetNode());
-    EXPECT_THAT(calls, ElementsAre("+A", "+B", "+C", "-A", "-B", "-C"));
+    EXPECT_THAT(calls, ElementsAre("+A", "+B", "+C", "-A", "-B", "+D", "-D", "-C"));
 }
 
 }  // namespace
