@@ -1,7 +1,12 @@
 #include "client/camera/Registration.h"
 
 #include "client/camera/CameraManager.h"
+#include "client/camera/CameraPanel.h"
 #include "client/camera/CameraShake.h"
+#include "client/camera/ModelCamera.h"
+#include "client/camera/ScriptFunctions.h"
+#include "client/lua/LuaBinder.h"
+#include "engine/cinema/CameraBrain.h"
 #include "engine/object/Types.h"
 #include "engine/render/Camera.h"
 
@@ -10,6 +15,10 @@ namespace client {
 void RegisterCamera(engine::Types& types) {
     types.Add<CameraManager>("CameraManager");
     types.Add<CameraShake>("CameraShake");
+    types.Add<CameraPanel>("CameraPanel");
+    types.Add<ModelCamera>("ModelCamera");
+    types.Add<DrawCamera>("DrawCamera");
+    LuaBinder::Provide(CameraFunction);
 }
 
 }  // namespace client

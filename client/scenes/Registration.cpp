@@ -11,6 +11,7 @@ namespace client {
 void RegisterScenes(engine::Types& types) {
     types.Add<GameLogic>("GameLogic");
     LuaBinder::Provide(SceneFunction);
+    LuaBinder::Provide(SceneCameraFunction);
 }
 
 }  // namespace client

@@ -2,9 +2,11 @@
 
 #include <utility>
 
+#include "client/camera/CameraManager.h"
 #include "client/core/Logger.h"
 #include "client/scenes/SceneLoader.h"
 #include "client/scenes/SceneSets.h"
+#include "engine/render/Camera.h"
 
 namespace client {
 
@@ -26,6 +28,8 @@ void SceenNode::OnLoaded(engine::SceneHandle scene) {
         Logger::Error("scene need unload ={0}", ScenPath);
         return Unload();
     }
+    if (const auto cameras = Cameras())
+        cameras->AddCamera(ScenPath, SceneLoader::CameraOf(scene)->Get<engine::Camera>(), false);
     if (useState == eSceneUseState::Use)
         Show(true);
     else
@@ -39,6 +43,7 @@ void SceenNode::Unload() {
         resState = eSceneResState::None;
     } else if (resState == eSceneResState::Finish) {
         resState = eSceneResState::Unloading;
+        if (const auto cameras = Cameras()) cameras->RemoveCamera(ScenPath);
         SceneLoader::Instance->Unload(EngineScene, [this] { OnUnloaded(); });
     }
 }
@@ -48,14 +53,23 @@ void SceenNode::OnUnloaded() {
     SceneSets::Instance->CheckAllUnLoad();
 }
 
+engine::Ref<CameraManager> SceenNode::Cameras() const {
+    return SceneLoader::CameraOf(EngineScene) ? CameraManager::Instance : nullptr;
+}
+
 void SceenNode::Show(bool showCamera) {
     useState = eSceneUseState::Use;
-    if (resState == eSceneResState::Finish) SceneLoader::Show(EngineScene, showCamera);
+    if (resState != eSceneResState::Finish) return;
+    SceneLoader::Show(EngineScene, showCamera);
+    const auto cameras = showCamera ? Cameras() : nullptr;
+    if (cameras && !(cameras->HasCurCamera() && cameras->CheckCameraIsTrue(ScenPath))) cameras->OpenCamera(ScenPath);
 }
 
 void SceenNode::Hide() {
     if (std::exchange(useState, eSceneUseState::None) != eSceneUseState::Use) return;
-    if (resState == eSceneResState::Finish) SceneLoader::Hide(EngineScene);
+    if (resState != eSceneResState::Finish) return;
+    if (const auto cameras = Cameras()) cameras->CloseCameraByName(ScenPath);
+    SceneLoader::Hide(EngineScene);
 }
 
 }  // namespace client

@@ -7,10 +7,13 @@
 
 namespace client {
 
+class CameraManager;
+
 enum class eSceneResState : std::int32_t { None, Loading, Finish, Unloading };
 enum class eSceneUseState : std::int32_t { None, Swap, Use };
 
-/// One game scene of a set, loaded beside the others and shown or hidden as a whole. Lives as long as the sets do.
+/// One game scene of a set, loaded beside the others and shown or hidden as a whole. Its camera is registered by its
+/// path. Lives as long as the sets do.
 class SceenNode {
 public:
     /// Below the folder of scenes.
@@ -31,6 +34,8 @@ public:
 private:
     void OnLoaded(engine::SceneHandle scene);
     void OnUnloaded();
+    /// Nothing for a scene without a camera, or without a registry.
+    engine::Ref<CameraManager> Cameras() const;
 
     /// The engine is loading it, whatever is wanted by now.
     bool mIsComing = false;

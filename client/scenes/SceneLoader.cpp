@@ -27,13 +27,6 @@ bool IsKept(const std::string& name) {
     return name.find("S_ZJMCD") != std::string::npos || name.find("MapWorld") != std::string::npos;
 }
 
-/// The first root that carries one.
-Ref<Node> CameraOf(SceneHandle scene) {
-    for (const Ref<Node> root : scene.Roots())
-        if (root->Get<engine::Camera>()) return root;
-    return nullptr;
-}
-
 }  // namespace
 
 void SceneLoader::Load(const std::string& path, Loaded loaded) {
@@ -180,6 +173,12 @@ void SceneLoader::OperatingSceneObjs(SceneHandle scene, const std::function<void
     if (!action) return engine::LogError("OperatingSceneObjs() operatingObj == null");
     for (const Ref<Node> root : scene.Roots())
         if (root) action(root);
+}
+
+Ref<Node> SceneLoader::CameraOf(SceneHandle scene) {
+    for (const Ref<Node> root : scene.Roots())
+        if (root->Get<engine::Camera>()) return root;
+    return nullptr;
 }
 
 void SceneLoader::Show(SceneHandle scene, bool showCamera) {

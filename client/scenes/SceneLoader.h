@@ -49,6 +49,8 @@ public:
     static engine::SceneHandle GetSceneByName(const std::string& name);
     static void OperatingSceneObjs(engine::SceneHandle scene,
                                    const std::function<void(engine::Ref<engine::Node>)>& action);
+    /// The first root that carries a camera.
+    static engine::Ref<engine::Node> CameraOf(engine::SceneHandle scene);
     /// Switches all nodes of a scene on, but for its camera where that is not wanted.
     static void Show(engine::SceneHandle scene, bool showCamera);
     static void Hide(engine::SceneHandle scene);

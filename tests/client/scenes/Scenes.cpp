@@ -216,6 +216,43 @@ TEST_F(SceneScripts, ScriptsShowScenesAndTheirCameras) {
     EXPECT_EQ(Shown("B"), "");
 }
 
+TEST_F(SceneScripts, TheCameraOfTheShownSceneIsTheCurrentOne) {
+    const auto cameras = engine::NewNode("Cameras")->Add<CameraManager>();
+    Register(*scripts->Lua(), SceneCameraFunction);
+    Run("CameraFunction.OpenCurSceneCamera() CameraFunction.SetCameraPosition(1, 2, 3)");  // no scene yet
+    EXPECT_TRUE(Logged("SetCameraPosition    NowSceneShow Is Null"));
+    Run("scenefunction.CreateAllScene({'A', 'B'}, 1, 0)");
+    Step(8);
+    EXPECT_TRUE(cameras->CheckCameraIsTrue("A"));
+    Run("scenefunction.OnShowSceneAllObj('B', true)");
+    EXPECT_TRUE(cameras->CheckCameraIsTrue("B"));
+    EXPECT_EQ(Shown("A"), "");
+    EXPECT_EQ(Shown("B"), "ground eye");
+
+    cameras->SetCurCameraFOV(50, "B");
+    const auto turnedTo = [&](const std::string& arguments) {
+        Run("CameraFunction.SetCameraRotate(" + arguments + ")");
+        return cameras->GetCurCameraEulerAngles().y;
+    };
+    EXPECT_NEAR(turnedTo("0, -120, 0, 0, 40"), 236, 1e-3f);
+    EXPECT_NEAR(turnedTo("0, 30, 0, 0, 40"), 34, 1e-3f);
+    EXPECT_NEAR(turnedTo("0, 70, 0, 0"), 70, 1e-3f);
+    Run("CameraFunction.SetCameraPosition(1, 2) CameraFunction.SetCameraPosition(4, 5, 6)");
+    EXPECT_EQ(cameras->GetCurCameraPosition(), glm::vec3(4, 5, 6));
+    Run("CameraFunction.SetCameraRotationAndfieldOfView(0, 20, 0, 0, 35)");
+    EXPECT_EQ(cameras->GetCurCameraFOV(), 35);
+
+    Run("SetUICameraOver = function() isThere = true end CameraFunction.SetCameraPosition(7, 8, 9, 0.1)");
+    LuaCall::Init();
+    loop.Step(0.1f);
+    loop.Step(0.1f);
+    Run("assert(isThere)");
+
+    Run("scenefunction.BackScene()");
+    Step(4);
+    EXPECT_FALSE(cameras->HasCurCamera());
+}
+
 TEST_F(SceneScripts, AnOperationThatFailsHoldsUpNoOther) {
     engine::DestroyNow(sets);
     Run("scenefunction.CreateAllScene({'A'}, 1, 0)");

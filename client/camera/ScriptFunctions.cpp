@@ -1,0 +1,26 @@
+#include "client/camera/ScriptFunctions.h"
+
+#include "client/camera/CameraManager.h"
+#include "client/camera/ModelCamera.h"
+#include "client/lua/HostTable.h"
+
+namespace client {
+
+const HostTable CameraFunction = {
+    "CameraFunction",
+    OnError::Raise,
+    {
+        // CameraFunction.RefrashDOF()
+        {"RefrashDOF", [] {}},
+        // CameraFunction.UIMainOpenState(open)
+        {"UIMainOpenState", [](bool open) { UIMainIsOpen = open; }},
+        // CameraFunction.SetUIModelCamera(state): 1 switches the cameras of models in windows on
+        {"SetUIModelCamera",
+         [](double state) {
+             if (ModelCamera::Instance) ModelCamera::Instance->GetNode().SetActive(state == 1);
+         }},
+        // CameraFunction.OpenCameraByName(name)
+        {"OpenCameraByName", [](std::string name) { CameraManager::Instance->OpenCamera(name); }},
+    }};
+
+}  // namespace client
