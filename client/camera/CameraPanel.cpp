@@ -32,7 +32,7 @@ void CameraPanel::OnLate() {
 }
 
 void CameraPanel::OnGui() {
-    ImGui::SetNextWindowPos({10, 200}, ImGuiCond_FirstUseEver);
+    ImGui::SetNextWindowPos({10, ImGui::GetIO().DisplaySize.y - 10}, ImGuiCond_FirstUseEver, {0, 1});
     if (ImGui::Begin("Cameras", nullptr, ImGuiWindowFlags_AlwaysAutoResize)) {
         for (const Ref<Node> camera : cameras->Children()) {
             const bool isShown = brain->Shown() && &brain->Shown()->GetNode() == camera.Get();
