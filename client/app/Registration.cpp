@@ -4,6 +4,7 @@
 #include "client/app/StartupLogic.h"
 #include "client/camera/Registration.h"
 #include "client/core/Registration.h"
+#include "client/field/Registration.h"
 #include "client/loading/Registration.h"
 #include "client/lua/Registration.h"
 #include "client/net/Registration.h"
@@ -62,6 +63,7 @@ void RegisterEverything() {
     RegisterEvents(types);
     RegisterWidgets(types);
     RegisterObjects(types);
+    RegisterField(types);
     RegisterLoading(types);
     RegisterUpdate(types);
     RegisterScriptApi();

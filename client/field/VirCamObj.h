@@ -1,0 +1,66 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/object/Ref.h"
+
+namespace engine {
+class CameraBrain;
+class Node;
+}  // namespace engine
+
+namespace client {
+
+class VirCamManager;
+
+/// The main camera of a fight, and the second one of a split screen.
+enum class VirCamType { ONE, TWO };
+
+/// One of the two real cameras of a fight, and the virtual ones that follow each other in it.
+class VirCamObj {
+public:
+    VirCamObj(VirCamManager& manager, VirCamType type) : mManager(manager), eType(type) {}
+
+    /// What shows, if it still exists.
+    engine::Ref<engine::Node> Current() const { return cur; }
+    /// Whether that one has the name.
+    bool Shows(std::string_view name) const;
+
+    /// Switches now, or when the delay is over. Whatever waits is forgotten. `blend` is a style and the seconds, such
+    /// as "6;0.3"; the style -1 is the brain's own blend.
+    void Play(engine::Ref<engine::Node> camera, float delay, std::string blend);
+    /// Takes the present one out of the picture. What is no camera of a phase is destroyed.
+    void Stop();
+    /// Once a frame.
+    void Update();
+
+    /// The one that shows from the start.
+    void Begin(engine::Ref<engine::Node> camera);
+    /// Runs once, when the default camera shows the next time.
+    void AddAction(std::function<void()> action) { mActions.push_back(std::move(action)); }
+
+    /// They stay when scenes change.
+    static bool CheckBaseCam(std::string_view name);
+
+private:
+    void Play();
+    void SetVirCamBlend(const std::string& name);
+    engine::Ref<engine::CameraBrain> Brain();
+    /// On the layer that only this real camera looks at for virtual ones.
+    void Show(engine::Node& camera) const;
+    void LookAtLastHit();
+
+    VirCamManager& mManager;
+    VirCamType eType;
+    engine::Ref<engine::Node> cur, next;
+    /// 0 while nothing waits.
+    float delay = 0;
+    std::string setStr;
+    engine::Ref<engine::CameraBrain> virCamBrain;
+    std::vector<std::function<void()>> mActions;
+};
+
+}  // namespace client
