@@ -53,7 +53,7 @@ const Roads directors("cinema-directors", [] {
         "a director with 50 tracks of 40 clips", "one virtual call for each clip that runs",
         [&] {
             if (!director->IsPlaying()) director->Play();
-            for (int i = 0; i < frameCount; ++i) loop.GetWorld().Run(Hook::Late);
+            for (int i = 0; i < frameCount; ++i) loop.GetWorld().Run(Hook::Animate);
         },
         [&] {
             for (int i = 0; i < frameCount; ++i)

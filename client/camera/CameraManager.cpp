@@ -3,10 +3,10 @@
 #include "client/camera/CameraShake.h"
 #include "client/core/GameUtils.h"
 #include "client/core/Logger.h"
+#include "engine/animate/NodeTween.h"
 #include "engine/math/Space.h"
 #include "engine/object/World.h"
 #include "engine/render/Camera.h"
-#include "engine/run/Clock.h"
 
 namespace client {
 
@@ -15,6 +15,7 @@ using engine::CameraPipelineData;
 using engine::CameraType;
 using engine::Node;
 using engine::Ref;
+using Part = engine::NodeTween::Part;
 
 void CameraManager::OnCreate() {
     // That of a game that was left for the start-up scene.
@@ -122,7 +123,14 @@ void CameraManager::SetCurCameraPosition(glm::vec3 position, const std::string& 
     if (!(duration > 0)) return camera->GetNode().SetLocalPosition(position);
     curCameraTweener.Stop();
     mCurCameraData->onCurCameraMoveOverBack = std::move(callback);
-    curCameraTweener = engine::Start(this, Move(camera->GetNode(), position, duration));
+    const auto arrive = [self = Ref(this)] {
+        if (!self || !self->mCurCameraData) return;
+        // It may ask for the next move.
+        const auto callback = std::exchange(self->mCurCameraData->onCurCameraMoveOverBack, {});
+        if (callback) callback();
+    };
+    curCameraTweener = engine::Animate(
+        camera->GetNode(), {.part = Part::WorldPosition, .to = position, .seconds = duration, .onEnd = arrive});
 }
 
 void CameraManager::SetCurCameraLocalRotation(glm::quat rotation, const std::string& vCameraName) {
@@ -144,37 +152,13 @@ void CameraManager::SetCurCameraEulerAngles(glm::vec3 angles, const std::string&
     if (!(duration > 0))
         camera->GetNode().SetRotation(engine::FromEuler(angles));
     else
-        engine::Start(this, Turn(camera->GetNode(), engine::FromEuler(angles), duration));
+        engine::Animate(camera->GetNode(), {.part = Part::WorldRotation, .to = angles, .seconds = duration});
 }
 
 void CameraManager::SetCurCameraFOV(float fov, const std::string& vCameraName) {
     Camera* camera = Expected(vCameraName, "SetCurCameraFOV --- mCurCameraData  == null",
                               "!!!SetCurCameraFOV --- vCameraName disaffinity mCurCameraData.name = ");
     if (camera) camera->fieldOfView = fov;
-}
-
-engine::Routine CameraManager::Move(Ref<Node> camera, glm::vec3 position, float duration) {
-    const glm::vec3 from = camera->Position();
-    for (float share = 0; share < 1;) {
-        co_await engine::NextFrame();
-        if (!camera) co_return;
-        share = std::min(share + engine::Time().delta / duration, 1.0f);
-        camera->SetPosition(engine::Lerp(from, position, share * share * (3 - 2 * share)));
-    }
-    if (!mCurCameraData) co_return;
-    // The callback may ask for the next move.
-    const auto callback = std::exchange(mCurCameraData->onCurCameraMoveOverBack, {});
-    if (callback) callback();
-}
-
-engine::Routine CameraManager::Turn(Ref<Node> camera, glm::quat rotation, float duration) {
-    const glm::quat from = camera->Rotation();
-    for (float share = 0; share < 1;) {
-        co_await engine::NextFrame();
-        if (!camera) co_return;
-        share = std::min(share + engine::Time().delta / duration, 1.0f);
-        camera->SetRotation(engine::Slerp(from, rotation, share * share * (3 - 2 * share)));
-    }
 }
 
 // The current camera, whatever its name.

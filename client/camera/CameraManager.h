@@ -123,9 +123,6 @@ private:
     CameraData* Find(const std::string& vName, const std::string& operation);
     static void CameraStateOperation(const CameraData* vCameraData, bool state);
 
-    engine::Routine Move(engine::Ref<engine::Node> camera, glm::vec3 position, float duration);
-    engine::Routine Turn(engine::Ref<engine::Node> camera, glm::quat rotation, float duration);
-
     std::unordered_map<std::string, CameraData> AllCameras;
     /// One of them, or nothing.
     CameraData* mCurCameraData = nullptr;

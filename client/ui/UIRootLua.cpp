@@ -4,11 +4,13 @@
 #include <filesystem>
 #include <stdexcept>
 
+#include "client/camera/CameraManager.h"
 #include "client/core/GameLayer.h"
 #include "client/core/Logger.h"
 #include "client/lua/LuaCall.h"
 #include "client/resources/ComplexObjectPool.h"
 #include "client/resources/MBundleManager.h"
+#include "client/scenes/SceneSets.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/object/Template.h"
@@ -55,12 +57,28 @@ void EndTweens(const Node& window) {
         if (tween && tween->Enabled() && tween->style == engine::WidgetTweener::Style::Once) tween->Finish();
 }
 
+void CloseSceneCamera() {
+    const auto cameras = CameraManager::Instance;
+    if (cameras && cameras->HasCurCamera()) cameras->CloseCurCamera(true);
+}
+
+/// "Scene", "Fight" or "Timeline": what was shown there last.
+void OpenSceneCamera(const std::string& cameraType) {
+    std::string name;
+    const auto sets = SceneSets::Instance;
+    if (cameraType == "Scene" && sets && sets->GetNowShow()) name = sets->GetNowShow()->ScenPath;
+    if (cameraType == "Fight") name = CameraManager::FightCameraName;
+    if (cameraType == "Timeline") name = CameraManager::TimelineCameraName;
+    if (!name.empty() && CameraManager::Instance) CameraManager::Instance->OpenCamera(name);
+}
+
 }  // namespace
 
 void UIRootLua::OnCreate() {
     // The windows of a game that was left for the start-up scene.
     if (Instance) engine::Destroy(Instance->GetNode());
     Instance = this;
+    CameraManager::UICamera = GetUICamara();
     engine::World::Current().KeepThroughLoads(GetNode());
     ComplexObjectPool::UIRoot = GetNode();
     mTouchEffects.Load(ParticleRoot);
@@ -70,8 +88,8 @@ void UIRootLua::OnCreate() {
 
 // Windows.
 
-void UIRootLua::ShowUiByType(int type, const std::string& uiName, int x, int y, int z, int swallow, int isShowBg, int,
-                             int uiId) {
+void UIRootLua::ShowUiByType(int type, const std::string& uiName, int x, int y, int z, int swallow, int isShowBg,
+                             int isHideSceneCam, int uiId) {
     ReferenceBgColider(type, swallow, isShowBg);
     Logger::RecordUpdateBindingDataCount("开启了：" + uiName);
     UIObject& window = UIFrames[uiName];
@@ -80,8 +98,9 @@ void UIRootLua::ShowUiByType(int type, const std::string& uiName, int x, int y, 
         throw std::out_of_range(engine::Format("{0}: there is no layer {1}", {uiName, type}));
 
     window.State = UIState::Open;
-    window.request = {type, {x, y, z}, uiId};
+    window.request = {type, {x, y, z}, isHideSceneCam == 1, uiId};
     if (window.UI) {
+        if (isHideSceneCam == 1) CloseSceneCamera();
         window.UI->SetLocalPosition(window.request.position);
         SetPanelAlpha(*window.UI, 1);
         window.UI->SetActive(true);
@@ -137,6 +156,7 @@ void UIRootLua::Build(const std::string& uiName, const engine::Template& source,
     ResolutionFix(*instance);
     TellDeadButtons(*instance);
     onWindowBuilt(*instance);
+    if (window.request.isHideSceneCam) CloseSceneCamera();
     instance->SetParent(dad);
     instance->SetLocalScale(glm::vec3(1));
     instance->SetLocalPosition(window.request.position);
@@ -147,10 +167,15 @@ void UIRootLua::Build(const std::string& uiName, const engine::Template& source,
     instance->SetActive(true);
     // Its own scripts may not have wanted it after all.
     if (window.State == UIState::Close) return DestroyWindow(uiName, window);
+    const auto camera = instance->GetBelow<engine::Camera>();
+    window.HaveCamera = camera && CameraManager::Instance;
+    if (window.HaveCamera) CameraManager::Instance->AddCamera(uiName, camera, false);
     LuaCall::Do(LuaFunc::UiManagerOnShow, uiName, window.request.uiId);
 }
 
-void UIRootLua::CloseUI(const std::string& uiName, int, int cleanRes, int, const std::string&) {
+void UIRootLua::CloseUI(const std::string& uiName, int, int cleanRes, int isHideSceneCamera,
+                        const std::string& cameraType) {
+    if (isHideSceneCamera == 1) OpenSceneCamera(cameraType);
     Logger::RecordUpdateBindingDataCount("关闭了：" + uiName);
     const auto found = UIFrames.find(uiName);
     if (found == UIFrames.end()) return;
@@ -169,6 +194,8 @@ void UIRootLua::CloseUI(const std::string& uiName, int, int cleanRes, int, const
 }
 
 void UIRootLua::DestroyWindow(const std::string& uiName, UIObject& window) {
+    if (std::exchange(window.HaveCamera, false) && CameraManager::Instance)
+        CameraManager::Instance->RemoveCamera(uiName);
     onWindowGoes(*window.UI);
     engine::Destroy(window.UI);
     MBundleManager::Instace->Unload(uiName);

@@ -40,6 +40,8 @@ public:
     struct Request {
         int type = 0;
         glm::vec3 position{0};
+        /// It covers everything: the scene need not be drawn behind it.
+        bool isHideSceneCam = false;
         /// Given back to the scripts when the window shows.
         int uiId = 0;
     };
@@ -49,6 +51,8 @@ public:
         /// What the scripts want, also while the template is on its way.
         UIState State = UIState::None;
         ResState resState = ResState::None;
+        /// It has registered a camera of its own.
+        bool HaveCamera = false;
         Request request;
     };
 

@@ -2,6 +2,7 @@
 
 #include "engine/audio/AudioClip.h"
 #include "engine/cinema/ActivationTrack.h"
+#include "engine/cinema/AnimationTrack.h"
 #include "engine/cinema/AudioTrack.h"
 #include "engine/cinema/CameraBrain.h"
 #include "engine/cinema/CameraCart.h"
@@ -34,6 +35,8 @@ void RegisterCinemaTypes(Types& types) {
     types.Add<TrackClip>("TrackClip");
     types.Add<ActivationTrack>("ActivationTrack");
     types.Add<ActivationClip>("ActivationClip");
+    types.Add<AnimationTrack>("AnimationTrack");
+    types.Add<AnimationTrackClip>("AnimationTrackClip");
     types.Add<AudioTrack>("AudioTrack");
     types.Add<AudioTrackClip>("AudioTrackClip");
     types.Add<CameraTrack>("CameraTrack");

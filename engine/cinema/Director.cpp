@@ -304,7 +304,7 @@ void Director::Evaluate() {
     if (mIsPlaying) Advance(0);
 }
 
-void Director::OnLate() {
+void Director::OnAnimate() {
     if (mIsPlaying) Advance(engine::Time().delta * speed);
 }
 

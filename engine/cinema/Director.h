@@ -18,7 +18,7 @@ class Track;
 class Director : public Component {
 public:
     /// Plays before whatever it directs.
-    static constexpr LatePlace LateOrder = LatePlace::Input;
+    static constexpr int AnimateOrder = -1;
 
     /// Switched off, so that nothing runs there by itself.
     Ref<Node> tracks;
@@ -53,7 +53,7 @@ public:
 
 protected:
     void OnEnable() override;
-    void OnLate() override;
+    void OnAnimate() override;
     void OnDisable() override { Stop(); }
 
 private:

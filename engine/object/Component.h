@@ -45,6 +45,8 @@ class Component : public Object {
 public:
     /// A class may hide it with its own place.
     static constexpr LatePlace LateOrder = LatePlace::Usual;
+    /// The same for the hook that sets poses: what directs others has a smaller one.
+    static constexpr int AnimateOrder = 0;
 
     Node& GetNode() const { return *mNode; }
     bool Enabled() const { return mEnabled; }
@@ -127,6 +129,6 @@ struct HookAccess {
 template <class T>
 inline constexpr HookTable HooksOf = {{HookAccess::HasFixed<T>, HookAccess::HasFrame<T>, HookAccess::HasAnimate<T>,
                                        HookAccess::HasLate<T>, HookAccess::HasGui<T>},
-                                      {0, 0, 0, static_cast<int>(T::LateOrder), 0}};
+                                      {0, 0, T::AnimateOrder, static_cast<int>(T::LateOrder), 0}};
 
 }  // namespace engine
