@@ -1,5 +1,6 @@
 #include "tests/client/ui/Windows.h"
 
+#include "client/camera/CameraManager.h"
 #include "client/ui/UiLoadPrefab.h"
 #include "client/ui/fit/LoadPrefabSize.h"
 #include "engine/physics/Collider.h"
@@ -143,6 +144,30 @@ TEST_F(Windows, OthersHearOfWindowsThatComeAndGo) {
     EXPECT_THAT(heard, ElementsAre("+Shop(Clone)", "-Shop(Clone)"));
     UIRootLua::onWindowBuilt.Remove(this);
     UIRootLua::onWindowGoes.Remove(this);
+}
+
+TEST_F(Windows, ThoseThatCoverTheSceneCloseItsCamera) {
+    const auto cameras = engine::NewNode("Cameras")->Add<CameraManager>();
+    const auto addCamera = [&](const std::string& name) {
+        cameras->AddCamera(name, engine::NewNode(name)->Add<engine::Camera>(), false);
+    };
+    addCamera("Deck");
+    addCamera("Duel");
+    cameras->OpenCamera("Deck");
+    AddTemplate("Shop", R"({"name": "Shop", "children": [{"name": "Eye", "components": [{"Camera": {}}]}]})");
+    for (int round = 0; round < 2; ++round) {
+        root->ShowUiByType(0, "Shop", 0, 0, 0, 0, 0, 1, 0);
+        EXPECT_FALSE(cameras->HasCurCamera());
+        loop.Step();
+        CameraManager::FightCameraName = "Duel";
+        root->CloseUI("Shop", 0, 0, 1, "Fight");
+        EXPECT_TRUE(cameras->CheckCameraIsTrue("Duel"));
+    }
+    EXPECT_EQ(CameraManager::UICamera, root->GetUICamara());
+    cameras->OpenCamera("Shop");  // its own
+    root->CloseUI("Shop", 0, 1, 1, "Timeline");
+    EXPECT_FALSE(cameras->HasCurCamera());
+    CameraManager::FightCameraName.clear();
 }
 
 TEST_F(Windows, TheMaskBehindWindowsFollowsTheLayer) {

@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "engine/animate/AnimateTypes.h"
+#include "engine/animate/AnimationClip.h"
+#include "engine/animate/Animator.h"
 #include "engine/audio/AudioDevice.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/cinema/AudioTrack.h"
@@ -19,6 +22,7 @@ namespace {
 class Tracks : public testing::Test {
 protected:
     Tracks() {
+        RegisterAnimateTypes(Types::All());
         RegisterRenderTypes(Types::All());
         RegisterAudioTypes(Types::All());
         RegisterCinemaTypes(Types::All());
@@ -74,6 +78,23 @@ TEST_F(Tracks, NodesAreActiveWhileAClipRuns) {
     loop.Step(0.1f);
     director->Stop();
     EXPECT_TRUE(bound->Active());  // as before
+}
+
+TEST_F(Tracks, FiguresMoveByTheClipsOfTheirAnimator) {
+    Open("AnimationTrack", R"({"AnimationTrackClip": {"start": 1, "end": 3, "clip": "Wave"}})",
+         R"({"name": "Bound", "components": [{"Animator": {}}], "children": [{"name": "Hand"}]}, )");
+    const auto wave = std::make_shared<AnimationClip>();
+    wave->name = "Wave";
+    wave->length = 1;
+    wave->tracks = {{.node = "Hand", .times = {0, 1}, .values = {glm::vec4(0), glm::vec4(8, 0, 0, 0)}}};
+    const auto controller = std::make_shared<AnimatorController>();
+    controller->clips = {{wave, {}}};
+    bound->Get<Animator>()->SetController(controller);
+    director->Play();
+    for (const auto& [time, x] : std::map<double, float>{{1.25, 2}, {1.5, 4}, {2.5, 8}}) {
+        ShowAt(time);
+        EXPECT_NEAR(bound->FindPath("Hand")->LocalPosition().x, x, 1e-3f) << time;
+    }
 }
 
 TEST_F(Tracks, SoundsFollowTheDirector) {
