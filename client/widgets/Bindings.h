@@ -4,5 +4,6 @@ namespace client {
 
 /// What scripts can bind in the widgets of this folder.
 void ProvideSliderBindings();
+void ProvideTextBindings();
 
 }  // namespace client

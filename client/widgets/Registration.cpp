@@ -1,6 +1,11 @@
 #include "client/widgets/Registration.h"
 
+#include "client/ui/StackLayout.h"
 #include "client/widgets/Bindings.h"
+#include "client/widgets/Notices.h"
+#include "client/widgets/TextImageView.h"
+#include "client/widgets/TweenLabelTextOneByOne.h"
+#include "client/widgets/TypewriterEffectEx.h"
 #include "client/widgets/UISliderControl.h"
 #include "client/widgets/UISliderDouble.h"
 #include "client/widgets/UISliderMove.h"
@@ -8,6 +13,8 @@
 #include "client/widgets/UITarvoSlider.h"
 #include "engine/object/Node.h"
 #include "engine/object/Types.h"
+#include "engine/physics/Collider.h"
+#include "engine/widget/UIWidgetBlend.h"
 #include "engine/widget/WidgetLabel.h"
 #include "engine/widget/WidgetSprite.h"
 
@@ -21,7 +28,19 @@ void RegisterWidgets(engine::Types& types) {
     types.Add<UISliderMove>("UISliderMove");
     types.Add<UISliderControl>("UISliderControl");
     types.Add<UISliderPos>("UISliderPos");
+    types.Add<UIScrollViewSimpleCellLua>("UIScrollViewSimpleCellLua");
+    types.Add<TextImageView>("TextImageView");
+    types.Add<TextImageNodeLable>("TextImageNodeLable");
+    types.Add<TextImageNodeSprite>("TextImageNodeSprite");
+    types.Add<TextImageNodeVoice>("TextImageNodeVoice");
+    types.Add<TypewriterEffectEx>("TypewriterEffectEx");
+    types.Add<TweenLabelTextOneByOne>("TweenLabelTextOneByOne");
+    types.Add<SystemNoticeLogic>("SystemNoticeLogic");
+    types.Add<SystemNoticeForTextImage>("SystemNoticeForTextImage");
+    types.Add<MoreStringLogic>("MoreStringLogic");
+    types.Add<LabelMoveAnimator>("LabelMoveAnimator");
     ProvideSliderBindings();
+    ProvideTextBindings();
 }
 
 }  // namespace client

@@ -1,5 +1,7 @@
 #include "engine/widget/WidgetSprite.h"
 
+#include <filesystem>
+
 #include "engine/base/Log.h"
 #include "engine/render/Texture.h"
 #include "engine/widget/WidgetAtlas.h"
@@ -11,8 +13,13 @@ namespace engine {
 void WidgetSprite::SetAtlas(std::shared_ptr<WidgetAtlas> atlas) {
     if (atlas == mAtlas) return;
     mAtlas = std::move(atlas);
+    mAtlasName.clear();
     mToldMissing.clear();
     MarkAsChanged();
+}
+
+std::string WidgetSprite::AtlasName() const {
+    return mAtlasName.empty() && mAtlas ? std::filesystem::path(mAtlas->AssetName()).stem().string() : mAtlasName;
 }
 
 void WidgetSprite::SetAtlas(const std::string& _atlas, const std::string& _spriteName) {

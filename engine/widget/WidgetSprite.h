@@ -15,6 +15,8 @@ public:
     const std::shared_ptr<WidgetAtlas>& uiAtlas() const { return mAtlas; }
     /// The name of the sprite stays.
     void SetAtlas(std::shared_ptr<WidgetAtlas> atlas);
+    /// The plain name of the present atlas, such as "Common", whoever set it.
+    std::string AtlasName() const;
     const std::string& SpriteName() const { return mSpriteName; }
     void SetSpriteName(std::string name) { Change(mSpriteName, std::move(name)); }
 
@@ -35,7 +37,7 @@ private:
 
     std::shared_ptr<WidgetAtlas> mAtlas;
     std::string mSpriteName;
-    /// The name that was set last.
+    /// The name by which the present one was set.
     std::string mAtlasName;
     /// The path of the atlas that is held for it. Copies of the sprite hold nothing.
     std::string bundleName;
