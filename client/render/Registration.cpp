@@ -3,6 +3,7 @@
 #include "client/render/CameraStackData.h"
 #include "client/render/CameraStackManager.h"
 #include "client/render/ScreenCaptureEffect.h"
+#include "client/render/ShadowBox.h"
 #include "client/render/VolumeComponents.h"
 #include "engine/object/Types.h"
 
@@ -14,6 +15,7 @@ void RegisterRender(engine::Types& types) {
     types.Add<CameraStackManager>("CameraStackManager");
     types.Add<CaptureBase>("CaptureBase");
     types.Add<ScreenCaptureEffect>("ScreenCaptureEffect");
+    types.Add<ShadowBox>("ShadowBox");
     types.Add<RoleLight>("RoleLight");
     types.Add<UIRoleLight>("UIRoleLight");
     types.Add<RoleSelfShadow>("RoleSelfShadow");

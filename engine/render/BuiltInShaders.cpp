@@ -101,8 +101,14 @@ in vec3 normal, place;
 in vec4 color;
 void main() {
     vec4 surface = texture(_MainTex, uv) * color * _Color;
-    outColor = vec4(InScene(surface.rgb * LightAt(normal), place), surface.a);
+    outColor = vec4(InScene(surface.rgb * LightAt(normal, place), place), surface.a);
 }
+@pass ShadowCaster
+@colormask None
+@vertex
+void main() { gl_Position = CasterPosition(); }
+@fragment
+void main() {}
 )";
 
 /// From the ground over the horizon to the top.

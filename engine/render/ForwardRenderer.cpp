@@ -11,6 +11,7 @@
 #include "engine/render/Mesh.h"
 #include "engine/render/PostPass.h"
 #include "engine/render/RenderPipeline.h"
+#include "engine/render/ShadowMapPass.h"
 #include "engine/render/Texture.h"
 
 namespace engine {
@@ -115,6 +116,7 @@ ForwardRenderer::ForwardRenderer(const ForwardRendererConfig& config)
     mOwn.push_back(std::make_unique<SkyboxPass>());
     mOwn.push_back(std::make_unique<ScenePass>(*this, false));
     mOwn.push_back(std::make_unique<PostPass>());
+    mShadows = std::make_unique<SceneShadowPass>();
     mSceneCopies = std::make_unique<SceneCopiesPass>();
 }
 
@@ -140,6 +142,7 @@ std::vector<RenderPass*> ForwardRenderer::TakePasses(RenderingData& data) {
         }
     }
     for (const auto& pass : mOwn) Enqueue(*pass);
+    if (mShadows->Setup(data)) Enqueue(*mShadows);
     if (WantsColor(data) || WantsDepth(data)) Enqueue(*mSceneCopies);
     std::vector<RenderPass*> passes = std::exchange(mQueue, {});
     std::stable_sort(passes.begin(), passes.end(),

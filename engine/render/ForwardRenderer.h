@@ -14,6 +14,7 @@ namespace engine {
 class Camera;
 class CameraPipelineData;
 class ForwardRenderer;
+class SceneShadowPass;
 class Shader;
 class VolumeStack;
 
@@ -136,7 +137,8 @@ private:
     std::vector<RenderPass*> TakePasses(RenderingData& data);
 
     std::vector<std::unique_ptr<RenderPass>> mOwn;
-    /// Runs only for cameras that ask for it.
+    // These run only for cameras that ask for them.
+    std::unique_ptr<SceneShadowPass> mShadows;
     std::unique_ptr<RenderPass> mSceneCopies;
     std::vector<RenderPass*> mQueue;
 };

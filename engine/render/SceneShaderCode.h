@@ -8,6 +8,9 @@ constexpr const char* SceneShaderCode = R"(
 @vector _LightDirection 0 -1 0 0
 @float _TARVO_SceneExposure 1
 @float _TARVO_DistanceFogAttenuation 1
+@vector _CustomShadowColor 0 0 0 1
+@keywords _PEROBJECT_SHADOW
+@texture _SceneShadowmap white Clamp
 @texture _PerObjectShadowmap white Clamp
 @common
 // The way that the light shines, and what comes from everywhere.
@@ -24,28 +27,40 @@ uniform vec4 _RoleLightColor, _RoleLightDir, _RoleAmbient, _RoleOrthoParams;
 uniform float _RoleContrast, _RoleBright;
 uniform vec4 _CustomShadowColor, _CustomShadowDir;
 
-// The shadows that single characters throw, on themselves too.
-uniform sampler2D _PerObjectShadowmap;
-uniform mat4 _PerObjectWorldToShadow;
-uniform vec4 _PerObjectShadowOffset0, _PerObjectShadowOffset1, _PerObjectShadowOffset2, _PerObjectShadowOffset3;
-uniform vec4 _PerObjectShadowmapSize, _PerObjectShadowDir;
+// The shadows that characters throw on the scene, and those on themselves.
+uniform sampler2D _SceneShadowmap, _PerObjectShadowmap;
+uniform mat4 _SceneWorldToShadow, _PerObjectWorldToShadow;
+uniform vec4 _SceneShadowmapSize, _PerObjectShadowmapSize;
 
-float IsLit(vec3 place, vec4 offset) { return step(place.z, texture(_PerObjectShadowmap, place.xy + offset.xy).r); }
-
-// 1 in the light, 0 in the shadow.
-float PerObjectLight(vec3 world) {
-    if (_PerObjectShadowmapSize.z == 0.0) return 1.0;
-    vec3 place = (_PerObjectWorldToShadow * vec4(world, 1.0)).xyz;
+// 1 in the light, 0 in the shadow, and between them along its edge.
+float LightIn(sampler2D map, mat4 worldToShadow, vec4 size, vec3 world) {
+    if (size.z == 0.0) return 1.0;
+    vec3 place = (worldToShadow * vec4(world, 1.0)).xyz;
     if (place != clamp(place, 0.0, 1.0)) return 1.0;
-    return (IsLit(place, _PerObjectShadowOffset0) + IsLit(place, _PerObjectShadowOffset1) +
-            IsLit(place, _PerObjectShadowOffset2) + IsLit(place, _PerObjectShadowOffset3)) * 0.25;
+    vec4 around = size.xyxy * vec4(0.5, 0.5, -0.5, 0.5);
+    vec4 depths = vec4(texture(map, place.xy + around.xy).r, texture(map, place.xy - around.xy).r,
+                       texture(map, place.xy + around.zw).r, texture(map, place.xy - around.zw).r);
+    return dot(step(place.z, depths), vec4(0.25));
+}
+float SceneLight(vec3 world) { return LightIn(_SceneShadowmap, _SceneWorldToShadow, _SceneShadowmapSize, world); }
+float PerObjectLight(vec3 world) {
+    return LightIn(_PerObjectShadowmap, _PerObjectWorldToShadow, _PerObjectShadowmapSize, world);
+}
+
+// How much light all shadows leave; only characters in the shadow box have one on themselves.
+vec3 ShadowedLight(vec3 world) {
+    float light = SceneLight(world);
+#ifdef _PEROBJECT_SHADOW
+    light = min(light, PerObjectLight(world));
+#endif
+    return mix(vec3(1.0), _CustomShadowColor.rgb, (1.0 - light) * _CustomShadowColor.a);
 }
 
 #ifdef VERTEX
 // Where a pass "ShadowCaster" draws: a little behind the surface, or it would throw a shadow on itself.
 uniform vec4 _ShadowBias;
 vec4 CasterPosition() {
-    vec3 place = WorldPosition().xyz + _PerObjectShadowDir.xyz * _ShadowBias.x - WorldNormal() * _ShadowBias.y;
+    vec3 place = WorldPosition().xyz + _ShadowBias.xyz - WorldNormal() * _ShadowBias.w;
     vec4 clip = _ViewProjection * vec4(place, 1.0);
     // What stands before the near plane throws its shadow too.
     clip.z = max(clip.z, -clip.w);
@@ -53,9 +68,9 @@ vec4 CasterPosition() {
 }
 #endif
 
-vec3 LightAt(vec3 normal) {
+vec3 LightAt(vec3 normal, vec3 place) {
     float light = max(dot(normalize(normal), -_LightDirection.xyz), 0.0);
-    return _AmbientLight.rgb + _GlossyEnvironmentColor.rgb + _LightColor.rgb * light;
+    return _AmbientLight.rgb + _GlossyEnvironmentColor.rgb + _LightColor.rgb * light * ShadowedLight(place);
 }
 
 // Towards the light the haze has the colour of the sun.

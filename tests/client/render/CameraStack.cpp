@@ -259,7 +259,7 @@ TEST_F(CameraStack, CharactersThrowAShadowThatNoOtherCameraKeeps) {
     const glm::quat way = LookRotation({1, 0, 1});
     shadow.perobjViewMatrix = ViewMatrix({120, 90, -30}, way);
     shadow.perobjProjectionMatrix = Orthographic(50, 1, 0, 200);
-    shadow.perobjlightDirection = glm::vec4(way * glm::vec3(0, 0, 1), 0);
+    shadow.perobjlightDirection = glm::vec4(way * glm::vec3(0, 0, -1), 0);
     shadow.perobjDephtBias = 2;
     const Picture picture = Draw();
     EXPECT_EQ(picture.At(160, 90), ByteColor(255, 255, 0)) << "the caster, in the light";
