@@ -44,8 +44,6 @@ public:
     explicit Bundle(const std::filesystem::path& file);
     ~Bundle();
 
-    const std::filesystem::path& File() const { return mFile; }
-
     /// By file name with its ending, in any letter case. The same object as long as the bundle holds it.
     std::shared_ptr<Asset> Load(std::string_view fileName, std::type_index kind = typeid(Asset));
     /// Over the next frames, with what it names. Null, after one log line, when there is no such file.
