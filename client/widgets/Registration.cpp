@@ -2,6 +2,7 @@
 
 #include "client/ui/StackLayout.h"
 #include "client/widgets/Bindings.h"
+#include "client/widgets/ExpressionString.h"
 #include "client/widgets/Notices.h"
 #include "client/widgets/TextImageView.h"
 #include "client/widgets/TweenLabelTextOneByOne.h"
@@ -37,6 +38,7 @@ void RegisterWidgets(engine::Types& types) {
     types.Add<TweenLabelTextOneByOne>("TweenLabelTextOneByOne");
     types.Add<SystemNoticeLogic>("SystemNoticeLogic");
     types.Add<SystemNoticeForTextImage>("SystemNoticeForTextImage");
+    types.Add<ExpressionString>("ExpressionString");
     types.Add<MoreStringLogic>("MoreStringLogic");
     types.Add<LabelMoveAnimator>("LabelMoveAnimator");
     ProvideSliderBindings();

@@ -1,5 +1,6 @@
 #include "client/ui/binding/ComponentBinding.h"
 #include "client/widgets/Bindings.h"
+#include "client/widgets/ExpressionString.h"
 #include "client/widgets/Notices.h"
 #include "client/widgets/TextImageView.h"
 #include "client/widgets/TypewriterEffectEx.h"
@@ -31,6 +32,11 @@ const BindingClass<TypewriterEffectEx> TypeWriteExBinding = {
       }}},
     "TypeWriteExBinding not find TypewriterEffectEx id ={0}"};
 
+const BindingClass<ExpressionString> ExpressionStringBinding = {
+    "ExpressionStringBinding", {{"Expression", [](ExpressionString& text, const BoundValue& value) {
+                                     if (const auto place = PlaceOf(value)) text.SetValue(*place, value.raw);
+                                 }}}};
+
 const BindingClass<MoreStringLogic> MoreStringViewBinding = {
     "MoreStringViewBinding", {{"MoreString", [](MoreStringLogic& texts, const BoundValue& value) {
                                    if (const auto place = PlaceOf(value)) texts.SetString(*place, value.Text());
@@ -56,6 +62,7 @@ const BindingClass<SystemNoticeForTextImage> UISystemNoticeForTextImageBinding =
 void ProvideTextBindings() {
     Provide(LabelMoveBinding);
     Provide(TypeWriteExBinding);
+    Provide(ExpressionStringBinding);
     Provide(MoreStringViewBinding);
     Provide(UITextImageViewBinding);
     Provide(UISystemNoticeBinding);

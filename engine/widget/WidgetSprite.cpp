@@ -41,7 +41,7 @@ void WidgetSprite::SetAtlas(const std::string& _atlas, const std::string& _sprit
         if (!asset)
             LogError("bundle:" + path + " load Failed");
         else if (!atlas)
-            LogError("There is no atlas in " + path);
+            LogError("bundle:" + path + " load ok, but as Failed");
         if (isWanted && atlas)
             self->TakeAtlas(_atlas, path, atlas);
         else if (const auto& unload = WidgetHooks::Current().unload)

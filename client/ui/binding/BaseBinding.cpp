@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "client/text/ExpressionHelper.h"
 #include "client/ui/binding/LuaBindData.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
@@ -26,14 +27,6 @@ std::string_view Trimmed(std::string_view text) {
     return text;
 }
 
-/// As an argument of a format. Numbers keep the 15 digits that scripts can rely on.
-engine::FormatArgument ArgumentOf(const ScriptScalar& value) {
-    if (const auto* number = std::get_if<double>(&value))
-        return engine::ParseReal(engine::FormatArgument(*number).Text("G15")).value_or(*number);
-    if (const auto* flag = std::get_if<bool>(&value)) return *flag;
-    return std::get<std::string>(value);
-}
-
 }  // namespace
 
 BaseBinding::BaseBinding(LuaBindData& node)
@@ -50,7 +43,10 @@ BaseBinding::BaseBinding(LuaBindData& node)
 }
 
 std::string BaseBinding::GetValueString(const ScriptScalar& value) const {
-    return mFormatStr.empty() ? TextOf(value) : engine::Format(mFormatStr, {ArgumentOf(value)});
+    if (mFormatStr.empty()) return TextOf(value);
+    const engine::FormatArgument argument = ArgumentOf(value);
+    if (!mFormatStr.starts_with('#')) return engine::Format(mFormatStr, {argument});
+    return ExpressionHelper::GetExpressionString(mFormatStr, {&argument, 1}).value_or("");
 }
 
 ScriptScalar BaseBinding::GetValue(const ScriptScalar& value) const {
@@ -69,6 +65,13 @@ float BaseBinding::GetValueFloat(const ScriptScalar& value) {
 
 bool BaseBinding::GetValueBoolen(const ScriptScalar& value) {
     return engine::Lower(Trimmed(TextOf(value))) == "true";
+}
+
+engine::FormatArgument BaseBinding::ArgumentOf(const ScriptScalar& value) {
+    if (const auto* number = std::get_if<double>(&value))
+        return engine::ParseReal(engine::FormatArgument(*number).Text("G15")).value_or(*number);
+    if (const auto* flag = std::get_if<bool>(&value)) return *flag;
+    return std::get<std::string>(value);
 }
 
 std::string BaseBinding::TextOf(const ScriptScalar& value) {

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "client/lua/LuaDLLEx.h"
+#include "engine/base/Format.h"
 #include "engine/object/Ref.h"
 
 namespace engine {
@@ -46,15 +47,17 @@ public:
     // How a value is read. What is no number counts as 0, what is no "True" or "False" as false; only GetValueString
     // and GetValue follow the format of the node.
 
-    /// The value as text under the format.
+    /// The value as text under the format; empty when an expression in it has no value.
     std::string GetValueString(const ScriptScalar& value) const;
-    /// Only formats that begin with "#", which marks expressions, change the value.
+    /// Only formats that begin with "#" change the value. They may hold expressions: see ExpressionHelper.
     ScriptScalar GetValue(const ScriptScalar& value) const;
     static int GetValueInt(const ScriptScalar& value);
     static float GetValueFloat(const ScriptScalar& value);
     static bool GetValueBoolen(const ScriptScalar& value);
     /// "True", "2.5", "1E+20" or the text itself. Numbers have at most 15 digits.
     static std::string TextOf(const ScriptScalar& value);
+    /// The same for a format.
+    static engine::FormatArgument ArgumentOf(const ScriptScalar& value);
 
 protected:
     /// Tells the author of the window which node has the property but not the component for it.

@@ -1,6 +1,7 @@
 #include "client/ui/binding/Registration.h"
 
 #include "client/lua/LuaBinder.h"
+#include "client/text/ExpressionHelper.h"
 #include "client/ui/binding/ListBindings.h"
 #include "client/ui/binding/LuaBindIndex.h"
 #include "client/ui/binding/LuaBindInit.h"
@@ -35,6 +36,7 @@ void RegisterBindings(engine::Types& types) {
     ProvideObjectBindings();
     ProvideListBindings();
 
+    engine::WidgetHooks::Current().playerName = [] { return ExpressionHelper::MyName; };
     engine::WidgetHooks::Current().checkNameBox = [](char32_t character) {
         return LuaInputBinding::CheckInputBox(character, "UI_FontLimit.NameBoxLimit");
     };
