@@ -4,6 +4,7 @@
 #include "client/core/Logger.h"
 #include "client/core/TimeScaleMgr.h"
 #include "client/lua/LuaManager.h"
+#include "client/objects/ObjManagerEx.h"
 #include "client/platform/PlatformHelper.h"
 #include "client/render/CameraStackManager.h"
 #include "client/resources/AndroidHelper.h"
@@ -50,11 +51,18 @@ void RunningGame::OnStart() {
 void RunningGame::OnFrame() {
     if (Instance != *this) return;
     Do("managers", [this] { TickManagers(); });
+    Do("objects", [] { ObjManagerEx::Instance().Update(); });
 }
 
 void RunningGame::OnLate() {
     if (Instance != *this) return;
+    Do("objects", [] { ObjManagerEx::Instance().LateUpdate(); });
     Do("clicks", engine::WidgetEventDelegate::RunClicks);
+}
+
+void RunningGame::OnDestroy() {
+    if (Instance == *this) ObjManagerEx::Instance().RemoveEverything();
+    Game::OnDestroy();
 }
 
 void RunningGame::EnterStartup() {

@@ -16,6 +16,7 @@ protected:
     void OnStart() override;
     void OnFrame() override;
     void OnLate() override;
+    void OnDestroy() override;
 
 private:
     BOOST_DESCRIBE_CLASS(RunningGame, (Game), (), (), ())

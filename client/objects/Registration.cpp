@@ -1,6 +1,11 @@
 #include "client/objects/Registration.h"
 
+#include "client/lua/LuaBinder.h"
 #include "client/objects/AnimatorIK.h"
+#include "client/objects/MainSceceModelBind.h"
+#include "client/objects/RoleFightEffect.h"
+#include "client/objects/ScriptFunctions.h"
+#include "client/objects/SkinMeshRenderBind.h"
 #include "engine/object/Node.h"
 #include "engine/object/Types.h"
 
@@ -8,6 +13,12 @@ namespace client {
 
 void RegisterObjects(engine::Types& types) {
     types.Add<AnimatorIK>("AnimatorIK");
+    types.Add<SkinMeshRenderBindBase>("SkinMeshRenderBindBase");
+    types.Add<SkinMeshRenderBind>("SkinMeshRenderBind");
+    types.Add<RoleFightEffect>("RoleFightEffect");
+    types.Add<MainSceceModelBind>("MainSceceModelBind");
+    LuaBinder::Provide(CharacterFunction);
+    LuaBinder::Provide(ObjectFunctions);
 }
 
 }  // namespace client

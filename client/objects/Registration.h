@@ -6,7 +6,7 @@ class Types;
 
 namespace client {
 
-/// What templates of characters name.
+/// What templates of characters name, and what scripts do with these.
 void RegisterObjects(engine::Types& types);
 
 }  // namespace client

@@ -19,8 +19,6 @@ const HostTable MissingFunctions = {
         // EngineFunction.NewNetCallChat(packetId, functionId, serviceType, className, table): with what was recorded
         {"NewNetCallChat", Quiet,
          [](unsigned, unsigned, Strict<int>, std::string, TableValue) { Missing("voice recorder"); }},
-        // EngineFunction.ReplayGameClear()
-        {"ReplayGameClear", [] { Missing("scene objects"); }},
         // EngineFunction.ShowGuidNode(index, cellIndex, stepId, animateHit)
         {"ShowGuidNode", Quiet, [](int, int, int, int) { Missing("tutorial guide"); }},
         {"ShowGuidTip", Quiet, [] { Missing("tutorial guide"); }},

@@ -1,0 +1,265 @@
+#include "client/objects/ModelMaterials.h"
+
+#include <utility>
+
+#include "client/core/CoroutineMgr.h"
+#include "client/objects/RoleFightEffect.h"
+#include "engine/base/Log.h"
+#include "engine/object/Node.h"
+#include "engine/render/SkinnedMeshRenderer.h"
+#include "engine/run/Clock.h"
+
+namespace client {
+namespace {
+
+using engine::Material;
+using engine::PropertyId;
+
+const PropertyId AddColor = "_AddColor", AddColorPower = "_AddColorPower", RimColor = "_RimColor",
+                 RimIntensity = "_RimIntensity", DissolveAndRim = "_DissolveAndRimParam", BurnRamp = "_BurnRamp",
+                 DissolveGuide = "_DisolveGuide", MaskClip = "_MaskClipValue", BurnRange = "_BurnRange";
+constexpr const char *RimKeyword = "_RIMLIGHTFLASH", *DissolveKeyword = "_ROLEDISSOLVED";
+
+constexpr const char* Folder = "Material/";
+constexpr float DissolveSeconds = 1.5f;
+
+void Start(engine::Routine routine) {
+    if (CoroutineMgr::Instance) engine::Start(CoroutineMgr::Instance->Obj, std::move(routine));
+}
+
+/// Only what its shader knows.
+void SetRim(Material& material, float power, float intensity) {
+    material.SetKeyword(RimKeyword, true);
+    if (material.HasProperty(DissolveAndRim)) {
+        glm::vec4 parameters = material.GetVector(DissolveAndRim);
+        parameters.z = power;
+        material.SetVector(DissolveAndRim, parameters);
+    }
+    if (material.HasProperty(RimIntensity)) material.SetFloat(RimIntensity, intensity);
+}
+
+void SetWarningRim(const std::vector<std::shared_ptr<Material>>& materials, const RoleFightEffect& settings) {
+    for (const auto& material : materials) SetRim(*material, settings.warningRimPower, settings.warningColorIntensity);
+}
+
+void SetDissolved(const std::vector<std::shared_ptr<Material>>& materials, bool on) {
+    for (const auto& material : materials) {
+        material->SetKeyword(DissolveKeyword, on);
+        for (const char* pass : {"Outline", "ShadowCaster"}) material->SetPassEnabled(pass, !on);
+    }
+}
+
+/// Among the engine's own, then in the content.
+std::shared_ptr<engine::Shader> FindShader(const std::string& name, std::vector<LoadTicket>& loads) {
+    if (auto shader = engine::Shader::BuiltIn(name)) return shader;
+    const std::string path = "Shader/" + name + ".shader";
+    if (!MBundleManager::Instace || !MBundleManager::Instace->ContainsRes(path)) return nullptr;
+    std::shared_ptr<engine::Shader> shader;
+    loads.push_back(
+        LoadTicket::Now(path, [&](const auto& asset) { shader = std::dynamic_pointer_cast<engine::Shader>(asset); }));
+    return shader;
+}
+
+}  // namespace
+
+ModelMaterials::ModelMaterials(const engine::Node& model) {
+    const auto add = [this](const auto& renderers) {
+        for (const auto& renderer : renderers) {
+            renderer->receivesShadows = false;
+            Worn& worn = mWorn.emplace_back(Worn{renderer, {}});
+            for (int slot = 0; slot < renderer->MaterialCount(); ++slot)
+                worn.own.push_back(renderer->SharedMaterial(slot));
+        }
+    };
+    add(model.GetAllBelow<engine::SkinnedMeshRenderer>(engine::Search::All));
+    mHasSkin = !mWorn.empty();
+    add(model.GetAllBelow<engine::MeshRenderer>(engine::Search::All));
+}
+
+template <class Action>
+void ModelMaterials::ForEachFirst(const Action& action) {
+    for (const Worn& worn : mWorn) {
+        if (!worn.renderer) continue;
+        if (const auto material = worn.renderer->OwnMaterial())
+            action(*material);
+        else
+            engine::LogError("material is null");
+    }
+}
+
+ModelMaterials::Materials ModelMaterials::Instances() const {
+    Materials all;
+    for (const Worn& worn : mWorn)
+        for (int slot = 0; worn.renderer && slot < worn.renderer->MaterialCount(); ++slot)
+            if (auto material = worn.renderer->OwnMaterial(slot)) all.push_back(std::move(material));
+    return all;
+}
+
+// What lasts.
+
+void ModelMaterials::Show(const ModelLooks& looks) {
+    if (looks.tintStrength != 0)
+        SetTint(looks.tint, looks.tintStrength);
+    else
+        SetShader(looks.shader);
+    if (looks.isSilhouette) SetSilhouette(true);
+}
+
+void ModelMaterials::SetTint(engine::Color tint, float strength) {
+    ForEachFirst([&](Material& material) {
+        if (strength != 0) material.SetColor(AddColor, tint);
+        material.SetFloat(AddColorPower, strength);
+    });
+}
+
+void ModelMaterials::SetShader(const std::string& name) {
+    const auto shader = name.empty() ? nullptr : FindShader(name, mLoads);
+    if (shader) ForEachFirst([&](Material& material) { material.SetShader(shader); });
+}
+
+void ModelMaterials::SetSilhouette(bool on) {
+    if (!on) return RevertMat();
+    mLoads.push_back(LoadTicket::Now(std::string(Folder) + "Men_In_Black.mat", [this](const auto& asset) {
+        if (!asset) engine::LogError("CallChangeMaterial resObj is null ; bundle:Material/ Men_In_Black.mat");
+        WearEverywhere(std::dynamic_pointer_cast<Material>(asset));
+    }));
+}
+
+void ModelMaterials::WearEverywhere(const std::shared_ptr<Material>& material) {
+    if (!material) return;
+    for (const Worn& worn : mWorn)
+        if (worn.renderer) worn.renderer->SetSharedMaterial(material);
+}
+
+void ModelMaterials::RevertMat() {
+    for (const Worn& worn : mWorn)
+        if (worn.renderer) worn.renderer->SetSharedMaterials(worn.own);
+}
+
+void ModelMaterials::RevertAll() {
+    mWarning.Stop();
+    RevertMat();
+    mWorn.clear();
+}
+
+void ModelMaterials::Change(int state, const std::string& name) {
+    if (state == std::exchange(mChangeState, state)) return;
+    if (state == 0) {
+        RoleFightEffect::warningSignOnLoop = false;
+        return RevertMat();
+    }
+    if (state == 2) {
+        RoleFightEffect::warningSignOnLoop = true;
+        mWarning.Stop();
+        if (CoroutineMgr::Instance)
+            mWarning = engine::Start(CoroutineMgr::Instance->Obj, RunWarning(weak_from_this(), Instances()));
+        return;
+    }
+    const std::string path = Folder + name + ".mat";
+    mLoads.emplace_back(path, [this, path, state](const auto& asset) {
+        if (!asset) return engine::LogError("ChangeObjMaterial resObj is null ; bundle:" + path);
+        if (mChangeState != 0 && state == 1) WearEverywhere(std::dynamic_pointer_cast<Material>(asset));
+    });
+}
+
+// Flashes.
+
+engine::Routine ModelMaterials::RunWarning(std::weak_ptr<ModelMaterials> model, Materials materials) {
+    while (RoleFightEffect::warningSignOnLoop && RoleFightEffect::instance) {
+        // A hit in between has changed them.
+        SetWarningRim(materials, *RoleFightEffect::instance);
+        const float total = RoleFightEffect::instance->flashTime, pause = RoleFightEffect::instance->flashStepTime;
+        float rest = total;
+        while (rest > 0 && RoleFightEffect::warningSignOnLoop && RoleFightEffect::instance) {
+            if (RoleFightEffect::isPauseWarningSign) {
+                co_await engine::Until([] { return !RoleFightEffect::isPauseWarningSign; });
+                if (RoleFightEffect::instance) SetWarningRim(materials, *RoleFightEffect::instance);
+                rest = total;
+                co_await engine::Seconds(pause);
+                continue;
+            }
+            rest -= engine::Time().delta;
+            const engine::Color color = RoleFightEffect::instance->warningColor.At(1 - rest / total);
+            for (const auto& material : materials) material->SetColor(RimColor, color);
+            co_await engine::NextFrame();
+        }
+        co_await engine::Seconds(pause);
+    }
+    const auto shown = model.lock();
+    if (!shown || shown->mChangeState != 2) co_return;
+    // Another model has ended all warnings: this one can be warned of again.
+    shown->mChangeState = 0;
+    shown->RevertMat();
+}
+
+void ModelMaterials::FlashHit() {
+    Flash flash;
+    if (const auto settings = RoleFightEffect::instance)
+        flash = {settings->totalTime, settings->rimPower, settings->colorIntensity, settings->rimColor};
+    Start(RunHit(weak_from_this(), flash));
+}
+
+engine::Routine ModelMaterials::RunHit(std::weak_ptr<ModelMaterials> model, Flash flash) {
+    RoleFightEffect::isPauseWarningSign = true;
+    for (float rest = flash.seconds; rest > 0;) {
+        rest -= engine::Time().delta;
+        if (const auto shown = model.lock())
+            for (const auto& material : shown->Instances()) {
+                if (!material->HasProperty(RimColor)) continue;
+                SetRim(*material, flash.power, flash.intensity);
+                material->SetColor(RimColor, flash.color.At(1 - rest / flash.seconds));
+            }
+        co_await engine::NextFrame();
+    }
+    if (const auto shown = model.lock()) shown->DisableRimLightKeyWord();
+    RoleFightEffect::isPauseWarningSign = false;
+}
+
+void ModelMaterials::DisableRimLightKeyWord() {
+    for (const auto& material : Instances()) material->SetKeyword(RimKeyword, false);
+}
+
+// The end.
+
+void ModelMaterials::Dissolve(std::function<bool()> mayGoOn, std::function<void()> end) {
+    mLoads.emplace_back(std::string(Folder) + "Dead.mat",
+                        [this, mayGoOn, end](const auto& asset) { Burn(asset, mayGoOn, end); });
+}
+
+void ModelMaterials::Burn(const std::shared_ptr<engine::Asset>& asset, std::function<bool()> mayGoOn,
+                          std::function<void()> end) {
+    const auto dead = std::dynamic_pointer_cast<Material>(asset);
+    if (!asset)
+        engine::LogError("Dead.mat Load Error");
+    else if (!dead && mHasSkin)
+        engine::LogError("Dead.mat Load Error !!! Load name = " + asset->AssetName());
+    if (!dead || !mHasSkin) return end();
+
+    Materials materials = Instances();
+    for (const auto& material : materials)
+        for (const PropertyId texture : {BurnRamp, DissolveGuide})
+            if (material->HasProperty(texture) && dead->HasProperty(texture))
+                material->SetTexture(texture, dead->GetTexture(texture));
+    SetDissolved(materials, true);
+    const glm::vec4 parameters(dead->GetFloat(MaskClip), 0, 0, dead->GetFloat(BurnRange));
+    Start(RunDissolve(std::move(materials), parameters, std::move(mayGoOn), std::move(end)));
+}
+
+engine::Routine ModelMaterials::RunDissolve(Materials materials, glm::vec4 parameters, std::function<bool()> mayGoOn,
+                                            std::function<void()> end) {
+    bool goesOn = mayGoOn();
+    for (float rest = DissolveSeconds; rest > 0 && goesOn; goesOn = mayGoOn()) {
+        rest -= engine::Time().delta;
+        parameters.y = 1 - rest / DissolveSeconds;
+        for (const auto& material : materials) material->SetVector(DissolveAndRim, parameters);
+        co_await engine::NextFrame();
+    }
+    SetDissolved(materials, false);
+    if (goesOn) end();
+}
+
+void ModelMaterials::RevertDissolvedMatData() {
+    SetDissolved(Instances(), false);
+}
+
+}  // namespace client

@@ -1,0 +1,232 @@
+#include "client/objects/ModelViewEx.h"
+
+#include <utility>
+
+#include "client/core/CoroutineMgr.h"
+#include "client/core/GameLayer.h"
+#include "client/core/Logger.h"
+#include "client/core/TTF.h"
+#include "client/objects/ModelDataEx.h"
+#include "client/objects/ObjBaseEx.h"
+#include "client/objects/ObjManagerEx.h"
+#include "client/objects/SkinMeshRenderBind.h"
+#include "client/tables/Table.h"
+#include "engine/base/Text.h"
+#include "engine/object/Template.h"
+#include "engine/object/World.h"
+#include "engine/physics/Collider.h"
+#include "engine/run/Clock.h"
+
+namespace client {
+namespace {
+
+constexpr const char* ModelName = "Model";
+constexpr glm::vec3 FarAway{0, 1000000, 0};
+constexpr int LastPointOfModel = 22;
+constexpr float SinkSeconds = 2.3f;
+
+constexpr std::uint32_t EffectMask =
+    GAMELAYER::Mask(GAMELAYER::Effect) | GAMELAYER::Mask(GAMELAYER::EffectMid) | GAMELAYER::Mask(GAMELAYER::EffectHigh);
+
+/// Holds the load of the template that its node is a copy of.
+class ModelSource : public engine::Component {
+public:
+    std::shared_ptr<LoadTicket> load;
+    BOOST_DESCRIBE_CLASS(ModelSource, (Component), (), (), ())
+};
+
+/// Unless another object has got its id meanwhile.
+void RemoveOnly(const std::shared_ptr<ObjBaseEx>& object) {
+    ObjManagerEx& objects = ObjManagerEx::Instance();
+    if (object && objects.GetObj(object->GetObjId()) == object.get()) objects.RemoveObj(object->GetObjId());
+}
+
+}  // namespace
+
+// Loading.
+
+void ModelViewEx::BundleLoadModel(const std::string& path, const std::array<std::string, 5>& meshes,
+                                  engine::Ref<engine::Node> parent,
+                                  std::function<void(engine::Ref<engine::Node>)> loaded) {
+    const auto load = std::make_shared<LoadTicket>();
+    *load = LoadTicket(path, [=](const std::shared_ptr<engine::Asset>& asset) {
+        if (parent.Id() && !parent) return;
+        const auto source = std::dynamic_pointer_cast<engine::Template>(asset);
+        if (!source) {
+            Logger::Error("OnLoadModel Faild! Path={0}", path);
+            return loaded(nullptr);
+        }
+        const auto model = engine::Instantiate(source->Root(), parent);
+        model->Add<ModelSource>()->load = load;
+        for (const auto& child : model->Children()) child->SetActive(true);
+        const auto parts = model->Get<SkinMeshRenderBind>();
+        if (!parts || parts->IsLoad(meshes)) return loaded(model);
+        parts->StartLoad(meshes, [=] { loaded(model); });
+    });
+}
+
+void ModelViewEx::Load(std::function<void()> loaded, bool hasModel) {
+    const ObjBaseEx& object = mModelData->Obj();
+    const engine::Ref<engine::Node> root = object.ObjTransform();
+    const auto arrive = [view = weak_from_this(), root, loaded](engine::Ref<engine::Node> model) {
+        const auto self = view.lock();
+        if (!self || !self->mModelData) {
+            if (model) engine::DestroyNow(model);
+            return;
+        }
+        self->SetModel(model ? model : engine::NewNode(ModelName, root));
+        loaded();
+    };
+    if (!hasModel) return arrive(nullptr);
+
+    const std::string& name = mModelData->ModelName();
+    const std::string path = object.GetObjType() == OBJ::DROPITEM ? name : Resource::GetModelPath(name);
+    BundleLoadModel(path, object.InitData().Meshes, root,
+                    [arrive, path, start = engine::Time().Real()](engine::Ref<engine::Node> model) {
+                        Logger::Info("{0} load cost:{1}", path, engine::Time().Real() - start);
+                        arrive(model);
+                    });
+}
+
+void ModelViewEx::SetModel(engine::Ref<engine::Node> model) {
+    const engine::Ref<engine::Node> root = mModelData->Obj().ObjTransform();
+    mModel = model;
+    mModel->SetName(ModelName);
+    mModel->SetLocalPosition(glm::vec3(0));
+    mModel->SetLocalRotation(glm::quat(1, 0, 0, 0));
+    mModel->SetLocalScale(glm::vec3(1));
+    mMaterials = std::make_shared<ModelMaterials>(*mModel);
+
+    std::unordered_set<std::string> wanted = ObjManagerEx::Instance().OnGetSpecialBonesList();
+    AddBones(*root, wanted);
+    root->SetLayerBelow(root->Layer(), EffectMask);
+    mMaterials->Show(mModelData->Looks());
+}
+
+/// The first of each name; nothing is looked for below a second one.
+void ModelViewEx::AddBones(const engine::Node& node, std::unordered_set<std::string>& wanted) {
+    if (wanted.empty() || mBones.contains(node.Name())) return;
+    if (wanted.erase(node.Name())) mBones[node.Name()] = const_cast<engine::Node&>(node);
+    for (const auto& child : node.Children()) AddBones(*child, wanted);
+}
+
+void ModelViewEx::RemoveSelf() {
+    mModelData = nullptr;
+    mRagdoll = {};
+    if (!mModel) return;
+    if (!hideOrShowStr.empty()) {
+        std::ranges::replace(hideOrShowStr, '|', ',');
+        OnHideOrShowWeapon(hideOrShowStr);
+    }
+    mMaterials->RevertAll();
+    engine::DestroyNow(mModel);
+}
+
+// Places.
+
+engine::Ref<engine::Node> ModelViewEx::FindBones(const std::string& name) const {
+    const auto bone = mBones.find(name);
+    return bone == mBones.end() ? nullptr : bone->second;
+}
+
+engine::Ref<engine::Node> ModelViewEx::GetMountPointDefault(int mount) {
+    const std::string name = mModelData ? mModelData->ModelName() : std::string();
+    if (!mModel) {
+        Logger::Error("Error : GetMountPointDefault Model =  null, mModelPath = {0}, ", name);
+        return nullptr;
+    }
+    if (const auto known = mMountPoints.find(mount); known != mMountPoints.end() && known->second) return known->second;
+    const auto row = Table::AttachPoint.Get(mount);
+    if (!row) {
+        Logger::Error("Error : GetMountPointDefault AttachPointTb = null  mModelPath = {0},mountID = {1} ", name,
+                      mount);
+        return mModel;
+    }
+    engine::Ref<engine::Node> point = FindBones(row->Path);
+    if (!point)
+        point = mount <= LastPointOfModel ? TTF::FindChildTransform(*mModel, row->Path)
+                                          : mModel->Parent()->FindPath(row->Path);
+    if (!point) return mModel;
+    return mMountPoints[mount] = point;
+}
+
+// Looks.
+
+void ModelViewEx::SetScale(float scale) {
+    if (mModel) mModel->SetLocalScale(glm::vec3(scale));
+}
+
+void ModelViewEx::Hide(float alpha) {
+    if (!mModel || mIsHide == (alpha < 1)) return;
+    mIsHide = alpha < 1;
+    mModel->SetLocalPosition(mIsHide ? FarAway : glm::vec3(0));
+}
+
+void ModelViewEx::OnHideOrShowWeapon(const std::string& names) {
+    if (!mModel) return;
+    hideOrShowStr = names;
+    bool isShown = true;
+    for (const std::string& group : engine::Split(names, '|')) {
+        for (const std::string& name : engine::Split(group, ','))
+            if (const auto part = name.empty() ? nullptr : TTF::FindChildTransform(*mModel, name))
+                part->SetActive(isShown);
+        isShown = false;
+    }
+}
+
+void ModelViewEx::HalfCollider() {
+    if (!mModel) return;
+    for (const auto& capsule : mModel->GetAllBelow<engine::CapsuleCollider>(engine::Search::All))
+        capsule->radius *= 0.5f;
+}
+
+// The end.
+
+void ModelViewEx::PlayFadeOutAnimationAndRemove(int dieAnimation) {
+    const std::shared_ptr<ObjBaseEx> object = mModelData->Obj().shared_from_this();
+    if (dieAnimation == -1 || (dieAnimation == 1 && !mModel) || (dieAnimation == 0 && !mMaterials))
+        return RemoveOnly(object);
+    if (dieAnimation == 0) {
+        const std::weak_ptr<ObjBaseEx> dying = object;
+        mMaterials->Dissolve(
+            [view = weak_from_this(), dying] {
+                const auto self = view.lock();
+                return self && self->mModelData && dying.lock()->GetObjState() == ObjState::Dieing;
+            },
+            [dying] { RemoveOnly(dying.lock()); });
+    } else if (dieAnimation == 1) {
+        mModel->SetLayerBelow(GAMELAYER::Number(GAMELAYER::Default), EffectMask);
+        if (CoroutineMgr::Instance)
+            engine::Start(CoroutineMgr::Instance->Obj, MoveDownAndRemove(weak_from_this(), object));
+    }
+}
+
+engine::Routine ModelViewEx::MoveDownAndRemove(std::weak_ptr<ModelViewEx> view, std::weak_ptr<ObjBaseEx> object) {
+    for (float time = 0; time < SinkSeconds; co_await engine::NextFrame()) {
+        const auto self = view.lock();
+        if (!self || !self->mModelData || self->mModelData->Obj().GetObjState() != ObjState::Dieing) break;
+        time += engine::Time().delta;
+        const engine::Ref<engine::Node> root = self->mModelData->Obj().ObjTransform();
+        if (root) root->SetLocalPosition(root->LocalPosition() - glm::vec3(0, time / SinkSeconds, 0));
+    }
+    RemoveOnly(object.lock());
+}
+
+void ModelViewEx::CreateRagdoll(int method, int hitFlyFlag) {
+    if (!(method & 1) || hitFlyFlag <= 0 || !mModel) return;
+    const std::string path = Resource::GetModelPath(mModelData->ModelName() + "Ragdoll");
+    mRagdoll = LoadTicket(path, [this, path](const auto& asset) { PutRagdoll(path, asset); });
+}
+
+void ModelViewEx::PutRagdoll(const std::string& path, const std::shared_ptr<engine::Asset>& asset) {
+    if (!asset) return Logger::Error("Load resource {0} failed.", path);
+    const auto source = std::dynamic_pointer_cast<engine::Template>(asset);
+    if (!source) return Logger::Error("goTemp is null, BundleName:{0}", path);
+    const auto ragdoll = engine::Instantiate(source->Root(), mModel->Parent());
+    ragdoll->SetLocalPosition(mModel->LocalPosition());
+    ragdoll->SetLocalRotation(mModel->LocalRotation());
+    ragdoll->SetLocalScale(mModel->LocalScale());
+    mModel->SetActive(false);
+}
+
+}  // namespace client

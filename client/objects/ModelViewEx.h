@@ -1,0 +1,94 @@
+#pragma once
+
+#include <array>
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <unordered_map>
+#include <unordered_set>
+
+#include "client/objects/ModelMaterials.h"
+
+namespace client {
+
+class ModelDataEx;
+
+/// Places on a model by their ids in the table "AttachPoint", which has more of them. Up to 22 they are part of the
+/// model; from 23 on they belong to the object.
+struct MountPoint {
+    enum : int {
+        Center = 0,
+        Top = 1,
+        Bottom = 2,
+        Weapon = 3,
+        Body = 4,
+        Hair = 5,
+        CP = 6,
+        Thing2 = 7,
+        HpBar = 9,
+        Special05 = 20,
+        Special06 = 21,
+        Special07 = 22,
+        PlayerCount = 23
+    };
+};
+
+/// One model of an object, from its load to its end. Another model is another view.
+class ModelViewEx : public std::enable_shared_from_this<ModelViewEx> {
+public:
+    /// Makes a copy of a model's template below `parent` and puts the materials on its parts. Calls back when it is
+    /// complete, or with nothing when there is no such template. What it has loaded is given back when the copy goes;
+    /// with its parent goes also what is on its way.
+    static void BundleLoadModel(const std::string& path, const std::array<std::string, 5>& meshes,
+                                engine::Ref<engine::Node> parent,
+                                std::function<void(engine::Ref<engine::Node> model)> loaded);
+
+    explicit ModelViewEx(ModelDataEx& data) : mModelData(&data) {}
+    /// Once. Without a model an empty node takes its place.
+    void Load(std::function<void()> loaded, bool hasModel);
+    void RemoveSelf();
+
+    /// The node "Model" below the root of the object; nothing while it is on its way.
+    engine::Ref<engine::Node> Model() const { return mModel; }
+    /// The model itself when it has no such place, after an error line when no model has.
+    engine::Ref<engine::Node> GetMountPointDefault(int mount);
+    /// One of the places that the table names, by name.
+    engine::Ref<engine::Node> FindBones(const std::string& name) const;
+
+    void SetScale(float scale);
+    /// Below 1 it stands far away from everything.
+    void Hide(float alpha);
+    bool IsHide() const { return mIsHide; }
+    /// "sword,shield|bow" shows the first two and hides the third.
+    void OnHideOrShowWeapon(const std::string& names);
+    void HalfCollider();
+
+    /// Nothing before the model has come.
+    ModelMaterials* Materials() const { return mMaterials.get(); }
+    /// 0: dissolves, 1: sinks into the ground, -1: goes at once; anything else: stays as it is. Who is revived in time
+    /// is whole again, but who sinks goes in any case.
+    void PlayFadeOutAnimationAndRemove(int dieAnimation);
+    /// Something that falls by itself takes the place of the model, when bit 0 of the method is set and it is hit
+    /// hard enough to fly.
+    void CreateRagdoll(int method, int hitFlyFlag);
+
+private:
+    void SetModel(engine::Ref<engine::Node> model);
+    void AddBones(const engine::Node& node, std::unordered_set<std::string>& wanted);
+    void PutRagdoll(const std::string& path, const std::shared_ptr<engine::Asset>& asset);
+    static engine::Routine MoveDownAndRemove(std::weak_ptr<ModelViewEx> view, std::weak_ptr<class ObjBaseEx> object);
+
+    /// Nothing when the object has let go of it.
+    ModelDataEx* mModelData;
+    engine::Ref<engine::Node> mModel;
+    std::shared_ptr<ModelMaterials> mMaterials;
+    /// Places that were found once.
+    std::map<int, engine::Ref<engine::Node>> mMountPoints;
+    std::unordered_map<std::string, engine::Ref<engine::Node>> mBones;
+    bool mIsHide = false;
+    std::string hideOrShowStr;
+    LoadTicket mRagdoll;
+};
+
+}  // namespace client

@@ -1,0 +1,80 @@
+#pragma once
+
+#include <array>
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "client/objects/ObjAnimatorAction.h"
+#include "client/resources/LoadTicket.h"
+#include "engine/object/Ref.h"
+
+namespace engine {
+class Animator;
+class AnimatorController;
+}  // namespace engine
+
+namespace client {
+
+/// Gives the parameters that all controllers share the values from which characters begin.
+void OnInitAnimatorParam(engine::Animator& animator);
+
+/// Drives the animator of an object's model through the parameters, states and layers that all controllers share.
+/// Until there is one, the last call of each kind waits for it.
+class ObjAnimator {
+public:
+    /// A controller by its path without the ending, or empty for none.
+    explicit ObjAnimator(const std::string& path);
+
+    /// Tells whether the controller, if there shall be one, has come.
+    void Load(std::function<void(bool hasController)> loadBack);
+    /// Nothing takes it away; then calls wait again.
+    void SetAnimator(engine::Ref<engine::Animator> animator);
+    /// From the beginning, with what waits.
+    void AnimatorStart();
+    void RemoveSelf();
+    void Update();
+    bool HasAnimator() const { return static_cast<bool>(ani); }
+    bool bInit() const { return init && ani; }
+
+    void Play(const std::string& parameter, int value);
+    void Play(const std::string& trigger);
+    void Play(const std::string& parameter, bool value);
+    void Play(const std::string& parameter, float value);
+    /// A state of the first layer.
+    void PlayByPer(const std::string& state, float normalizedTime);
+    void SetSpeed(float speed);
+    /// After a delay and for a time, in seconds.
+    void PlayFace(int face, float delay, float duration);
+    void PlayFace(const std::string& keys) { faceAniAction.Play(keys); }
+    void PlayMouth(const std::string& keys) { mouthAniAction.Play(keys); }
+    /// With the mouth that goes with it, unless that has a list of its own.
+    void ShowFace(int face);
+    /// Runs when the animator begins the next time.
+    void AddAction(std::function<void()> action) { mWaiting[waitAction] = std::move(action); }
+    /// Takes back what was asked, and rests.
+    void Reset();
+
+    void OnSetAnimatorLayerState(const std::string& layer, bool on);
+    void OnSetPostureState(bool on) { OnSetAnimatorLayerState("Posture Layer", on); }
+
+private:
+    /// In the order in which they are done.
+    enum Slot { action, perAction, faceAction, fightFaceAction, speedAction, waitAction, SlotCount };
+
+    /// True when it was done.
+    bool Run(Slot slot);
+    void ShowMouth(int mouth);
+
+    std::string resPath;
+    LoadTicket mLoad;
+    std::shared_ptr<engine::AnimatorController> ac;
+    engine::Ref<engine::Animator> ani;
+    bool init = false;
+    std::array<std::function<void()>, SlotCount> mWaiting;
+    ObjAnimatorFightFace face{*this};
+    ObjAnimatorAction faceAniAction{*this, AnimatorActionType::FACE};
+    ObjAnimatorAction mouthAniAction{*this, AnimatorActionType::MOUTH};
+};
+
+}  // namespace client

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "client/tables/FightActionData.h"
+
+namespace client {
+
+class ObjAnimator;
+
+enum class AnimatorActionType : std::int32_t { MOUTH, FACE };
+
+/// Moves the mouth or the face through a list of shapes: "200,101|150,100" holds the shape 101 for 200 milliseconds,
+/// then 100 for 150, and ends at rest. A time of 0 holds the shape until the next list.
+class ObjAnimatorAction {
+public:
+    ObjAnimatorAction(ObjAnimator& owner, AnimatorActionType kind) : ani(owner), type(kind) {}
+
+    /// It waits for the animator. Parts without a comma are passed over.
+    void Play(const std::string& keys);
+    void Stop();
+    bool IsPlaying() const { return !Data.empty(); }
+    /// From the beginning. False when there is nothing to play.
+    bool OnRestart();
+    void Update();
+    /// What is left of the present shape, in milliseconds.
+    float Duration() const { return mDuration; }
+
+private:
+    struct AnimatorActionData {
+        float time = 0;
+        int id = 0;
+    };
+    void Begin(std::size_t index);
+
+    ObjAnimator& ani;
+    AnimatorActionType type;
+    std::vector<AnimatorActionData> Data;
+    bool mHasPlayed = false;
+    std::optional<std::size_t> CurIndex;
+    float mDuration = 0;
+};
+
+/// Single faces that come after a while, and go after another.
+class ObjAnimatorFightFace {
+public:
+    explicit ObjAnimatorFightFace(ObjAnimator& owner) : ani(owner) {}
+
+    /// In seconds. Without a duration it stays until the next one.
+    void Play(int face, float delay, float duration);
+    void Update();
+
+private:
+    void Start(const FaceData& face);
+
+    ObjAnimator& ani;
+    std::vector<FaceData> faceList;
+    float duration = 0;
+};
+
+}  // namespace client

@@ -1,0 +1,12 @@
+#pragma once
+
+namespace client {
+
+struct HostTable;
+
+/// Through which scripts make, move and change scene objects.
+extern const HostTable CharacterFunction;
+/// What of the general table concerns them.
+extern const HostTable ObjectFunctions;
+
+}  // namespace client

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "engine/math/Types.h"
+
+namespace client {
+
+/// Where windows have the point of the screen at which a point of the scene is seen: in the world, or in the units of
+/// windows. Zero without a camera for either.
+glm::vec3 UiPointOver(glm::vec3 scenePoint);
+glm::vec2 UiPointInUnits(glm::vec3 scenePoint);
+
+}  // namespace client
