@@ -4,6 +4,7 @@
 #include "client/core/Logger.h"
 #include "client/core/TimeScaleMgr.h"
 #include "client/lua/LuaManager.h"
+#include "client/objects/AniHeightManager.h"
 #include "client/objects/ObjManagerEx.h"
 #include "client/platform/PlatformHelper.h"
 #include "client/render/CameraStackManager.h"
@@ -57,6 +58,7 @@ void RunningGame::OnFrame() {
 void RunningGame::OnLate() {
     if (Instance != *this) return;
     Do("objects", [] { ObjManagerEx::Instance().LateUpdate(); });
+    Do("model heights", [] { AniHeightManager::Instance().Update(); });
     Do("clicks", engine::WidgetEventDelegate::RunClicks);
 }
 

@@ -6,6 +6,7 @@
 #include "client/core/GameLayer.h"
 #include "client/core/Logger.h"
 #include "client/core/TTF.h"
+#include "client/objects/AniHeightManager.h"
 #include "client/objects/ModelDataEx.h"
 #include "client/objects/ObjBaseEx.h"
 #include "client/objects/ObjManagerEx.h"
@@ -119,6 +120,7 @@ void ModelViewEx::RemoveSelf() {
         OnHideOrShowWeapon(hideOrShowStr);
     }
     mMaterials->RevertAll();
+    AniHeightManager::Instance().Del(mModel);
     engine::DestroyNow(mModel);
 }
 

@@ -10,6 +10,7 @@
 #include "client/objects/InitBaseData.h"
 #include "client/objects/MainSceceModelBind.h"
 #include "client/objects/ObjBaseEx.h"
+#include "client/objects/RoleFightEffect.h"
 #include "client/scenes/GameLogic.h"
 #include "client/tables/Table.h"
 #include "engine/animate/Animator.h"
@@ -125,6 +126,7 @@ void ObjManagerEx::RemovefAllObj() {
         if (object.IsAboutToShow()) waiting.push_back(&object);
     });
     engine::StopRoutines(CoroutineMgr::Instance->Obj);
+    RoleFightEffect::isPauseWarningSign = false;
     for (ObjBaseEx* object : waiting) object->ShowSoon();
 }
 

@@ -6,6 +6,7 @@
 #include "client/objects/RoleFightEffect.h"
 #include "client/objects/ScriptFunctions.h"
 #include "client/objects/SkinMeshRenderBind.h"
+#include "client/objects/StateHooks.h"
 #include "engine/object/Node.h"
 #include "engine/object/Types.h"
 
@@ -17,6 +18,10 @@ void RegisterObjects(engine::Types& types) {
     types.Add<SkinMeshRenderBind>("SkinMeshRenderBind");
     types.Add<RoleFightEffect>("RoleFightEffect");
     types.Add<MainSceceModelBind>("MainSceceModelBind");
+    types.Add<OnPlayIdel>("OnPlayIdel");
+    types.Add<AnimatorHeightChange>("AnimatorHeightChange");
+    types.Add<AnimatorHeightChangeOver>("AnimatorHeightChangeOver");
+    types.Add<AnimatorSpringBoneExtend>("AnimatorSpringBoneExtend");
     LuaBinder::Provide(CharacterFunction);
     LuaBinder::Provide(ObjectFunctions);
 }

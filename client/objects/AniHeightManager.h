@@ -1,0 +1,35 @@
+#pragma once
+
+#include <map>
+
+#include "client/core/Singleton.h"
+#include "engine/object/Ref.h"
+
+namespace engine {
+class Node;
+}
+
+namespace client {
+
+/// Lets models of any size rise and fall as far as others when they jump: it moves their bone "root" against their
+/// pelvis.
+class AniHeightManager : public Singleton<AniHeightManager> {
+public:
+    /// From the pose that the model has now. What has the usual size needs nothing.
+    void Add(engine::Ref<engine::Node> model);
+    void Del(engine::Ref<engine::Node> model);
+    /// Once a frame, on the finished pose.
+    void Update();
+
+private:
+    struct AniHeight {
+        engine::Ref<engine::Node> changeTrans, byTrans;
+        float baseHeight, baseByHeight;
+        float scale;
+
+        void Update() const;
+    };
+    std::map<engine::Ref<engine::Node>, AniHeight> AniDic;
+};
+
+}  // namespace client

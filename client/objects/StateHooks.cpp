@@ -1,0 +1,37 @@
+#include "client/objects/StateHooks.h"
+
+#include "client/objects/AniHeightManager.h"
+#include "client/objects/FightPlayer.h"
+#include "client/objects/ObjBaseEx.h"
+#include "client/objects/ObjManagerEx.h"
+#include "engine/animate/Animator.h"
+#include "engine/base/Log.h"
+#include "engine/object/Node.h"
+
+namespace client {
+namespace {
+
+/// Nothing when the end of the state does not count; an animator of nobody is logged.
+ObjBaseEx* WhoLeaves(const engine::Animator& animator, const engine::AnimatorState& state, const char* behaviour) {
+    ObjBaseEx* object = ObjManagerEx::Instance().GetObj(animator);
+    if (!object) engine::LogError(std::string(behaviour) + " Obj Missing : " + animator.GetNode().Name());
+    const bool isSkipped = object && object->Action() &&
+                           ObjManagerEx::GetAnimatorStateInfoName(state) == object->Action()->SkipStateName();
+    return isSkipped ? nullptr : object;
+}
+
+}  // namespace
+
+void OnPlayIdel::OnStateExit(engine::Animator& animator, const engine::AnimatorState& state, int) {
+    if (ObjBaseEx* object = WhoLeaves(animator, state, "OnPlayIdel")) object->OnPlayIdle();
+}
+
+void AnimatorHeightChange::OnStateEnter(engine::Animator& animator, const engine::AnimatorState&, int) {
+    AniHeightManager::Instance().Add(animator.GetNode());
+}
+
+void AnimatorHeightChangeOver::OnStateExit(engine::Animator& animator, const engine::AnimatorState& state, int) {
+    if (WhoLeaves(animator, state, "AnimatorHeightChangeOver")) AniHeightManager::Instance().Del(animator.GetNode());
+}
+
+}  // namespace client

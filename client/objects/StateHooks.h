@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/animate/StateBehaviour.h"
+
+namespace client {
+
+// What states of a character's controller do when they begin or end. The end of a state in which a fight skipped its
+// skill means nothing.
+
+/// The character then rests, and the scripts hear of it.
+class OnPlayIdel : public engine::StateBehaviour {
+public:
+    void OnStateExit(engine::Animator& animator, const engine::AnimatorState& state, int layer) override;
+    BOOST_DESCRIBE_CLASS(OnPlayIdel, (StateBehaviour), (), (), ())
+};
+
+/// From here on large and small models jump equally high; see AniHeightManager.
+class AnimatorHeightChange : public engine::StateBehaviour {
+public:
+    void OnStateEnter(engine::Animator& animator, const engine::AnimatorState& state, int layer) override;
+    BOOST_DESCRIBE_CLASS(AnimatorHeightChange, (StateBehaviour), (), (), ())
+};
+
+/// The end of that.
+class AnimatorHeightChangeOver : public engine::StateBehaviour {
+public:
+    void OnStateExit(engine::Animator& animator, const engine::AnimatorState& state, int layer) override;
+    BOOST_DESCRIBE_CLASS(AnimatorHeightChangeOver, (StateBehaviour), (), (), ())
+};
+
+/// Controllers name it; it does nothing.
+class AnimatorSpringBoneExtend : public engine::StateBehaviour {
+    BOOST_DESCRIBE_CLASS(AnimatorSpringBoneExtend, (StateBehaviour), (), (), ())
+};
+
+}  // namespace client
