@@ -1,0 +1,181 @@
+#include "client/objects/AniHeightManager.h"
+#include "client/objects/RoleFightEffect.h"
+#include "client/objects/SkinMeshRenderBind.h"
+#include "client/tables/Table.h"
+#include "engine/math/Space.h"
+#include "tests/client/objects/Stage.h"
+
+using namespace client;
+using testing::ElementsAre;
+
+namespace {
+
+constexpr const char* Keyword = "_ROLEDISSOLVED";
+
+class Models : public Stage {
+protected:
+    Models() {
+        Table::AttachPoint.Parse(
+            "Places\nINT\tSTRING\nId\tPath\n1\tTop\n3\tWeapon\n4\tQuiver\n9\tNowhere\n23\tModel/root\n");
+        AddMaterial("Skin", true);
+        AddMaterial("Dead", true);
+        for (const char* name : {"Gold", "Blue", "Men_In_Black"}) AddMaterial(name, false);
+        const auto body = std::dynamic_pointer_cast<engine::Template>(bundles->assets["Model/Anna.prefab"]);
+        const auto hair =
+            const_cast<engine::Node&>(body->Root()).GetBelow<engine::SkinnedMeshRenderer>(engine::Search::All);
+        hair->SetSharedMaterials({Material("Skin"), Material("Skin")});
+    }
+    ~Models() override {
+        Table::AttachPoint.Parse("\n\n\n");
+        RoleFightEffect::warningSignOnLoop = RoleFightEffect::isPauseWarningSign = false;
+    }
+    void AddMaterial(const std::string& name, bool burns) {
+        const auto made = std::make_shared<engine::Material>();
+        made->SetAssetName("Material/" + name + ".mat");
+        if (burns) {
+            made->SetVector("_DissolveAndRimParam", {0.5f, 0, 0, 0});
+            made->SetColor("_RimColor", {});
+        }
+        bundles->assets[made->AssetName()] = made;
+    }
+    std::shared_ptr<engine::Material> Material(const std::string& name) {
+        return std::dynamic_pointer_cast<engine::Material>(bundles->assets["Material/" + name + ".mat"]);
+    }
+    engine::Renderer& Hair(std::uint64_t id) { return *Part(*objects.GetObj(id), "Hair")->Get<engine::Renderer>(); }
+    glm::vec4 Burnt(std::uint64_t id) { return Hair(id).SharedMaterial(1)->GetVector("_DissolveAndRimParam"); }
+};
+
+TEST_F(Models, DissolveUnlessTheyAreRevived) {
+    for (std::uint64_t id : {1, 2}) Make(id);
+    Run("for id = 1, 2 do CharacterFunction.DeleteObj(id, 2, 0) end");
+    for (int i = 0; i < 7; ++i) Step();
+    EXPECT_NEAR(Burnt(1).y, 0.5f, 0.04f);
+    EXPECT_TRUE(Hair(1).SharedMaterial(1)->HasKeyword(Keyword));
+    EXPECT_FALSE(Hair(1).SharedMaterial()->IsPassEnabled("Outline"));
+    EXPECT_FALSE(Material("Skin")->HasKeyword(Keyword));  // others share it
+    Run("CharacterFunction.DoRelive(1, 0, 0)");
+    Step(12);
+    EXPECT_FALSE(Hair(1).SharedMaterial()->HasKeyword(Keyword));
+    EXPECT_TRUE(Hair(1).SharedMaterial()->IsPassEnabled("Outline"));
+    EXPECT_EQ(objects.GetObj(2), nullptr);
+}
+
+TEST_F(Models, SinkAndTakeNobodyElseAlong) {
+    Make(1);
+    const auto node = objects.GetObj(1)->ObjTransform();
+    Run("CharacterFunction.DeleteObj(1, 2, 1)");
+    Step(10);
+    EXPECT_LT(node->LocalPosition().y, -1);
+    objects.ChangeObjId({1}, {5});
+    Make(1);
+    Step(15);
+    EXPECT_FALSE(node);
+    EXPECT_EQ(objects.GetObj(5), nullptr);
+    EXPECT_NE(objects.GetObj(1), nullptr);
+
+    objects.RemoveObj(1, 2, 7);  // no such death
+    Step();
+    EXPECT_EQ(objects.GetObj(1)->GetObjState(), ObjState::Dieing);
+}
+
+TEST_F(Models, KeepTheirTintOnEachBody) {
+    AddModel("Ben");
+    Make(1);
+    Run("CharacterFunction.SetColor(1, 255, 0, 51, 0.5)");
+    EXPECT_EQ(Hair(1).SharedMaterial()->GetFloat("_AddColorPower"), 0.5f);
+    Run("CharacterFunction.Morph(1, 'Ben') CharacterFunction.Morph(1)");
+    EXPECT_EQ(Hair(1).SharedMaterial()->GetColor("_AddColor"), (engine::Color{1, 0, 0.2f, 1}));
+    Run("CharacterFunction.SetColor(1, 0, 0, 0, 0)");
+    EXPECT_EQ(Hair(1).SharedMaterial()->GetFloat("_AddColorPower"), 0);
+}
+
+TEST_F(Models, WarnUntilOneOfThemStops) {
+    const auto settings = engine::NewNode("Effects")->Add<RoleFightEffect>();
+    settings->flashTime = 0.3f;
+    settings->flashStepTime = 0.1f;
+    settings->warningColor.colors = {{{0, 0, 0, 1}, 0}, {{1, 1, 1, 1}, 1}};
+    for (std::uint64_t id : {1, 2}) Make(id);
+    const auto warn = [this](int id, int state) {
+        Run("CharacterFunction.ChangeObjMaterial(" + std::to_string(id) + ", " + std::to_string(state) + ", '')");
+    };
+    const auto color = [this] { return Hair(1).SharedMaterial()->GetColor("_RimColor").r; };
+    warn(1, 2), warn(2, 2);
+    Step();
+    EXPECT_NEAR(color(), 2 / 3.0f, 1e-3);
+
+    settings->totalTime = 0.3f;
+    objects.GetObj(2)->ModelView()->Materials()->FlashHit();
+    const float held = color();
+    Step(2);
+    EXPECT_EQ(color(), held);
+    Step(4);
+    EXPECT_NE(color(), held);
+
+    warn(2, 0);
+    Step(4);
+    EXPECT_EQ(Hair(1).SharedMaterial(), Material("Skin"));
+    warn(1, 2);  // is no repetition
+    Step();
+    EXPECT_TRUE(Hair(1).SharedMaterial()->HasKeyword("_RIMLIGHTFLASH"));
+}
+
+TEST_F(Models, HavePlacesForOthers) {
+    ObjBaseEx& anna = Make(1);
+    const auto model = Part(anna, "Model");
+    engine::NewNode("Weapon", anna.ObjTransform());
+    EXPECT_EQ(anna.GetMountPoint(3), Part(anna, "Model/root/Weapon"));
+    EXPECT_EQ(anna.GetMountPoint(23), Part(anna, "Model/root"));
+    EXPECT_EQ(anna.GetMountPoint(9), model);
+    engine::NewNode("Nowhere", model);  // a miss is not remembered
+    EXPECT_EQ(anna.GetMountPoint(9)->Name(), "Nowhere");
+    EXPECT_EQ(anna.GetMountPoint(77), model);
+
+    anna.OnHideOrShowWeapon("Weapon|Bow");
+    EXPECT_FALSE(Part(anna, "Bow")->Active());
+    anna.Hide(0.5f);
+    anna.Hide(0.5f);
+    EXPECT_EQ(model->LocalPosition().y, 1000000);
+    anna.Hide(1);
+    EXPECT_EQ(model->LocalPosition().y, 0);
+    anna.Hide(3, 0.5f);
+    EXPECT_FALSE(Part(anna, "Model/root/Weapon")->Active());
+}
+
+TEST_F(Models, WearAMaterialOnEachPart) {
+    const auto node = engine::NewNode("Anna");
+    const auto parts = node->Add<SkinMeshRenderBind>();
+    for (int i = 0; i < 3; ++i)
+        parts->skinMeshList.push_back({.type = static_cast<SkinMeshRenderBindType>(i),
+                                       .meshRenderer = engine::NewNode("Part", node)->Add<engine::MeshRenderer>()});
+    int done = 0;
+    const SkinMeshRenderBind::Names names = {"Gold", "Missing", "Blue", "Unused", ""};
+    parts->StartLoad(names, [&] { ++done; });
+    EXPECT_EQ(done, 1);
+    EXPECT_EQ(parts->skinMeshList[2].meshRenderer->SharedMaterial(), Material("Blue"));
+    EXPECT_THAT(Lines(),
+                ElementsAre("error Mesh Load Error name = Material/Missing.mat    material == null True    pm == "
+                            "null True"));
+    EXPECT_FALSE(parts->IsLoad(names));
+    EXPECT_TRUE(parts->IsLoad({"Gold", "", "Blue"}));
+    EXPECT_EQ(bundles->held["Material/Unused.mat"], 0);
+    engine::DestroyNow(node);
+    Step();
+    EXPECT_EQ(Held(), 0);
+}
+
+TEST_F(Models, OfAnySizeJumpEquallyHigh) {
+    for (const auto& [scale, root, pelvis] : {std::tuple(2.0f, -0.5f, 0.5f), {0.5f, 1.0f, 2.0f}, {1.0f, 0.0f, 1.0f}}) {
+        const auto model = engine::NewNode("Anna");
+        model->SetLocalScale(glm::vec3(scale));
+        const auto bone = engine::NewNode("root", model), hips = engine::NewNode("Bip001 Pelvis", bone);
+        AniHeightManager::Instance().Add(model);
+        hips->SetPosition({0, 1, 0});
+        AniHeightManager::Instance().Update();
+        EXPECT_NEAR(bone->Position().y, root, 1e-5) << scale;
+        EXPECT_NEAR(hips->Position().y, pelvis, 1e-5) << scale;
+        AniHeightManager::Instance().Del(model);
+        EXPECT_NEAR(bone->Position().y, 0, 1e-5) << scale;
+    }
+}
+
+}  // namespace
