@@ -14,6 +14,7 @@ namespace client {
 
 void RegisterObjects(engine::Types& types) {
     types.Add<AnimatorIK>("AnimatorIK");
+    types.Add<SkinMeshRenderBindType>("SkinMeshRenderBindType");
     types.Add<SkinMeshRenderBindBase>("SkinMeshRenderBindBase");
     types.Add<SkinMeshRenderBind>("SkinMeshRenderBind");
     types.Add<RoleFightEffect>("RoleFightEffect");
