@@ -29,7 +29,6 @@ TEST_F(Api, FailuresFollowThePolicyOfTheEntry) {
         {"FightSeedRandom(1)", false, "获取随机数参数数量不够"},
         {"GetNetworkType()", false, "bad_function_call"},
         {"ShowGuidTip()", false, "This client has no tutorial guide yet."},
-        {"ReplayGameClear()", true, "This client has no scene objects yet."},
         {"SetChanges()", false, "table expected"},
     };
     engine::ThisDevice().network = nullptr;
