@@ -28,7 +28,7 @@ void CameraManager::OnLate() {
     if (!UICamera) return;
     if (const Camera* camera = Current()) {
         const auto data = camera->GetNode().GetOrAdd<CameraPipelineData>();
-        data->cameraStack = {UICamera};
+        data->cameraStack.assign(1, UICamera);
         data->cameraType = CameraType::Base;
         SetUICameraRenderType(CameraType::Overlay);
     } else {

@@ -7,7 +7,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/cinema/Track.h"
-#include "engine/object/Node.h"
+#include "engine/object/World.h"
 #include "engine/run/Clock.h"
 
 namespace engine {
@@ -46,6 +46,12 @@ struct Director::Run {
         bool isRunning = false;
     };
 
+    /// The first clip of a line that has not begun.
+    struct Coming {
+        double start;
+        std::size_t clip;
+    };
+
     explicit Run(Director& director);
     void AddLine(Track& track);
     void Create();
@@ -71,11 +77,6 @@ struct Director::Run {
     Director& director;
     std::vector<Line> lines;
     std::vector<Line*> mixed;
-    /// For each line, its first clip that has not begun, and when that does.
-    struct Coming {
-        double start;
-        std::size_t clip;
-    };
     std::vector<Coming> coming;
     /// Track by track, and by their start. So are those that run.
     std::vector<Clip> clips;
@@ -110,11 +111,13 @@ void Director::Run::AddLine(Track& track) {
             LogError(source->Description() + ": it must end after it starts");
             continue;
         }
+        std::shared_ptr<ClipBehaviour> behaviour;
+        if (!Guarded(*source, [&] { behaviour = source->MakeBehaviour(); })) continue;
         bool isFading = source->easeIn > 0 || source->easeOut > 0;
         for (std::size_t i = first; i < clips.size(); ++i)
             if (clips[i].end > start) clips[i].isFading = isFading = true;
-        clips.push_back({&line, source->MakeBehaviour(), start, end, source->easeIn, source->easeOut,
-                         source->CanBlend(), isFading, ClipFrame{director, track.Bound(), 0, end - start, 1}});
+        clips.push_back({&line, std::move(behaviour), start, end, source->easeIn, source->easeOut, source->CanBlend(),
+                         isFading, ClipFrame{director, track.Bound(), 0, end - start, 1}});
         duration = std::max(duration, end);
     }
     line.last = clips.size();
@@ -309,13 +312,12 @@ void Director::OnAnimate() {
 }
 
 void Director::Advance(double seconds) {
-    if (!mRun) {
-        mRun = std::make_shared<Run>(*this);
-        mRun->Create();
-    }
-    // Whatever the clips do to this director, they come to their end here.
+    const bool isNew = !mRun;
+    if (isNew) mRun = std::make_shared<Run>(*this);
+    // It stays until the end of this call, whatever the clips do to their director.
     const auto run = mRun;
-    if (!run || run->isEvaluating) return;
+    if (isNew) run->Create();
+    if (run->hasEnded || run->isEvaluating) return;
     const bool isTimeSet = std::exchange(mIsTimeSet, false);
     double time = std::min(isTimeSet ? mTime : mTime + seconds, run->duration);
     if (mWaitAt && mTime < *mWaitAt && *mWaitAt <= time) time = *std::exchange(mWaitAt, std::nullopt);
