@@ -8,6 +8,7 @@
 #include "client/objects/ObjManagerEx.h"
 #include "client/platform/PlatformHelper.h"
 #include "client/render/CameraStackManager.h"
+#include "client/render/EffectManager.h"
 #include "client/resources/AndroidHelper.h"
 #include "client/resources/vessa/WebBundle.h"
 #include "client/scenes/SceneLoader.h"
@@ -38,6 +39,7 @@ void RunningGame::OnCreate() {
     TimeScaleMgr::Instance = {};
     TimeScaleMgr::Instance.SetTimeScale();
     vessa::WebBundle::ClearCache();
+    mMgrList = {&EffectManager::Instance()};
     managerObj->Add<LuaManager>();
     managerObj->Add<SceneLoader>();
     managerObj->Add<SceneSets>();

@@ -1,8 +1,11 @@
 #include "client/render/Registration.h"
 
+#include "client/lua/LuaBinder.h"
 #include "client/render/CameraStackData.h"
 #include "client/render/CameraStackManager.h"
+#include "client/render/EffectDelay.h"
 #include "client/render/ScreenCaptureEffect.h"
+#include "client/render/ScriptFunctions.h"
 #include "client/render/ShadowBox.h"
 #include "client/render/VolumeComponents.h"
 #include "engine/object/Types.h"
@@ -22,6 +25,8 @@ void RegisterRender(engine::Types& types) {
     types.Add<AmbientColor>("AmbientColor");
     types.Add<Fog>("Fog");
     types.Add<SceneExposure>("SceneExposure");
+    types.Add<EffectDelay>("EffectDelay");
+    LuaBinder::Provide(EffectFunctions);
 }
 
 }  // namespace client

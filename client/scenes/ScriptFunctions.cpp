@@ -6,6 +6,7 @@
 #include "client/lua/HostTable.h"
 #include "client/lua/LuaCall.h"
 #include "client/render/CameraStackManager.h"
+#include "client/render/EffectManager.h"
 #include "client/render/ScreenCaptureEffect.h"
 #include "client/resources/LoadTicket.h"
 #include "client/scenes/SceenNode.h"
@@ -81,6 +82,9 @@ const HostTable SceneFunction = {
          [](int value) {
              if (CameraStackManager::Instance) CameraStackManager::Instance->SetMemoryFormatEnable(value == 1);
          }},
+        // scenefunction.SetAllCellEffectVisible(effect, shown)
+        {"SetAllCellEffectVisible",
+         [](std::uint64_t effect, bool shown) { EffectManager::Instance().SetAllCellEffectVisible(effect, shown); }},
         // scenefunction.CreateScreenCaptureEffect("Effect_/Dissolve.prefab"): keeps the picture of the scene and shows
         // it over everything from when ScreenCaptureOver() is called
         {"CreateScreenCaptureEffect", [](std::string path) { CreateTransition(path); }},

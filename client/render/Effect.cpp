@@ -1,0 +1,238 @@
+#include "client/render/Effect.h"
+
+#include <cmath>
+#include <limits>
+#include <string>
+#include <utility>
+
+#include "client/core/Game.h"
+#include "client/core/GameLayer.h"
+#include "client/core/Logger.h"
+#include "client/render/EffectDelay.h"
+#include "client/tables/Table.h"
+#include "engine/animate/Animator.h"
+#include "engine/base/Log.h"
+#include "engine/math/Space.h"
+#include "engine/object/Template.h"
+#include "engine/object/World.h"
+#include "engine/render/ParticleSystem.h"
+#include "engine/render/TrailRenderer.h"
+#include "engine/run/Clock.h"
+
+namespace client {
+namespace {
+
+/// The layers of effects, from the level of quality 1 on.
+constexpr std::string_view QualityLayers[] = {GAMELAYER::Effect, GAMELAYER::EffectMid, GAMELAYER::EffectHigh};
+
+/// Any part of an effect may have gone before it.
+void ForEachLiving(const auto& parts, const auto& action) {
+    for (const auto& part : parts)
+        if (part) action(*part);
+}
+
+}  // namespace
+
+Effect::Effect(int effectId, GetMountDelegate getMount, glm::vec3 dir, std::optional<glm::vec3> pos, float speed,
+               float scale)
+    : mRecord(Table::Effect.Get(effectId)),
+      GetMount(std::move(getMount)),
+      mDirection(dir),
+      mPosition(pos),
+      mSpeed(speed > 0 && std::isfinite(speed) ? speed : 1) {
+    if (!mRecord) return;
+    GUID = GenerateNextId();
+    Enable = true;
+    Delay = mRecord->DelayDisplayTime / mSpeed;
+    Duration = mRecord->Duration == 0 ? std::numeric_limits<float>::max() : mRecord->Duration / mSpeed;
+    DelayDestroyTime = mRecord->LoopTime;
+    Update = Delay > 0 ? &Effect::Wait : &Effect::Run;
+    mLoad = LoadTicket(mRecord->Path, [this, scale](const auto& asset) { Show(asset, scale); });
+}
+
+void Effect::Show(const std::shared_ptr<engine::Asset>& asset, float scale) {
+    const auto source = std::dynamic_pointer_cast<engine::Template>(asset);
+    if (!source) return engine::LogError("Effect resObj is null ; bundle:" + mRecord->Path);
+    if (mRecord->Follow != 0 && GetMount) {
+        mparent = GetMount(mRecord->MountPoint);
+        mPosition.reset();
+    } else {
+        mparent = Game::Instance->EffectRoot;
+    }
+    if (!mparent) {
+        Logger::Error("Error : Effect Create the mount is null.EffectPath = {0}, mountId = {1}", mRecord->Path,
+                      mRecord->MountPoint);
+        Enable = false;
+        return;
+    }
+    mGameObject = engine::Instantiate(source->Root(), mparent);
+    Place(scale);
+    mParticleSystems = mGameObject->GetAllBelow<engine::ParticleSystem>(engine::Search::All);
+    mTrailRenderers = mGameObject->GetAllBelow<engine::TrailRenderer>(engine::Search::All);
+    mAnimator = mGameObject->GetAllBelow<engine::Animator>(engine::Search::All);
+    mDelays = mGameObject->GetAllBelow<EffectDelay>(engine::Search::All);
+    if (Delay > 0)
+        Stop();
+    else
+        Reset();
+}
+
+void Effect::Place(float scale) {
+    const bool isMounted = mRecord->Follow != 0 && GetMount;
+    if (mPosition)
+        mGameObject->SetPosition(*mPosition);
+    else
+        mGameObject->SetLocalPosition({mRecord->X, mRecord->Y, mRecord->Z});
+    mGameObject->SetLocalRotation(isMounted
+                                      ? engine::FromEuler({mRecord->RotationX, mRecord->RotationY, mRecord->RotationZ})
+                                      : engine::LookRotation(mDirection));
+    // It keeps the size that its author gave it, also on a scaled parent.
+    const glm::vec3 around = mparent->Scale();
+    const bool isFlat = around.x == 0 || around.y == 0 || around.z == 0;
+    mGameObject->SetLocalScale(mRecord->IsZoom != 0 ? glm::vec3(scale) : isFlat ? glm::vec3(1) : 1.0f / around);
+}
+
+void Effect::Reset() {
+    if (!mGameObject) return;
+    ForEachLiving(mParticleSystems, [this](engine::ParticleSystem& system) {
+        system.simulationSpeed = mSpeed;
+        system.Play(false);
+    });
+    ForEachLiving(mTrailRenderers, [](engine::TrailRenderer& trail) { trail.SetEnabled(true); });
+    ForEachLiving(mAnimator, [this](engine::Animator& animator) {
+        animator.speed = mSpeed;
+        animator.SetController(animator.Controller());
+        animator.SetEnabled(true);
+    });
+    ForEachLiving(mDelays, [this](EffectDelay& delay) { delay.Reset(mSpeed); });
+}
+
+void Effect::Stop() {
+    ForEachLiving(mParticleSystems, [](engine::ParticleSystem& system) {
+        system.Clear(false);
+        system.Stop(false);
+    });
+    ForEachLiving(mTrailRenderers, [](engine::TrailRenderer& trail) {
+        trail.Clear();
+        trail.SetEnabled(false);
+    });
+    ForEachLiving(mAnimator, [](engine::Animator& animator) { animator.SetEnabled(false); });
+    ForEachLiving(mDelays, [](EffectDelay& delay) { delay.Stop(); });
+}
+
+void Effect::Destroy(bool immediateStop) {
+    if (mGameObject && !immediateStop) {
+        Update = &Effect::DelayDestroy;
+        return;
+    }
+    Enable = false;
+    if (mGameObject) {
+        Stop();
+        mGameObject->SetActive(false);
+        engine::Destroy(std::exchange(mGameObject, nullptr));
+    }
+    mLoad = {};
+}
+
+void Effect::Wait() {
+    if (!Enable) return;
+    if (Delay < 0) {
+        Update = &Effect::Run;
+        Reset();
+    } else {
+        Delay -= engine::Time().delta;
+    }
+}
+
+void Effect::Run() {
+    if (!Enable) return;
+    if (Duration < 0)
+        Update = &Effect::DelayDestroy;
+    else
+        Duration -= engine::Time().delta;
+}
+
+void Effect::DelayDestroy() {
+    if (!Enable) return;
+    if (DelayDestroyTime < 0) {
+        Update = nullptr;
+        Destroy(true);
+    } else {
+        DelayDestroyTime -= engine::Time().delta;
+    }
+}
+
+bool Effect::IsUsable(glm::vec3 value) {
+    if (std::isfinite(value.x + value.y + value.z)) return true;
+    Logger::Error("An effect cannot stand at, or be as large as ({0}, {1}, {2})", value.x, value.y, value.z);
+    return false;
+}
+
+void Effect::ChangePostion(glm::vec3 pos) {
+    if (!IsUsable(pos)) return;
+    mPosition = pos;
+    if (mGameObject) mGameObject->SetPosition(pos);
+}
+
+void Effect::ChangeEffectOrientation(engine::Ref<engine::Node> target) {
+    mGameObject->SetRotation(engine::LookRotation(target->Position() - mGameObject->Position()));
+}
+
+void Effect::ChangeEffectScale(float scale, bool needShape) {
+    if (!mGameObject) throw engine::MissingReference();
+    if (!IsUsable(glm::vec3(scale))) return;
+    ForEachLiving(mParticleSystems, [=](engine::ParticleSystem& system) {
+        engine::EmitterShape& shape = system.shape;
+        if (!shape.enabled) {
+            const glm::vec3 before = system.GetNode().LocalScale();
+            system.GetNode().SetLocalScale({scale, before.y, before.z});
+        } else if (needShape) {
+            const bool isCone =
+                shape.kind == engine::EmitterKind::Cone || shape.kind == engine::EmitterKind::ConeVolume;
+            (isCone ? shape.length : shape.scale.z) = scale;
+        }
+    });
+}
+
+void Effect::ChangeParent(GetMountDelegate getMount) {
+    if (!getMount || !mRecord) return;
+    GetMount = std::move(getMount);
+    if (!mGameObject || mRecord->Follow == 0) return;
+    const int mountId = mRecord->MountPoint;
+    if (const auto mount = GetMount(mountId)) {
+        mparent = mount;
+        mGameObject->SetParent(mount, engine::Keep::LocalPose);
+    } else if (const auto row = Table::AttachPoint.Get(mountId)) {
+        Logger::Error("Error : effect ChangeParent mountPoint = null effectName = {0}, path = {1}", mGameObject->Name(),
+                      row->Path);
+    } else {
+        Logger::Error("Error : effect ChangeParent mountId = {0},  effectName = {1}, attachPointRecord = null ",
+                      mountId, mGameObject->Name());
+    }
+}
+
+void Effect::SetEffectVisible(bool isShow) {
+    if (!mGameObject) return;
+    for (const auto& child : mGameObject->Children()) {
+        if (isShow) {
+            const auto layer = std::ranges::find(QualityLayers, child->Tag());
+            child->SetLayerBelow(layer == std::end(QualityLayers) ? 0 : GAMELAYER::Number(*layer));
+        } else {
+            // The tag remembers where it was.
+            const auto layer = std::ranges::find(QualityLayers, child->Layer(), GAMELAYER::Number);
+            child->SetTag(std::string(layer == std::end(QualityLayers) ? GAMELAYER::Effect : *layer));
+            child->SetLayerBelow(GAMELAYER::Number(GAMELAYER::InvisibleObj));
+        }
+    }
+}
+
+int Effect::LayerToQuality(engine::Node& obj) {
+    for (int level = 3; level > 0; --level)
+        if (obj.Layer() == GAMELAYER::Number(QualityLayers[level - 1])) return level;
+    const auto layer = std::ranges::find(QualityLayers, obj.Tag());
+    if (layer == std::end(QualityLayers)) return 1;
+    obj.SetLayerBelow(GAMELAYER::Number(*layer));
+    return static_cast<int>(layer - std::begin(QualityLayers)) + 1;
+}
+
+}  // namespace client

@@ -1,0 +1,101 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "client/resources/LoadTicket.h"
+#include "engine/math/Types.h"
+#include "engine/object/Ref.h"
+
+namespace engine {
+class Animator;
+class Node;
+class ParticleSystem;
+class TrailRenderer;
+}  // namespace engine
+
+namespace client {
+
+class EffectDelay;
+struct EffectRecord;
+
+/// Finds a mount point, a row of the table "AttachPoint", on whoever carries an effect; nothing when there is none.
+using GetMountDelegate = std::function<engine::Ref<engine::Node>(int mountId)>;
+
+/// A visual effect in the world, from a row of the table "Effect". It waits, plays, lingers and goes; what it shows may
+/// arrive at any time, or not at all. The EffectManager makes it and runs its steps.
+class Effect {
+public:
+    static constexpr std::uint64_t INVALID_ID = 0;
+
+    /// Without a row for it, its id stays invalid. A speed that is no speed counts as 1.
+    Effect(int effectId, GetMountDelegate getMount, glm::vec3 dir, std::optional<glm::vec3> pos, float speed,
+           float scale);
+    Effect(const Effect&) = delete;
+    Effect& operator=(const Effect&) = delete;
+
+    static std::uint64_t GenerateNextId() { return ++idx; }
+
+    /// Plays from now on, also again.
+    void Reset();
+    /// Holds everything still and out of sight.
+    void Stop();
+    /// At once, or after it has lingered; what has not arrived yet does not linger.
+    void Destroy(bool immediateStop);
+
+    void ChangePostion(glm::vec3 pos);
+    /// Turns it towards another node; it must have arrived.
+    void ChangeEffectOrientation(engine::Ref<engine::Node> target);
+    /// Stretches the shapes from which its particles come, or the systems that have none; it must have arrived.
+    void ChangeEffectScale(float scale, bool needShape);
+    /// Moves an effect that follows its mount point to that of somebody else.
+    void ChangeParent(GetMountDelegate getMount);
+    void SetEffectVisible(bool isShow);
+
+    /// Whether a place or a size can be one; logs it when not.
+    static bool IsUsable(glm::vec3 value);
+    /// From which level of the effects' quality a node shows, 1 to 3. One that only its tag tells gets its layer.
+    static int LayerToQuality(engine::Node& obj);
+
+    std::uint64_t GUID = INVALID_ID;
+    /// Until it is destroyed; then the manager forgets it.
+    bool Enable = false;
+    // What is left of each time, in seconds. A step ends when its time has fallen below 0.
+    float Delay = 0;
+    float Duration = 0;
+    float DelayDestroyTime = 0;
+    /// The present step: Wait, Run, DelayDestroy, or none.
+    void (Effect::*Update)() = nullptr;
+
+    void Wait();
+    void Run();
+    void DelayDestroy();
+
+    /// What it shows, once that is there. It may go at any time, with whoever carries it.
+    engine::Ref<engine::Node> mGameObject;
+
+private:
+    void Show(const std::shared_ptr<engine::Asset>& asset, float scale);
+    void Place(float scale);
+
+    static inline std::uint64_t idx = 0;
+
+    std::shared_ptr<const EffectRecord> mRecord;
+    GetMountDelegate GetMount;
+    /// Where it looks when it hangs on nobody.
+    glm::vec3 mDirection;
+    /// In the world; else the row says where it is in its parent.
+    std::optional<glm::vec3> mPosition;
+    float mSpeed;
+    engine::Ref<engine::Node> mparent;
+    std::vector<engine::Ref<engine::ParticleSystem>> mParticleSystems;
+    std::vector<engine::Ref<engine::TrailRenderer>> mTrailRenderers;
+    std::vector<engine::Ref<engine::Animator>> mAnimator;
+    std::vector<engine::Ref<EffectDelay>> mDelays;
+    LoadTicket mLoad;
+};
+
+}  // namespace client
