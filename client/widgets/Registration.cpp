@@ -3,12 +3,14 @@
 #include "client/ui/StackLayout.h"
 #include "client/widgets/Bindings.h"
 #include "client/widgets/ExpressionString.h"
+#include "client/widgets/MultiSliderLogic.h"
 #include "client/widgets/Notices.h"
 #include "client/widgets/TextImageView.h"
 #include "client/widgets/TweenLabelTextOneByOne.h"
 #include "client/widgets/TypewriterEffectEx.h"
 #include "client/widgets/UISliderControl.h"
 #include "client/widgets/UISliderDouble.h"
+#include "client/widgets/UISliderLoop.h"
 #include "client/widgets/UISliderMove.h"
 #include "client/widgets/UISliderNormal.h"
 #include "client/widgets/UITarvoSlider.h"
@@ -27,6 +29,8 @@ void RegisterWidgets(engine::Types& types) {
     types.Add<UISliderNormal>("UISliderNormal");
     types.Add<UISliderDouble>("UISliderDouble");
     types.Add<UISliderMove>("UISliderMove");
+    types.Add<MultiSliderLogic>("MultiSliderLogic");
+    types.Add<UISliderLoop>("UISliderLoop");
     types.Add<UISliderControl>("UISliderControl");
     types.Add<UISliderPos>("UISliderPos");
     types.Add<UIScrollViewSimpleCellLua>("UIScrollViewSimpleCellLua");

@@ -2,6 +2,7 @@
 
 #include "engine/base/Format.h"
 #include "engine/widget/WidgetLabel.h"
+#include "engine/widget/WidgetSprite.h"
 
 namespace client {
 
@@ -9,6 +10,13 @@ void ShowAmount(const engine::Ref<engine::WidgetLabel>& label, float part, int m
     if (!label) return;
     const auto amount = engine::ToInteger(engine::RoundHalfUp(part * static_cast<float>(maximum)));
     label->SetText(engine::Format("{0}/{1}", {amount, maximum}));
+}
+
+void ShowPart(engine::WidgetSprite& sprite, float part) {
+    if (sprite.GetType() == engine::WidgetSprite::Type::Filled)
+        sprite.SetFillAmount(part);
+    else
+        sprite.SetDrawRegion({0, 0, part, 1});
 }
 
 float PartOf(int amount, int maximum) {

@@ -4,12 +4,15 @@
 
 namespace engine {
 class WidgetLabel;
-}
+class WidgetSprite;
+}  // namespace engine
 
 namespace client {
 
 /// Writes "30/100" for a bar of 0.3. Nothing without a label.
 void ShowAmount(const engine::Ref<engine::WidgetLabel>& label, float part, int maximum);
+/// Lets a sprite reach so far from the left, or be filled so far.
+void ShowPart(engine::WidgetSprite& sprite, float part);
 /// How full a bar is: never more than full, and empty without a maximum.
 float PartOf(int amount, int maximum);
 

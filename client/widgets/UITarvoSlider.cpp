@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "client/lua/TarvoLua.h"
+#include "client/widgets/UISliderNormal.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
@@ -38,7 +39,7 @@ void UITarvoSlider::SetSliderValue(const std::string& text) {
     if (type == 0) {
         mMaxValueList.resize(1);
         SetValue(value);
-        ShowAhead(value);
+        if (ForegroundChangeDelay) ShowPart(*ForegroundChangeDelay, value);
     } else {
         mCurIndex = 0;
         const int levels = static_cast<int>(mMaxValueList.size());
@@ -58,7 +59,7 @@ void UITarvoSlider::Play(int levels, float value) {
     }
     // Without a speed the scripts would wait for ever.
     if (!(mSpeed > 0)) mSpeed = 1;
-    ShowAhead(value);
+    if (ForegroundChangeDelay) ShowPart(*ForegroundChangeDelay, value);
     engine::CallRepeatedly(this, "Tick", 0, TickSeconds);
 }
 
@@ -88,14 +89,6 @@ void UITarvoSlider::NextLevel() {
     --playNums;
     SetValue(isDel ? 1 : 0);
     if (!LevelUpCallLua.empty()) TarvoLua::instance().CallLua(LevelUpCallLua);
-}
-
-void UITarvoSlider::ShowAhead(float value) {
-    if (!ForegroundChangeDelay) return;
-    if (ForegroundChangeDelay->GetType() == engine::WidgetSprite::Type::Filled)
-        ForegroundChangeDelay->SetFillAmount(value);
-    else
-        ForegroundChangeDelay->SetDrawRegion({0, 0, value, 1});
 }
 
 void UITarvoSlider::RefreshLabel() {

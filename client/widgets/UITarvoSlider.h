@@ -44,7 +44,6 @@ private:
     void Tick();
     /// The next level begins, at its start.
     void NextLevel();
-    void ShowAhead(float value);
     void RefreshLabel();
 
     std::vector<int> mMaxValueList;

@@ -1,6 +1,8 @@
+#include "client/widgets/MultiSliderLogic.h"
 #include "client/widgets/Registration.h"
 #include "client/widgets/UISliderControl.h"
 #include "client/widgets/UISliderDouble.h"
+#include "client/widgets/UISliderLoop.h"
 #include "client/widgets/UISliderMove.h"
 #include "client/widgets/UISliderNormal.h"
 #include "client/widgets/UITarvoSlider.h"
@@ -190,6 +192,88 @@ TEST_F(Levels, ANewValueEndsTheWayWhenever) {
     Play("0.6,1,100,200");
     EXPECT_EQ(bar->Value(), 0.2f);
     EXPECT_THAT(Calls(), IsEmpty());
+}
+
+/// A thousand in five layers of three colours.
+class Layers : public Sliders {
+protected:
+    Layers() {
+        bar->SliderMove = NewSlider<UISliderNormal>(0);
+        bar->SliderMove->ScheduleLabel = NewLabel();
+        bar->LayerLable = NewLabel();
+        for (int i = 0; i < 3; ++i) bar->ForeSprites.push_back(NewSprite());
+        bar->SetMaxValue(1000);
+        bar->SetLayerCount(5);
+    }
+    /// The colour in front and the one below, counted from 0.
+    std::pair<int, int> Colors() const {
+        std::pair<int, int> colors(-1, -1);
+        for (int i = 0; i < 3; ++i) {
+            const auto& sprite = bar->ForeSprites[static_cast<std::size_t>(i)];
+            if (sprite->GetNode().Active()) (sprite->Depth() == 20 ? colors.first : colors.second) = i;
+        }
+        return colors;
+    }
+    std::string Texts() const {
+        return bar->SliderMove->ScheduleLabel->Text() + " " +
+               (bar->LayerLable->GetNode().Active() ? bar->LayerLable->Text() : "");
+    }
+    float Value() const { return bar->SliderMove->Value(); }
+
+    Ref<MultiSliderLogic> bar = NewNode("Layers", root->list[0])->Add<MultiSliderLogic>();
+};
+
+TEST_F(Layers, JumpFirstAndThenPlayTheEndsOfTheirWay) {
+    bar->SetTargetValue(1000);
+    EXPECT_EQ(Colors(), std::pair(1, 0));
+    EXPECT_EQ(Value(), 1);
+    EXPECT_EQ(Texts(), "1000/1000 ×5");
+
+    // Two and a half lengths in 0.2 s and half a second for each.
+    bar->SetTargetValue(100);
+    std::vector<std::pair<int, int>> colors;
+    int frames = 0;
+    for (; Value() != 0.5f || Colors().first != 0; ++frames) {
+        if (colors.empty() || colors.back() != Colors()) colors.push_back(Colors());
+        loop.Step(0.01f);
+        ASSERT_LT(frames, 200);
+    }
+    EXPECT_THAT(colors, ElementsAre(std::pair(1, 0), std::pair(0, -1)));
+    EXPECT_NEAR(frames, 145, 6);
+    EXPECT_EQ(Texts(), "100/1000 ");
+}
+
+TEST_F(Layers, EveryWayEndsAtItsValue) {
+    // From one value to the next: how full the bar is in the end, and its colour.
+    const std::tuple<int, float, int> ways[] = {{450, 0.25f, 2}, {500, 0.5f, 2}, {400, 0, 2}, {300, 0.5f, 1},
+                                                {1000, 1, 1},    {1000, 1, 1},   {-50, 0, 0}, {1200, 1, 1}};
+    for (const auto& [value, part, color] : ways) {
+        bar->SetTargetValue(value);
+        for (int i = 0; i < 60; ++i) loop.Step(0.05f);
+        EXPECT_NEAR(Value(), part, 0.0001f) << value;
+        EXPECT_EQ(Colors().first, color) << value;
+    }
+    bar->SetTargetValue(1000);
+    EXPECT_EQ(Value(), 1);
+    EXPECT_THAT(log.Take(), IsEmpty());
+    bar->SetLayerCount(0);
+    bar->SetTargetValue(5);
+    EXPECT_THAT(log.Take(), ElementsAre("error PerLayerCount is 0"));
+}
+
+TEST_F(Sliders, ABarCountsItsRounds) {
+    const auto bar = NewSlider<UISliderLoop>(0);
+    bar->ScheduleLabel = NewLabel();
+    loop.Step();
+    bar->SetMaxValueList({100, 200, 300});
+    bar->needtozero = true;
+    bar->SetTargetValue(1.5f);
+    loop.Step(0.3f);
+    EXPECT_NEAR(bar->Value(), 0.3f, 0.0001f);
+    for (int i = 0; i < 5; ++i) loop.Step(0.3f);
+    EXPECT_NEAR(bar->Value(), 0.5f, 0.0001f);
+    EXPECT_EQ(bar->CurIndex(), 1);
+    EXPECT_EQ(bar->ScheduleLabel->Text(), "100/200");
 }
 
 }  // namespace
