@@ -31,6 +31,11 @@ std::string_view TakeLine(std::string_view& text, TableEnd end) {
     return line;
 }
 
+bool HasTwoCharacters(std::string_view line) {
+    const auto isFirstByte = [](unsigned char byte) { return (byte & 0xC0) != 0x80; };
+    return std::ranges::count_if(line, isFirstByte) >= 2;
+}
+
 }  // namespace
 
 void ForEachTableRow(std::string_view text, TableEnd end, const std::function<void(const TableCells& cells)>& row) {
@@ -38,7 +43,7 @@ void ForEachTableRow(std::string_view text, TableEnd end, const std::function<vo
     TableCells cells;
     while (!text.empty()) {
         const std::string_view line = TakeLine(text, end);
-        if (end == TableEnd::ShortLine && line.size() < 2) return;
+        if (end == TableEnd::ShortLine && !HasTwoCharacters(line)) return;
         cells.clear();
         ForEachPiece(line, '\t', [&](std::string_view cell) { cells.push_back(cell); });
         const std::string_view first = cells[0];

@@ -31,7 +31,7 @@ void WidgetButton::OnHover(bool isOver) {
 }
 
 void WidgetButton::OnClick() {
-    if (!onClick.empty()) WidgetEventDelegate::ClickList.push_back(onClick);
+    if (!onClick.empty()) WidgetEventDelegate::ClickList.push_back(WidgetEventDelegate::Take(onClick));
 }
 
 void WidgetButton::Show(State state) {

@@ -23,10 +23,15 @@ void WidgetEventDelegate::Execute(std::span<const Value> arguments) const {
     LogError("There is no operation " + method + " on " + target->Path());
 }
 
+WidgetEventDelegate::List WidgetEventDelegate::Take(List& list) {
+    List taken = list;
+    std::erase_if(list, [](const WidgetEventDelegate& entry) { return entry.oneShot; });
+    return taken;
+}
+
 void WidgetEventDelegate::Execute(List& list, std::span<const Value> arguments) {
     // A handler may change the list, or end the component that has it.
-    const List called = list;
-    std::erase_if(list, [](const WidgetEventDelegate& entry) { return entry.oneShot; });
+    const List called = Take(list);
     for (const WidgetEventDelegate& entry : called) {
         try {
             entry.Execute(arguments);

@@ -22,6 +22,8 @@ public:
     void Execute(std::span<const Value> arguments = {}) const;
     /// Calls all, and drops those that are meant for one call.
     static void Execute(List& list, std::span<const Value> arguments = {});
+    /// Those to call for one event, now or later. What is meant for one call leaves the list.
+    static List Take(List& list);
 
     /// Clicks of this frame, run after all per-frame work. The root object of an application runs and clears them;
     /// what is left is run before the panels are updated. Clicks that they cause themselves are dropped.

@@ -55,6 +55,7 @@ TEST_F(Tables, ReadTheRowsBehindTheHeader) {
              {"5\ta\n3\tb\n5\tc\n", {"5 c", "3 b"}},
              {"5\ta\n#\n3\tb", {"5 a"}},
              {"5\ta\n\n3\tb", {"5 a"}},
+             {"5\ta\n船\n3\tb", {"5 a"}},
              {"+5 \ta\n \tx\n#3\tb\n-4\tc", {"5 a", "-4 c"}},
              {"", {}},
          }) {

@@ -85,8 +85,11 @@ TEST_F(Touches, ClicksOfButtonsWaitForTheEndOfTheFrame) {
         // What a click puts off in turn is dropped.
         WidgetEventDelegate::ClickList.push_back({{[this] { heard.push_back("never"); }}});
     });
+    button->onClick.emplace_back([this] { heard.push_back("once"); }, true);
     Tap({0, 0});
-    EXPECT_THAT(heard, ElementsAre("pad press", "pad release", "pad click", "button"));
+    EXPECT_THAT(heard, ElementsAre("pad press", "pad release", "pad click", "button", "once"));
+    Tap({0, 0});
+    EXPECT_EQ(heard.back(), "button");
     button->SetIsEnabled(false);
     EXPECT_EQ(pad->GetColor(), button->disabledColor);
     Tap({0, 0});
