@@ -189,6 +189,7 @@ void LuaState::OpenLibrary(const char* name, lua_CFunction open) {
 }
 
 void LuaState::DoString(std::string_view text, const std::string& chunkName) {
+    const Nested nested(mNesting);
     const StackGuard guard(mCurrent);
     ReserveStack(mCurrent, LUA_MINSTACK);
     lua_rawgeti(mCurrent, LUA_REGISTRYINDEX, mTracer);

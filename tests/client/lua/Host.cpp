@@ -188,7 +188,10 @@ TEST_F(Host, AProxyKeepsItsFirstFunction) {
     EXPECT_EQ(Global("b"), "nil");
 }
 
-const HostTable echoTable = {"host", OnError::Raise, {{"Again", [] { LuaCall::Do(LuaFunc::GameStart); }}}};
+const HostTable echoTable = {"host",
+                             OnError::Raise,
+                             {{"Again", [] { LuaCall::Do(LuaFunc::GameStart); }},
+                              {"Run", [](HostCall& call, std::string text) { call.Owner().DoString(text, "text"); }}}};
 
 TEST_F(Host, CallsThatNeverEndFail) {
     Start("function GameStart() host.Again() ended = true end");
@@ -196,6 +199,8 @@ TEST_F(Host, CallsThatNeverEndFail) {
     EXPECT_TRUE(LuaCall::Do(LuaFunc::GameStart));
     EXPECT_EQ(Global("ended"), "true");
     EXPECT_THAT(log.Take(), Contains(HasSubstr("overflow")));
+    manager->Lua()->DoString("text = 'host.Run(text)' good = pcall(host.Run, text)", "test");
+    EXPECT_EQ(Global("good"), "false");
 }
 
 // A script may ask for the restart that ends its own state.
