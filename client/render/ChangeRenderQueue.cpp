@@ -1,0 +1,136 @@
+#include "client/render/ChangeRenderQueue.h"
+
+#include "client/core/GameUtils.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/RenderingLayers.h"
+#include "engine/run/Routine.h"
+#include "engine/widget/Widget.h"
+#include "engine/widget/WidgetCamera.h"
+#include "engine/widget/WidgetDrawCall.h"
+#include "engine/widget/WidgetPanel.h"
+
+namespace client {
+namespace {
+
+/// The camera that draws the widgets of a layer.
+const engine::Camera* FindUICamera(int layer) {
+    for (const auto& camera : engine::Camera::All().Items())
+        if (camera && (camera->cullingMask >> layer & 1) && camera->GetNode().Get<engine::WidgetCamera>())
+            return camera.Get();
+    return nullptr;
+}
+
+void SetLayer(const std::vector<engine::Ref<engine::Renderer>>& renders, int layer) {
+    for (const auto& renderer : renders)
+        if (renderer)
+            renderer->renderingLayerMask = engine::SetAdditionalRenderlayerMask(renderer->renderingLayerMask, layer);
+}
+
+}  // namespace
+
+void ChangeRenderQueue::OnRefreshSelf() {
+    mRenders = GetNode().GetAllBelow<engine::Renderer>(engine::Search::All);
+    for (const auto& renderer : mRenders)
+        for (int slot = 0; slot < renderer->MaterialCount(); ++slot)
+            if (const auto material = renderer->OwnMaterial(slot)) mMaterials[material->Queue()].push_back(material);
+    renderQueueOffset = static_cast<int>(mMaterials.size());
+}
+
+void ChangeRenderQueue::OnResetSelf() {
+    for (const auto& [queue, materials] : mMaterials)
+        for (const auto& material : materials) material->SetQueue(queue);
+    mMaterials.clear();
+    SetLayer(mRenders, 0);
+    mRenders.clear();
+}
+
+void ChangeRenderQueue::OnRender(const std::shared_ptr<engine::Material>& material, int layer) {
+    UpdateRenderQueues(layer, forward ? material->Queue() - renderQueueOffset : material->Queue() + 1);
+}
+
+void ChangeRenderQueue::UpdateRenderQueues(int layer, int first) {
+    SetLayer(mRenders, layer);
+    glm::vec4 range, sharpness;
+    const bool isClipped = FindClipping(range, sharpness);
+    for (const auto& [before, materials] : mMaterials) {
+        for (const auto& material : materials) {
+            material->SetQueue(first);
+            material->SetKeyword("_UICLIP", isClipped);
+            material->SetKeyword("_UIBLEND", enableBlend);
+            if (isClipped) {
+                material->SetVector("_UIClipRange", range);
+                material->SetVector("_UIClipSharpness", sharpness);
+            }
+            if (enableBlend) {
+                material->SetVector("_PanelDefaultPos1", {DefaultLeftTop, DefaultLeftBottom});
+                material->SetVector("_PanelDefaultPos2", {DefaultRightTop, DefaultRightBottom});
+                material->SetVector("_PanelOffsetPos1", {OffsetLeftTop, OffsetLeftBottom});
+                material->SetVector("_PanelOffsetPos2", {OffsetRightTop, OffsetRightBottom});
+            }
+        }
+        ++first;
+    }
+}
+
+bool ChangeRenderQueue::FindClipping(glm::vec4& range, glm::vec4& sharpness) const {
+    const auto panel = BackgroundWidget ? BackgroundWidget->Panel() : nullptr;
+    if (!panel || panel->GetClipping() != engine::WidgetPanel::Clipping::SoftClip) return false;
+    const engine::Camera* camera = FindUICamera(panel->GetNode().Layer());
+    if (!camera) return false;
+    const auto corners = panel->WorldCorners();
+    const glm::vec2 low(camera->WorldToViewport(corners[0])), high(camera->WorldToViewport(corners[2]));
+    range = {-(low + high) * 0.5f, 2.0f / (high - low)};
+    const glm::vec4 region = panel->DrawCallClipRange();
+    const glm::vec2 softness = panel->ClipSoftness();
+    sharpness = {softness.x > 0 ? region.z / softness.x : 1000, softness.y > 0 ? region.w / softness.y : 1000, 0, 0};
+    return true;
+}
+
+void ChangeRenderQueue::OnFrame() {
+    if (BackgroundWidget && std::exchange(mPose, GetNode().PoseVersion()) != mPose) BackgroundWidget->MarkAsChanged();
+}
+
+void ChangeRenderLayermask::OnRefreshSelf() {
+    mRenders = GetNode().GetAllBelow<engine::Renderer>(engine::Search::All);
+    layerOffset = !mRenders.empty();
+}
+
+void ChangeRenderLayermask::OnResetSelf() {
+    SetLayer(mRenders, 0);
+    mRenders.clear();
+}
+
+void ChangeRenderLayermask::OnRender(const std::shared_ptr<engine::Material>&, int layer) {
+    SetLayer(mRenders, layer + 1);
+}
+
+void ChangeRenderQueueEx::OnCreate() {
+    if (BackgroundWidget)
+        RefleshRenderQueue();
+    else
+        GameObjectExtension::SetRenderQueue(GetNode(), CustomRenderQueue);
+}
+
+void ChangeRenderQueueEx::OnFrame() {
+    if (++mCount < 11) return;
+    mCount = 0;
+    RefleshRenderQueue();
+}
+
+void ChangeRenderQueueEx::RefleshRenderQueue() {
+    engine::Start(this, Rebase());
+}
+
+engine::Routine ChangeRenderQueueEx::Rebase() {
+    co_await engine::EndOfFrame();
+    co_await engine::EndOfFrame();
+    int queue = CustomRenderQueue;
+    if (BackgroundWidget) {
+        const auto drawCall = BackgroundWidget->DrawCall();
+        queue = drawCall ? drawCall->RenderQueue() : 0;
+    }
+    GameObjectExtension::SetRenderQueue(GetNode(), queue);
+}
+
+}  // namespace client

@@ -1,0 +1,84 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <vector>
+
+#include "engine/run/Routine.h"
+#include "engine/widget/UIWidgetOffset.h"
+
+namespace engine {
+class Renderer;
+}
+
+namespace client {
+
+/// Draws the renderers below it right after one widget, or right before it, in the order that they have among
+/// themselves, and cut at the edge of the widget's panel where that has a soft one. Their materials become their own.
+class ChangeRenderQueue : public engine::UIWidgetOffset {
+public:
+    /// Bends them from the default corners by these offsets, in shaders that know "_UIBLEND".
+    bool enableBlend = false;
+    glm::vec2 DefaultLeftTop{0}, DefaultLeftBottom{0}, DefaultRightTop{0}, DefaultRightBottom{0};
+    glm::vec2 OffsetLeftTop{0}, OffsetLeftBottom{0}, OffsetRightTop{0}, OffsetRightBottom{0};
+
+protected:
+    void OnRender(const std::shared_ptr<engine::Material>& material, int layer) override;
+    void OnRefreshSelf() override;
+    void OnResetSelf() override;
+    /// What moves is clipped anew.
+    void OnFrame() override;
+
+private:
+    void UpdateRenderQueues(int layer, int first);
+    /// False when nothing cuts them.
+    bool FindClipping(glm::vec4& range, glm::vec4& sharpness) const;
+
+    std::vector<engine::Ref<engine::Renderer>> mRenders;
+    /// By the queue that they had before.
+    std::map<int, std::vector<std::shared_ptr<engine::Material>>> mMaterials;
+    std::uint32_t mPose = 0;
+
+    BOOST_DESCRIBE_CLASS(ChangeRenderQueue, (UIWidgetOffset),
+                         (enableBlend, DefaultLeftTop, DefaultLeftBottom, DefaultRightTop, DefaultRightBottom,
+                          OffsetLeftTop, OffsetLeftBottom, OffsetRightTop, OffsetRightBottom),
+                         (), ())
+};
+
+/// Draws the renderers below it on a rendering layer of their own, right after one widget.
+class ChangeRenderLayermask : public engine::UIWidgetOffset {
+protected:
+    void OnRender(const std::shared_ptr<engine::Material>& material, int layer) override;
+    void OnRefreshSelf() override;
+    void OnResetSelf() override;
+
+private:
+    std::vector<engine::Ref<engine::Renderer>> mRenders;
+
+    BOOST_DESCRIBE_CLASS(ChangeRenderLayermask, (UIWidgetOffset), (), (), ())
+};
+
+/// Looks now and then where a widget is drawn, and draws the materials below it from there on. It reserves no room.
+class ChangeRenderQueueEx : public engine::Component {
+public:
+    engine::Ref<engine::Widget> BackgroundWidget;
+    /// Where there is no widget.
+    int CustomRenderQueue = 3025;
+
+    /// Once the widgets of the present frame are drawn.
+    void RefleshRenderQueue();
+
+protected:
+    void OnCreate() override;
+    void OnFrame() override;
+
+private:
+    engine::Routine Rebase();
+
+    int mCount = 0;
+
+    BOOST_DESCRIBE_CLASS(ChangeRenderQueueEx, (Component), (BackgroundWidget, CustomRenderQueue, RefleshRenderQueue),
+                         (), ())
+};
+
+}  // namespace client

@@ -1,0 +1,95 @@
+#include "client/render/MaterialAnimations.h"
+
+#include "engine/base/Log.h"
+#include "engine/render/Renderer.h"
+#include "engine/run/Clock.h"
+
+namespace client {
+
+void UVAnimation::OnFrame() {
+    const auto renderer = GetNode().Get<engine::Renderer>();
+    const auto material = renderer ? renderer->OwnMaterial() : nullptr;
+    if (material) material->SetTextureOffset("_MainTex", engine::Time().game * glm::dvec2(SpeedX, SpeedY));
+}
+
+void UVColorAnimation::OnEnable() {
+    mScale.Take(GetNode());
+    mLifeTime = 0;
+    mCurrentColor = StartColor;
+    if (const auto renderer = GetNode().Get<engine::Renderer>()) renderer->SetEnabled(false);
+}
+
+void UVColorAnimation::OnFrame() {
+    mLifeTime += engine::Time().delta;
+    if (mLifeTime > StartDelay + StartLifetime) {
+        Apply(1);
+        if (Loop)
+            mLifeTime = 0;
+        else if (DisableAfterFinished)
+            SetEnabled(false);
+    } else if (mLifeTime >= StartDelay) {
+        Apply(StartLifetime > 0 ? (mLifeTime - StartDelay) / StartLifetime : 1);
+    }
+}
+
+void UVColorAnimation::Apply(float life) {
+    if (UseColorOverLifetime) mCurrentColor = ColorOverLifetime.At(life);
+    if (UseUOffsetOverLifetime) mOffset.x = UOffsetOverLifetime.At(life);
+    if (UseVOffsetOverLifetime) mOffset.y = VOffsetOverLifetime.At(life);
+    if (UseSizeOverLifetime) mScale.Apply(GetNode(), SizeOverLifetime.At(life));
+    const auto renderer = GetNode().Get<engine::Renderer>();
+    if (!renderer) return;
+    renderer->SetEnabled(true);
+    if (const auto material = renderer->OwnMaterial()) {
+        material->SetTextureOffset(TextureName, mOffset);
+        material->SetColor(ColorName, mCurrentColor);
+    }
+}
+
+void TextureUvUpdate::OnStart() {
+    if (!material) return engine::LogError("TextureUvUpdate Material mising");
+    sLiving.push_back(this);
+    if (sShowTime) SetTime(*sShowTime);
+}
+
+void TextureUvUpdate::OnDestroy() {
+    std::erase(sLiving, engine::Ref<TextureUvUpdate>(this));
+}
+
+void TextureUvUpdate::SetTime(float time) {
+    material->SetFloat("_mTime", time);
+}
+
+void TextureUvUpdate::SetShowTime(float time) {
+    sShowTime = time;
+    for (const auto& update : sLiving)
+        if (update && update->material) update->SetTime(time);
+}
+
+void RenderMaterilAnimate::OnEnable() {
+    if (mCol < 0) mCol = ImageCols - 1;
+    // The first picture shows at once.
+    mTime = 1;
+    OnFrame();
+}
+
+void RenderMaterilAnimate::OnFrame() {
+    mTime += engine::Time().delta;
+    if (mTime < 1 / fps) return;
+    mTime = 0;
+    if (mRow > ImageRows - 1) {
+        mRow = 0;
+        --mCol;
+    }
+    if (mCol < 0) mCol = ImageCols - 1;
+    const auto renderer = GetNode().Get<engine::Renderer>();
+    const auto material = renderer ? renderer->SharedMaterial() : nullptr;
+    if (material) {
+        const glm::vec2 size = 1.0f / glm::vec2(std::max(ImageRows, 1), std::max(ImageCols, 1));
+        material->SetTextureScale("_MainTex", size);
+        material->SetTextureOffset("_MainTex", size * glm::vec2(mRow, mCol));
+    }
+    ++mRow;
+}
+
+}  // namespace client

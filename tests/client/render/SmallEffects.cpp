@@ -1,0 +1,129 @@
+#include "client/render/ChangeRenderQueue.h"
+#include "client/render/MaterialAnimations.h"
+#include "client/render/ParticleAnimations.h"
+#include "engine/render/ParticleSystem.h"
+#include "engine/widget/WidgetCamera.h"
+#include "engine/widget/WidgetDrawCall.h"
+#include "engine/widget/WidgetPanel.h"
+#include "engine/widget/WidgetTexture.h"
+#include "tests/engine/render/Stage.h"
+
+using namespace client;
+
+namespace {
+
+class SmallEffects : public Stage {
+protected:
+    SmallEffects() : Stage(engine::DeviceKind::Null) {}
+
+    engine::Ref<engine::MeshRenderer> square = AddSquare({160, 90, 0}, 10, {});
+};
+
+TEST_F(SmallEffects, TurnTheLeavesOfAFlipBook) {
+    const auto material = square->SharedMaterial();
+    square->GetNode().Add<RenderMaterilAnimate>();
+    std::vector<glm::vec2> offsets = {material->GetTextureOffset("_MainTex")};
+    for (int i = 0; i < 4; ++i) {
+        loop.Step(0.11f);
+        offsets.push_back(material->GetTextureOffset("_MainTex"));
+    }
+    EXPECT_EQ(offsets, (std::vector<glm::vec2>{{0, 0.75}, {0.25, 0.75}, {0.5, 0.75}, {0.75, 0.75}, {0, 0.5}}));
+}
+
+TEST_F(SmallEffects, ShrinkFromTheirOwnSizeEachTime) {
+    const auto node = engine::Ref<engine::Node>(square->GetNode());
+    node->SetActive(false);
+    const auto life = node->Add<UVColorAnimation>();
+    life->StartDelay = 0.5f;
+    life->StartLifetime = 0.5f;
+    life->UseSizeOverLifetime = true;
+    life->SizeOverLifetime = engine::Curve::Linear(0, 1, 1, 0);
+    for (int round = 0; round < 2; ++round) {
+        life->SetEnabled(true);
+        node->SetActive(true);
+        loop.Step(0.25f);
+        EXPECT_FALSE(square->Enabled());
+        loop.Step(0.25f);
+        EXPECT_TRUE(square->Enabled());
+        EXPECT_EQ(node->LocalScale(), glm::vec3(10));
+        loop.Step(0.25f);
+        EXPECT_EQ(node->LocalScale(), glm::vec3(5));
+        for (int i = 0; i < 2; ++i) loop.Step(0.25f);
+        EXPECT_EQ(node->LocalScale(), glm::vec3(0));
+        EXPECT_FALSE(life->Enabled());
+        node->SetActive(false);
+    }
+}
+
+TEST_F(SmallEffects, KnowTheTimeOfTheCutInsFromTheirStartOn) {
+    const auto early = square->GetNode().Add<TextureUvUpdate>();
+    early->material = square->SharedMaterial();
+    loop.Step();
+    TextureUvUpdate::SetShowTime(2);
+    EXPECT_EQ(early->material->GetFloat("_mTime"), 2);
+    const auto late = square->GetNode().Add<TextureUvUpdate>();
+    late->material = std::make_shared<engine::Material>();
+    loop.Step();
+    EXPECT_EQ(late->material->GetFloat("_mTime"), 2);
+}
+
+TEST_F(SmallEffects, SwirlParticles) {
+    const auto node = engine::NewNode("Swirl");
+    const auto system = node->Add<engine::ParticleSystem>();
+    system->rate = 0;
+    node->Add<Vortex>()->strength = 2;
+    system->Particles() = {{.position = {1, 0, 0}, .velocity = {5, 1, 3}, .remainingLifetime = 9, .startLifetime = 9},
+                           {.velocity = {5, 1, 3}, .remainingLifetime = 9, .startLifetime = 9}};
+    loop.Step(0.1f);
+    EXPECT_EQ(system->Particles()[0].velocity, glm::vec3(0, -2, 3));
+    EXPECT_EQ(system->Particles()[1].velocity, glm::vec3(5, 1, 3));
+}
+
+class EffectsInWindows : public Stage {
+protected:
+    EffectsInWindows() : Stage(engine::DeviceKind::Null) {
+        engine::WidgetCamera::RunIn(loop);
+        panel->GetNode().SetPosition({160, 90, 0});
+    }
+
+    engine::Ref<engine::WidgetTexture> AddPicture(int depth) {
+        const auto picture = engine::NewNode("picture", panel->GetNode())->Add<engine::WidgetTexture>();
+        picture->SetMainTexture(std::make_shared<engine::Texture>(engine::Picture(4, 4)));
+        picture->SetDepth(depth);
+        return picture;
+    }
+    engine::Ref<engine::MeshRenderer> AddPart(engine::Ref<engine::Node> effect, int queue) {
+        const auto part = engine::NewNode("part", effect)->Add<engine::MeshRenderer>();
+        part->mesh = engine::Mesh::Quad();
+        part->SetSharedMaterial(std::make_shared<engine::Material>());
+        part->SharedMaterial()->SetQueue(queue);
+        return part;
+    }
+    static int QueueOf(engine::Ref<engine::MeshRenderer> part) { return part->SharedMaterial()->Queue(); }
+
+    engine::Ref<engine::WidgetPanel> panel = engine::NewNode("panel")->Add<engine::WidgetPanel>();
+};
+
+TEST_F(EffectsInWindows, AreDrawnBetweenTheWidgetsInTheirOwnOrder) {
+    const auto below = AddPicture(1), above = AddPicture(5);
+    const auto effect = engine::NewNode("effect", panel->GetNode());
+    const auto glow = AddPart(effect, 3100), spark = AddPart(effect, 2500), smoke = AddPart(effect, 3100);
+    const auto change = effect->Add<ChangeRenderQueue>();
+    change->SetBackgroundWidget(below);
+    for (int opened = 0; opened < 2; ++opened) {
+        loop.Step();
+        const int first = below->DrawCall()->RenderQueue();
+        EXPECT_EQ(first, 3000 + opened);
+        EXPECT_EQ(QueueOf(spark), first + 1);
+        EXPECT_EQ(QueueOf(glow), first + 2);
+        EXPECT_EQ(QueueOf(smoke), first + 2);
+        EXPECT_EQ(above->DrawCall()->RenderQueue(), first + 3);
+        // Another widget comes below them all.
+        AddPicture(0);
+    }
+    change->SetEnabled(false);
+    EXPECT_EQ(QueueOf(spark), 2500);
+    EXPECT_EQ(QueueOf(glow), 3100);
+}
+
+}  // namespace
