@@ -23,10 +23,12 @@ void ModelDataEx::Load(Action loaded, bool hasModel) {
     RemoveView();
     mModelState = ModelState::Loading;
     mModelView = std::make_shared<ModelViewEx>(*this);
+    mIsAwaited = loaded != nullptr;
     const auto view = mModelView;
     view->Load(
         [this, loaded] {
             mModelState = ModelState::LoadOver;
+            mIsAwaited = false;
             if (loaded) loaded();
         },
         hasModel);
@@ -56,7 +58,7 @@ void ModelDataEx::Update() {
 void ModelDataEx::SetScale(float scale, float seconds) {
     const float target = scale > 0 ? scale : mObj.GetScale();
     if (target == mScale) return;
-    if (seconds == 0) return ApplyScale(target);
+    if (seconds <= 0) return ApplyScale(target);
     mScale = target;
     mSetScaleTime = seconds;
     mSetScaleTick = 0;
@@ -77,7 +79,7 @@ void ModelDataEx::InitCollider() {
 void ModelDataEx::MorphModel(const std::string& name) {
     nowModelPath = name;
     // Who still waits for the object's own model gets this one.
-    if (mModelView) Load(mModelState == ModelState::Loading ? mLoaded : Action());
+    if (mModelView) Load(mIsAwaited ? mLoaded : Action());
 }
 
 void ModelDataEx::RemoveMorphModel() {

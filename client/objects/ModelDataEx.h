@@ -72,6 +72,8 @@ private:
     std::shared_ptr<ModelViewEx> mModelView;
     /// Who waits for the first model.
     Action mLoaded;
+    /// The model on its way is the one that they wait for.
+    bool mIsAwaited = false;
     /// While there is one, the object's own model is not seen.
     std::string nowModelPath;
 

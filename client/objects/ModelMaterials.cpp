@@ -76,6 +76,13 @@ ModelMaterials::ModelMaterials(const engine::Node& model) {
     add(model.GetAllBelow<engine::MeshRenderer>(engine::Search::All));
 }
 
+std::vector<engine::Ref<engine::Renderer>> ModelMaterials::Renderers() const {
+    std::vector<engine::Ref<engine::Renderer>> all;
+    for (const Worn& worn : mWorn)
+        if (worn.renderer) all.push_back(worn.renderer);
+    return all;
+}
+
 template <class Action>
 void ModelMaterials::ForEachFirst(const Action& action) {
     for (const Worn& worn : mWorn) {

@@ -35,6 +35,8 @@ public:
     /// What stands below the node, also what is hidden there just now.
     explicit ModelMaterials(const engine::Node& model);
 
+    std::vector<engine::Ref<engine::Renderer>> Renderers() const;
+
     void Show(const ModelLooks& looks);
     void SetTint(engine::Color tint, float strength);
     /// An unknown one changes nothing.

@@ -11,6 +11,7 @@
 #include "client/objects/ObjBaseEx.h"
 #include "client/objects/ObjManagerEx.h"
 #include "client/objects/SkinMeshRenderBind.h"
+#include "client/render/ShadowBox.h"
 #include "client/tables/Table.h"
 #include "engine/base/Text.h"
 #include "engine/object/Template.h"
@@ -102,6 +103,11 @@ void ModelViewEx::SetModel(engine::Ref<engine::Node> model) {
     AddBones(*root, wanted);
     root->SetLayerBelow(root->Layer(), EffectMask);
     mMaterials->Show(mModelData->Looks());
+
+    const ObjBaseEx& object = mModelData->Obj();
+    const bool isOfTheWorld = ObjManagerEx::Instance().GetObj(object.GetObjId()) == &object;
+    if (const auto shadows = ShadowBox::instance; shadows && isOfTheWorld)
+        for (const auto& renderer : mMaterials->Renderers()) shadows->AddCaster(*renderer);
 }
 
 /// The first of each name; nothing is looked for below a second one.

@@ -110,6 +110,8 @@ void ObjBaseEx::OnLoadModelBack() {
 }
 
 void ObjBaseEx::ShowSoon() {
+    // Once, also when another model has come meanwhile.
+    mShowing.Stop();
     if (const auto host = CoroutineMgr::Instance)
         mShowing = engine::Start(host->Obj, ShowObjActive(weak_from_this()));
     else
@@ -136,6 +138,8 @@ void ObjBaseEx::BindAnimator() {
     const auto animator = ModelView()->Model()->Get<engine::Animator>();
     if (animator && mAction) mAction->HearClipEvents(animator->GetNode());
     mAnimator->SetAnimator(animator);
+    if (mIsFreeze) SpeedAniSpeed(0);
+    if (postureState) OnSetPostureState(true);
 }
 
 void ObjBaseEx::EnableParts() {
@@ -145,6 +149,7 @@ void ObjBaseEx::EnableParts() {
         if (const auto collider = model->Get<engine::Collider>()) collider->SetEnabled(!isPreview);
     if (!isPreview) return;
     if (const auto window = mGameObj->GetAbove<engine::UIWidgetOffset>()) window->MarkAsChanged();
+    AddShadowBoxObjRenderers();
 }
 
 void ObjBaseEx::RefreshObjData(std::shared_ptr<const InitBaseData> data) {

@@ -119,6 +119,8 @@ public:
     void MorphModel(const std::string& name);
     void RemoveMorphModel();
     void OnHideOrShowWeapon(const std::string& names);
+    /// Lets its model throw a finer shadow on itself, if it was made so.
+    void AddShadowBoxObjRenderers();
 
     // Life.
 

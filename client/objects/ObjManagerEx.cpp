@@ -117,7 +117,6 @@ void ObjManagerEx::RemovefAllObj() {
     AddDatas.clear();
     RemoveAll(Datas);
     RemoveAll(DatasForCG);
-    Go2Objs.clear();
     if (!CoroutineMgr::Instance || !CoroutineMgr::Instance->Obj) return;
 
     // Previews that are about to show must still do so.
@@ -135,6 +134,8 @@ void ObjManagerEx::RemoveEverything() {
     for (ObjTable* table : {&Datas, &DatasForUI, &DatasForCG}) RemoveAll(*table);
     Go2Objs.clear();
     mParentObjDicForUI.clear();
+    // Flashes that have begun end with the game, too early to take it back.
+    RoleFightEffect::isPauseWarningSign = false;
 }
 
 // Ids.
@@ -185,7 +186,8 @@ void ObjManagerEx::Update() {
 void ObjManagerEx::CreateWaiting() {
     for (const auto& data : std::exchange(AddDatas, {})) {
         try {
-            Build(data);
+            // Somebody may have got the id meanwhile.
+            AddObj(data);
         } catch (...) {
             engine::LogCaught("scene object " + std::to_string(data->ObjId));
         }

@@ -13,6 +13,7 @@
 #include "client/objects/ObjAnimator.h"
 #include "client/objects/ObjBaseEx.h"
 #include "client/objects/UiPoint.h"
+#include "client/render/ShadowBox.h"
 #include "client/tables/Table.h"
 #include "engine/animate/NodeTween.h"
 #include "engine/base/Log.h"
@@ -70,6 +71,8 @@ void ObjBaseEx::MoveToPosition(glm::vec3 position, float jumpPower, float second
     if (!IsFinite(position, mObjId) || !IsFinite({jumpPower, seconds, 0}, mObjId)) return;
     mPos.mPos = position;
     if (!mGameObj) return;
+    // A jump that still runs would end where it was going.
+    engine::StopTweens(*mGameObj);
     engine::Animate(*mGameObj,
                     {.to = position, .seconds = seconds, .jump = jumpPower, .onEnd = [this] { AniPlay("outwalk"); }});
 }
@@ -164,6 +167,7 @@ void ObjBaseEx::SetScale(float scale, float seconds) {
 }
 
 void ObjBaseEx::MorphModel(const std::string& name) {
+    if (name.empty()) return RemoveMorphModel();
     if (!mModelData) return;
     if (mAnimator) mAnimator->SetAnimator(nullptr);
     mModelData->MorphModel(name);
@@ -177,6 +181,13 @@ void ObjBaseEx::RemoveMorphModel() {
 
 void ObjBaseEx::OnHideOrShowWeapon(const std::string& names) {
     if (ModelView()) ModelView()->OnHideOrShowWeapon(names);
+}
+
+void ObjBaseEx::AddShadowBoxObjRenderers() {
+    const auto shadows = ShadowBox::instance;
+    const ModelMaterials* materials = ModelView() ? ModelView()->Materials() : nullptr;
+    if (!initData->IsAddShadowBox || !shadows || !materials) return;
+    for (const auto& renderer : materials->Renderers()) shadows->AddPerObjRenderers(*renderer);
 }
 
 // Animation.

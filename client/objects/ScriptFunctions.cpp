@@ -13,6 +13,7 @@
 #include "client/objects/ObjManagerEx.h"
 #include "client/objects/UiPoint.h"
 #include "client/render/CameraStackManager.h"
+#include "client/render/ShadowBox.h"
 #include "client/ui/binding/LuaBindManager.h"
 #include "engine/base/Log.h"
 #include "engine/math/Space.h"
@@ -76,13 +77,12 @@ void ReadFields(const HostCall& call, int first, Fields&... fields) {
 }
 
 /// One number that is none would spread through all places and bounds.
-std::shared_ptr<InitBaseData> Sound(std::shared_ptr<InitBaseData> data) {
-    for (float* number : {&data->X, &data->Y, &data->Z, &data->DirX, &data->DirZ, &data->Scale, &data->HeadInfoHeight})
+void CheckNumbers(InitBaseData& data) {
+    for (float* number : {&data.X, &data.Y, &data.Z, &data.DirX, &data.DirZ, &data.Scale, &data.HeadInfoHeight})
         if (!std::isfinite(*number)) {
-            Logger::Error("The data of the object {0} has a number that is none", data->ObjId);
+            Logger::Error("The data of the object {0} has a number that is none", data.ObjId);
             *number = 0;
         }
-    return data;
 }
 
 std::shared_ptr<InitBaseData> ReadObject(const HostCall& call) {
@@ -112,7 +112,8 @@ std::shared_ptr<InitBaseData> ReadObject(const HostCall& call) {
         default:
             break;
     }
-    return Sound(made);
+    CheckNumbers(data);
+    return made;
 }
 
 std::shared_ptr<InitBaseData> ReadPreview(const HostCall& call) {
@@ -122,7 +123,8 @@ std::shared_ptr<InitBaseData> ReadPreview(const HostCall& call) {
                data.Meshes[2], data.Meshes[3], data.Meshes[4], data.fightOutHide[0], data.fightOutHide[1],
                data.fightHide[0], data.fightHide[1], data.Y, data.X, data.IsAddShadowBox);
     data.Type = call.Read<int>(18) == 1 ? OBJ::UIPlayerName : OBJ::UIPlayer;
-    return Sound(made);
+    CheckNumbers(data);
+    return made;
 }
 
 void CreatePreview(const std::shared_ptr<InitBaseData>& data) {
@@ -190,8 +192,8 @@ const HostTable CharacterFunction = {
     "CharacterFunction",
     OnError::Swallow,
     {
-        // CharacterFunction.SetShadowBox(id): nothing while there is no shadow box
-        {"SetShadowBox", [](ObjectId) {}},
+        // CharacterFunction.SetShadowBox(id): a finer shadow on itself, for what was made with one
+        {"SetShadowBox", Do<InWorld, &ObjBaseEx::AddShadowBoxObjRenderers>()},
         // CharacterFunction.CreateObjAsync(type, name, id, model, scale, controller, hair, face, body, other1, other2,
         //     outHide1, outHide2, hide1, hide2, x, z, facingX, facingZ, boardHeight, camp, effect, …): ObjLoadOver(id)
         // comes when it stands. Who has the id already takes the new data. Then for the types 0, 1 and 2: hp, maxHp,
@@ -248,7 +250,9 @@ const HostTable CharacterFunction = {
              const float y = call.Count() == 4 ? call.Read<float>(4) : 0;
              if (ObjBaseEx* object = InWorld(id)) return object->SetPosition({x, y, z});
              InitBaseData* waiting = ObjManagerEx::Instance().GetAddData(id);
-             if (waiting) waiting->X = x, waiting->Y = y, waiting->Z = z;
+             if (!waiting) return;
+             waiting->X = x, waiting->Y = y, waiting->Z = z;
+             CheckNumbers(*waiting);
          }},
         // CharacterFunction.SetRotation(id, y, [x, z]): degrees
         {"SetRotation",
@@ -372,8 +376,11 @@ const HostTable CharacterFunction = {
         {"PlayFace", Do<Noted<InWorld>, &ObjBaseEx::AnimPlayFace>()},
         {"PlayFaceUI", Do<Noted<InWindow>, &ObjBaseEx::AnimPlayFace>()},
 
-        // CharacterFunction.SetShow3DModelShdow(on): nothing while there is no shadow box
-        {"SetShow3DModelShdow", [](bool) {}},
+        // CharacterFunction.SetShow3DModelShdow(on): whether models in windows throw shadows
+        {"SetShow3DModelShdow",
+         [](bool on) {
+             if (const auto shadows = ShadowBox::instance) shadows->needUIRoleShadow = on;
+         }},
         // CharacterFunction.SetUIRoleLight(r, g, b, a, ambientR, ambientG, ambientB, ambientA, x, y, z)
         {"SetUIRoleLight",
          {.count = 11},

@@ -117,6 +117,10 @@ TEST_F(Models, WarnUntilOneOfThemStops) {
     warn(1, 2);  // is no repetition
     Step();
     EXPECT_TRUE(Hair(1).SharedMaterial()->HasKeyword("_RIMLIGHTFLASH"));
+
+    objects.GetObj(1)->ModelView()->Materials()->FlashHit();
+    objects.RemoveEverything();
+    EXPECT_FALSE(RoleFightEffect::isPauseWarningSign);  // the next game warns too
 }
 
 TEST_F(Models, HavePlacesForOthers) {

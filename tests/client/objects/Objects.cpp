@@ -183,6 +183,16 @@ TEST_F(Ticks, MayMakeAndRemoveObjects) {
     EXPECT_THAT(Lines(), ElementsAre("exception a mistake"));
 }
 
+TEST_F(Ticks, LeaveNobodyBehindWhoHasNoId) {
+    const auto node = Make(1).ObjTransform();
+    InTick(1, [this] {
+        objects.AddObj(Data(5));
+        objects.ChangeObjId({1}, {5});
+    });
+    Step();
+    EXPECT_EQ(objects.GetObj(5), objects.GetObj(node));
+}
+
 TEST_F(Objects, FaceAndMove) {
     ObjBaseEx& anna = Make(1);
     EXPECT_NEAR(anna.Direction().x, 1, 1e-5);  // who faces nowhere looks along x
@@ -192,6 +202,10 @@ TEST_F(Objects, FaceAndMove) {
     EXPECT_GT(anna.ObjTransform()->LocalPosition().y, 0.5f);
     anna.SetPosition({2, 0, 0});
     Step(5);
+    EXPECT_EQ(anna.ObjTransform()->LocalPosition(), glm::vec3(2, 0, 0));
+    anna.MoveToPosition({8, 0, 0}, 1, 1);
+    anna.MoveToPosition({2, 0, 0}, 1, 0.2f);  // instead
+    Step(12);
     EXPECT_EQ(anna.ObjTransform()->LocalPosition(), glm::vec3(2, 0, 0));
     anna.SetPosition({NAN, 0, 0});
     EXPECT_EQ(anna.GetPosition(), glm::vec3(2, 0, 0));
@@ -249,6 +263,23 @@ TEST_F(Objects, TurnIntoOthersAndBack) {
     EXPECT_EQ(Held(), 0);
 }
 
+TEST_F(Objects, StayAsTheyWereHoweverTheyTurn) {
+    AddModel("Ben");
+    ObjBaseEx& anna = Make(1);
+    anna.SetFreezeState(true);
+    bundles->isSlow = true;
+    Run("CharacterFunction.Morph(1, 'Ben') CharacterFunction.Morph(1, 'Ben')");
+    bundles->Arrive("Model/Ben.prefab");
+    bundles->Arrive("Model/Ben.prefab");
+    Step();
+    EXPECT_THAT(Calls(), IsEmpty());  // only its own model is told of
+    bundles->isSlow = false;
+    Run("CharacterFunction.Morph(1, '') CharacterFunction.Morph(1)");
+    Step();
+    EXPECT_THAT(Calls(), ElementsAre("1 stands"));
+    EXPECT_EQ(Part(anna, "Model")->Get<engine::Animator>()->speed, 0);
+}
+
 TEST_F(Objects, GrowInTime) {
     ObjBaseEx& anna = Make(1);
     const auto scale = [&] { return Part(anna, "Model")->LocalScale().x; };
@@ -274,6 +305,7 @@ TEST_F(Objects, OfWindowsOutliveTheReplay) {
     EXPECT_THAT(Calls(), ElementsAre("100 stands"));
     const ObjBaseEx& preview = *objects.GetObjForUI(id);
     EXPECT_EQ(preview.ObjTransform()->Parent(), window);
+    EXPECT_EQ(objects.GetObj(preview.ObjTransform()), &preview);
     EXPECT_EQ(preview.ObjTransform()->LocalPosition(), glm::vec3(2, 3, 0));
     EXPECT_EQ(preview.GetLayer(), GAMELAYER::Number(GAMELAYER::UI));
     EXPECT_FALSE(Part(preview, "Model")->Get<engine::Collider>()->Enabled());
