@@ -21,6 +21,7 @@ namespace client {
 void RegisterUi(engine::Types& types) {
     types.Add<UIRootLua>("UIRootLua");
     types.Add<bright>("bright");
+    types.Add<StackLayout::eLayoutType>("StackLayout.eLayoutType");
     types.Add<StackLayout>("StackLayout");
     types.Add<UiLoadPrefab>("UiLoadPrefab");
     types.Add<LoadPrefabSize>("LoadPrefabSize");

@@ -24,6 +24,7 @@
 namespace client {
 
 void RegisterWidgets(engine::Types& types) {
+    types.Add<UITarvoSlider::eControlType>("UITarvoSlider.eControlType");
     types.Add<UITarvoSlider>("UITarvoSlider");
     types.Add<TarvoSliderTest>("TarvoSliderTest");
     types.Add<UISliderNormal>("UISliderNormal");
@@ -34,6 +35,7 @@ void RegisterWidgets(engine::Types& types) {
     types.Add<UISliderControl>("UISliderControl");
     types.Add<UISliderPos>("UISliderPos");
     types.Add<UIScrollViewSimpleCellLua>("UIScrollViewSimpleCellLua");
+    types.Add<TextImageView::Align>("TextImageView.Align");
     types.Add<TextImageView>("TextImageView");
     types.Add<TextImageNodeLable>("TextImageNodeLable");
     types.Add<TextImageNodeSprite>("TextImageNodeSprite");

@@ -44,6 +44,8 @@ const BindingClass<MoreStringLogic> MoreStringViewBinding = {
 
 const BindingClass<TextImageView> UITextImageViewBinding = {
     "UITextImageViewBinding", {{"TextImageView", [](TextImageView& view, const BoundValue& value) {
+                                    // Whatever it holds, it has another size.
+                                    value.ResetLayout();
                                     view.SetContent(WithLineBreaks(value.Text()));
                                 }}}};
 

@@ -53,6 +53,7 @@ private:
 class TextImageNodeVoice : public engine::Component {
 public:
     enum class Align { Left, Middle, Right };
+    BOOST_DESCRIBE_NESTED_ENUM(Align, Left, Middle, Right)
 
     engine::Ref<engine::WidgetLabel> VoiceTime;
     /// The waves of the player's own messages, at the right, and those of others, at the left.
@@ -71,6 +72,8 @@ public:
 protected:
     void OnEnable() override { Init(); }
     void OnFrame() override;
+    /// The next message that gets it is not played yet.
+    void OnDisable() override { SetVoiceAnimState(false); }
 
 private:
     using Sprites = std::vector<engine::Ref<engine::WidgetSprite>>;
@@ -88,7 +91,8 @@ private:
     float mTimeInterval = 0;
 
     BOOST_DESCRIBE_CLASS(TextImageNodeVoice, (Component),
-                         (VoiceTime, MineTweenContainer, OthersTweenContainer, mSpeed, OnClickNode), (), ())
+                         (VoiceTime, MineTweenContainer, OthersTweenContainer, mSpeed, SetVoiceAnimState, OnClickNode),
+                         (), ())
 };
 
 }  // namespace client

@@ -174,6 +174,10 @@ void TextImageView::Clear() {
     for (const Ref<Node>& node : std::exchange(NodeList, {})) ComplexObjectPool::Release(node);
 }
 
+void TextImageView::OnDestroy() {
+    for (const Ref<Node>& node : NodeList) ComplexObjectPool::NotifyDestroied(node);
+}
+
 float TextImageView::GetHeight() const {
     return static_cast<float>(BackGround->Height());
 }

@@ -49,7 +49,8 @@ public:
 protected:
     /// The pieces stay right above the background.
     void OnLate() override;
-    void OnDestroy() override { Clear(); }
+    /// The pieces go with it.
+    void OnDestroy() override;
 
 private:
     struct Item;

@@ -1,4 +1,4 @@
-"""Pictures, and the atlas of the windows."""
+"""Pictures, and the atlases of the windows."""
 import json
 import math
 import random
@@ -95,12 +95,53 @@ def box(width, height, radius, top, bottom, edge=GOLD, thick=2):
     return width, height, pixel
 
 
+def stroke(x, y, ax, ay, bx, by):
+    """How far a pixel is from a line between two points."""
+    share = min(max(((x - ax) * (bx - ax) + (y - ay) * (by - ay)) / ((bx - ax) ** 2 + (by - ay) ** 2), 0), 1)
+    return math.hypot(x - ax - (bx - ax) * share, y - ay - (by - ay) * share)
+
+
 def tick(x, y):
-    # The distance to the two strokes of the mark.
-    def stroke(ax, ay, bx, by):
-        share = min(max(((x - ax) * (bx - ax) + (y - ay) * (by - ay)) / ((bx - ax) ** 2 + (by - ay) ** 2), 0), 1)
-        return math.hypot(x - ax - (bx - ax) * share, y - ay - (by - ay) * share)
-    return layers(min(stroke(7, 17, 13, 24), stroke(13, 24, 25, 8)) - 3, [(0, GOLD)])
+    return layers(min(stroke(x, y, 7, 17, 13, 24), stroke(x, y, 13, 24, 25, 8)) - 3, [(0, GOLD)])
+
+
+# Small pictures between words, each 48 by 48.
+
+STEEL, WOOD = (206, 220, 234, 255), (150, 100, 56, 255)
+
+
+def sword(x, y):
+    blade, guard, grip = stroke(x, y, 18, 30, 40, 8) - 3, stroke(x, y, 10, 26, 22, 38) - 2, stroke(x, y, 15, 33, 8, 40) - 2.5
+    nearest = min(blade, guard, grip)
+    return layers(nearest - 2, [(0, NIGHT), (2, STEEL if nearest == blade else GOLD)])
+
+
+def bow(x, y):
+    wood = max(abs(math.hypot(x - 8, y - 40) - 29) - 2.5, 10 - x, y - 38)
+    string = stroke(x, y, 10, 11, 37, 38) - 0.8
+    return layers(min(wood, string) - 2, [(0, NIGHT), (2, WOOD if wood < string else FOAM)])
+
+
+def mug(x, y):
+    cup = rounded(x - 9, y - 14, 23, 28, 4)
+    handle = max(abs(math.hypot(x - 33, y - 27) - 7) - 2, 32 - x)
+    foam = min(math.hypot(x - a, y - 13) - 6 for a in (14, 21, 28))
+    nearest = min(cup, handle, foam)
+    return layers(nearest - 2, [(0, NIGHT), (2, FOAM if nearest == foam else GOLD if nearest == cup else DARK_GOLD)])
+
+
+def coin(x, y):
+    radius = math.hypot(x - 23.5, y - 23.5)
+    return layers(radius - 20, [(0, NIGHT), (2, GOLD), (6, DARK_GOLD), (8, GOLD)])
+
+
+def wave(number):
+    """One of three waves that leave a speaker to the right; what is not drawn leaves room for the others."""
+    def pixel(x, y):
+        dx, dy = x - 6, y - 23.5
+        distance = math.hypot(dx, dy) - 5 if number == 0 else abs(math.hypot(dx, dy) - 5 - 12 * number) - 3
+        return layers(max(distance, abs(dy) - dx - 4), [(0, FOAM)])
+    return pixel
 
 
 def wheel(x, y):
@@ -164,29 +205,44 @@ SPRITES = {
     # Plain, for shades and bars that widgets colour.
     "White": (102, 68, (8, 8, lambda x, y: (255, 255, 255, 255)), 0),
 }
+SMALL_SPRITES = {
+    "role_sword": (0, 0, (48, 48, sword), 0),
+    "role_bow": (50, 0, (48, 48, bow), 0),
+    "mug": (100, 0, (48, 48, mug), 0),
+    "coin": (150, 0, (48, 48, coin), 0),
+    "wave1": (0, 50, (48, 48, wave(0)), 0),
+    "wave2": (50, 50, (48, 48, wave(1)), 0),
+    "wave3": (100, 50, (48, 48, wave(2)), 0),
+    "bubble": (150, 50, box(48, 48, 16, (58, 92, 134, 255), (40, 70, 110, 255), (110, 150, 196, 255), 1), 20),
+}
 # Pixels around a sprite that go on with it, so that it can be stretched without soft edges.
 MARGINS = {"White": 2}
 
 
-def make_atlas_picture(path):
+def grey(color):
+    tone = int(0.3 * color[0] + 0.59 * color[1] + 0.11 * color[2])
+    return tone, tone, tone, color[3]
+
+
+def make_atlas_picture(path, sprites, colored=lambda color: color):
     def pixel(x, y):
-        for name, (left, top, (width, height, paint), _) in SPRITES.items():
+        for name, (left, top, (width, height, paint), _) in sprites.items():
             margin = MARGINS.get(name, 0)
             if -margin <= x - left < width + margin and -margin <= y - top < height + margin:
-                return paint(x - left, y - top)
+                return colored(paint(x - left, y - top))
         return 0, 0, 0, 0
 
     write_png(path, 256, pixel)
 
 
-def make_atlas(path):
+def make_atlas(path, sprites):
     rows = []
-    for name, (x, y, (width, height, _), border) in SPRITES.items():
+    for name, (x, y, (width, height, _), border) in sprites.items():
         row = {"name": name, "x": x, "y": y, "width": width, "height": height}
         if border:
             row |= {"border" + side: border for side in ("Left", "Right", "Top", "Bottom")}
         rows.append("      " + json.dumps(row))
-    path.write_text('{\n  "WidgetAtlas": {\n    "texture": "UI/AtlasNew/Demo.png",\n    "sprites": [\n'
+    path.write_text('{\n  "WidgetAtlas": {\n    "texture": "UI/AtlasNew/' + path.stem + '.png",\n    "sprites": [\n'
                     + ",\n".join(rows) + "\n    ]\n  }\n}\n")
 
 
@@ -197,6 +253,10 @@ FILES = {
     "Texture/BurnRamp.png": lambda path: write_png(path, 64, burn, 4),
     "Texture/DissolveGuide.png": lambda path: write_png(path, *dissolve_guide()),
     "Texture/Chart.png": lambda path: write_png(path, 1334, chart, 750),
-    "UI/AtlasNew/Demo.png": make_atlas_picture,
-    "UI/AtlasNew/Demo.asset": make_atlas,
+    "UI/AtlasNew/Demo.png": lambda path: make_atlas_picture(path, SPRITES),
+    "UI/AtlasNew/Demo.asset": lambda path: make_atlas(path, SPRITES),
+    "UI/AtlasNew/Common.png": lambda path: make_atlas_picture(path, SMALL_SPRITES),
+    "UI/AtlasNew/Common.asset": lambda path: make_atlas(path, SMALL_SPRITES),
+    "UI/AtlasNew/CommonGrey.png": lambda path: make_atlas_picture(path, SMALL_SPRITES, grey),
+    "UI/AtlasNew/CommonGrey.asset": lambda path: make_atlas(path, SMALL_SPRITES),
 }
