@@ -5,6 +5,7 @@
 
 #include "engine/base/DateTime.h"
 #include "engine/object/Component.h"
+#include "engine/render/Volume.h"
 
 namespace client {
 
@@ -53,7 +54,7 @@ public:
 
     /// The component that draws the shadow of the characters, and the volume that it works in.
     engine::Ref<engine::Component> ShadowBox;
-    engine::Ref<engine::Component> volume;
+    engine::Ref<engine::Volume> volume;
 
 protected:
     /// Makes this the instance, with all its places. False when there is one: this one then does nothing.

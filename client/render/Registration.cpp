@@ -4,13 +4,19 @@
 #include "client/render/CameraStackData.h"
 #include "client/render/CameraStackManager.h"
 #include "client/render/ChangeRenderQueue.h"
+#include "client/render/EFMirror.h"
 #include "client/render/EffectDelay.h"
 #include "client/render/MaterialAnimations.h"
 #include "client/render/ParticleAnimations.h"
+#include "client/render/PlanarReflect.h"
 #include "client/render/ScreenCaptureEffect.h"
 #include "client/render/ScriptFunctions.h"
+#include "client/render/ShaderDefine.h"
 #include "client/render/ShadowBox.h"
+#include "client/render/TarvoScene.h"
+#include "client/render/TerrainDetails.h"
 #include "client/render/VolumeComponents.h"
+#include "engine/object/Node.h"
 #include "engine/object/Types.h"
 #include "engine/widget/Widget.h"
 
@@ -23,6 +29,14 @@ void RegisterRender(engine::Types& types) {
     types.Add<CaptureBase>("CaptureBase");
     types.Add<ScreenCaptureEffect>("ScreenCaptureEffect");
     types.Add<ShadowBox>("ShadowBox");
+    types.Add<TarvoScene>("TarvoScene");
+    types.Add<TerrainDetailCellManager>("TerrainDetailCellManager");
+    types.Add<SetTerrainLightmapUV>("SetTerrainLightmapUV");
+    types.Add<Shaders>("Shaders");
+    types.Add<ResolutionMulltiplier>("ResolutionMulltiplier");
+    types.Add<PlanarReflectionSettings>("PlanarReflectionSettings");
+    types.Add<PlanarReflect>("PlanarReflect");
+    types.Add<EFMirror>("EFMirror");
     types.Add<RoleLight>("RoleLight");
     types.Add<UIRoleLight>("UIRoleLight");
     types.Add<RoleSelfShadow>("RoleSelfShadow");

@@ -3,6 +3,7 @@
 #include <boost/describe/class.hpp>
 #include <cstdint>
 
+#include "client/render/TarvoScene.h"
 #include "engine/base/Signal.h"
 #include "engine/math/Types.h"
 #include "engine/object/Component.h"
@@ -22,7 +23,7 @@ public:
     engine::Ref<engine::Node> MainCamera;
     engine::Ref<engine::Node> MainLight;
     /// The component that keeps the scene's shadows.
-    engine::Ref<engine::Component> Scene;
+    engine::Ref<TarvoScene> Scene;
 
     void LoadOver();
     /// Degrees about the vertical.
