@@ -150,8 +150,9 @@ void ShadowBox::FitScene(Camera& camera, CustomShadowData& shadow) {
     if (skipCasters && quality == 0) return;
     const RoleLight& light = VolumeStack::Current().Get<RoleLight>();
     shadowTest.StartTest(&camera, light.ShadowRotation.value, shadowDistace, light.ShadowStart.value);
-    VisitCasters(camera, 0, [this](Renderer& renderer, const Bounds& bounds, const Caster& caster) {
-        if (!renderer.IsRunning()) return;
+    VisitCasters(camera, 0, [&](Renderer& renderer, const Bounds& bounds, const Caster& caster) {
+        // Hidden characters stand in a layer that no camera shows.
+        if (!renderer.IsRunning() || !(camera.cullingMask >> renderer.GetNode().Layer() & 1)) return;
         if (shadowTest.Test(bounds, caster.testAABB))
             renderer.renderingLayerMask |= renderingLayerMask;
         else

@@ -60,6 +60,11 @@ TEST_F(Shadows, FallOnTheSceneBesideTheCharacter) {
     EXPECT_EQ(picture.At(160, 70), ByteColor(255, 255, 255));
     EXPECT_EQ(caster->renderingLayerMask, 1u) << "the marks last only for a camera";
 
+    caster->GetNode().SetLayer(GAMELAYER::Number(GAMELAYER::InvisibleObj));
+    camera->cullingMask &= ~GAMELAYER::Mask(GAMELAYER::InvisibleObj);
+    EXPECT_EQ(Draw().At(160, 80), ByteColor(255, 255, 255)) << "it is hidden";
+    caster->GetNode().SetLayer(0);
+
     GameSetting::SetShadowQuality(0);
     EXPECT_EQ(Draw().At(160, 80), ByteColor(255, 255, 255));
     EXPECT_EQ(Trace("Main").find("Shadows"), std::string::npos);
