@@ -124,7 +124,7 @@ private:
     static void CameraStateOperation(const CameraData* vCameraData, bool state);
 
     std::unordered_map<std::string, CameraData> AllCameras;
-    /// One of them, or nothing.
+    /// One of them, or null.
     CameraData* mCurCameraData = nullptr;
     engine::RoutineHandle curCameraTweener;
 

@@ -40,7 +40,7 @@ void CleanGrid(engine::Ref<engine::Node> node);
 namespace client::GameObjectExtension {
 
 /// Packs the render queues of all materials below a node into consecutive ones from `queue` on, in their old order.
-/// Nothing for -1.
+/// -1 changes nothing.
 void SetRenderQueue(engine::Ref<engine::Node> node, int queue);
 
 }  // namespace client::GameObjectExtension

@@ -54,7 +54,7 @@ public:
     ///     std::uint64_t                 an id or a number; 0 when there is none
     ///     bool                          false for nil and false, else true
     ///     std::string                   a text or a number; empty when there is none
-    ///     std::optional<std::string>    the same, but nothing when there is none
+    ///     std::optional<std::string>    the same, but no value when there is none
     ///     std::vector<T>                the values of that kind in a table, which must be there
     ///     std::shared_ptr<T>            a native object of exactly that type, which must be there
     ///     Strict<T>                     a value of just that kind, which must be there

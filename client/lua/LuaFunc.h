@@ -111,7 +111,7 @@ struct EntryPoint {
     const char* arguments;
 };
 
-/// Nothing for the numbers that no function has.
+/// Null for the numbers that no function has.
 const EntryPoint* FindEntryPoint(LuaFunc function);
 /// The name that the scripts know it by; the number for those without one.
 std::string NameOf(LuaFunc function);

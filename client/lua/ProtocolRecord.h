@@ -32,7 +32,7 @@ constexpr bool IsNumber(CanUseType type) {
     return type <= CanUseType::tUINT64 || type == CanUseType::tFloat;
 }
 
-/// Finds a message class by its name, or nothing.
+/// Finds a message class by its name, or gives null.
 using ClassFinder = std::function<const ProtocolRecord*(const std::string& name)>;
 
 /// The type of a field, read from a text such as "int32", "List:string", "Dic:int32:ItemData" or "List:Array.int32".

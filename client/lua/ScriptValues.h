@@ -54,7 +54,7 @@ inline std::string_view TextView(lua_State* state, int index) {
     return {text, size};
 }
 
-/// A text, or a number as text; nothing for anything else. The value on the stack stays what it is.
+/// A text, or a number as text; empty for anything else. The value on the stack stays what it is.
 std::optional<std::string> ToText(lua_State* state, int index);
 
 /// The key of a table's entry.

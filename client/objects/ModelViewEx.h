@@ -49,7 +49,7 @@ public:
     void Load(std::function<void()> loaded, bool hasModel);
     void RemoveSelf();
 
-    /// The node "Model" below the root of the object; nothing while it is on its way.
+    /// The node "Model" below the root of the object; null while it is on its way.
     engine::Ref<engine::Node> Model() const { return mModel; }
     /// The model itself when it has no such place, after an error line when no model has.
     engine::Ref<engine::Node> GetMountPointDefault(int mount);

@@ -36,7 +36,7 @@ public:
     /// An object of the world, below the node for its type. One that has the id already takes the new data; while
     /// objects are ticked, a new one comes at the end of that.
     void AddObj(std::shared_ptr<InitBaseData> data);
-    /// The data of an object that waits to be made, or nothing.
+    /// The data of an object that waits to be made, or null.
     InitBaseData* GetAddData(std::uint64_t id) const;
 
     // Each finds nothing for an unknown one.

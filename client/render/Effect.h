@@ -22,7 +22,7 @@ namespace client {
 class EffectDelay;
 struct EffectRecord;
 
-/// Finds a mount point, a row of the table "AttachPoint", on whoever carries an effect; nothing when there is none.
+/// Finds a mount point, a row of the table "AttachPoint", on whoever carries an effect; null when there is none.
 using GetMountDelegate = std::function<engine::Ref<engine::Node>(int mountId)>;
 
 /// A visual effect in the world, from a row of the table "Effect". It waits, plays, lingers and goes; what it shows may

@@ -33,7 +33,7 @@ public:
                                float speed, float scale);
     /// At once, or after it has lingered. False for an unknown id.
     bool DestroyEffect(std::uint64_t id, bool Immediate);
-    /// Nothing for an unknown id.
+    /// Null for an unknown id.
     std::shared_ptr<Effect> TryGet(std::uint64_t id) const;
     bool Contains(std::uint64_t id) const { return mDict.contains(id); }
 

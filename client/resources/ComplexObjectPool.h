@@ -25,7 +25,7 @@ class ComplexObjectPool {
 public:
     using Callback = std::function<void(engine::Ref<engine::Node> instance)>;
 
-    /// Calls back with an instance, or with nothing; at once when one is free. A used one is activated if `active` says
+    /// Calls back with an instance, or with null; at once when one is free. A used one is activated if `active` says
     /// so, a new one is as its template.
     static void NewObject(const std::string& res, Callback callback, bool active = true, bool useCache = true,
                           Callback callbackIfReuse = {}, Callback callbackIfNew = {});

@@ -32,7 +32,7 @@ struct Resource {
 /// by one unload of the same path; a LoadTicket sees to that. Stands in the start-up scene.
 class MBundleManager : public engine::Component {
 public:
-    /// Gets the asset, or nothing when there is none. Runs inside the load call when the asset is there already, else
+    /// Gets the asset, or null when there is none. Runs inside the load call when the asset is there already, else
     /// in a later frame.
     using Callback = std::function<void(const std::shared_ptr<engine::Asset>& asset)>;
 

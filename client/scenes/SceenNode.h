@@ -34,7 +34,7 @@ public:
 private:
     void OnLoaded(engine::SceneHandle scene);
     void OnUnloaded();
-    /// Nothing for a scene without a camera, or without a registry.
+    /// Null for a scene without a camera, or without a registry.
     engine::Ref<CameraManager> Cameras() const;
 
     /// The engine is loading it, whatever is wanted by now.

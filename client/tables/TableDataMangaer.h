@@ -12,13 +12,13 @@ namespace client {
 /// The records that scripts read one by one, by table and id. They stay on disk; only their places are remembered.
 class TableDataMangaer {
 public:
-    /// Pushes the record as a table with the names of its fields, or nothing when there is none. Throws for files that
+    /// Pushes the record as a table with the names of its fields; no value when there is none. Throws for files that
     /// are missing or damaged, and leaves the stack as it was.
     static void LuaGetValues(lua_State* state, const std::string& tableName, int tableId);
     /// Gives the table on top of the stack a field of that name with the ids of all records; unless there is no such
     /// table.
     static void LuaGetKeys(lua_State* state, const std::string& tableName);
-    /// The record as it is stored, or nothing.
+    /// The record as it is stored, or null.
     static std::unique_ptr<objectDictionary2> GetValue(const std::string& tableName, int id);
 
     /// Forgets the files, which are opened again when they are next needed: an update has replaced them.

@@ -46,7 +46,7 @@ void SetCicleSpriteIconId(engine::Ref<engine::WidgetSprite> sprite, int iconId);
 
 namespace TTF {
 
-/// A text of the game. Nothing for an unknown one, after an error line that also names the place in the window that
+/// A text of the game. Empty for an unknown one, after an error line that also names the place in the window that
 /// asked.
 std::optional<std::string> getLocalText(int id, engine::Ref<engine::Node> place = nullptr);
 /// Without transparency; white, after an error line, for an unknown colour.

@@ -66,7 +66,7 @@ public:
     /// `isHideSceneCamera`: "Scene", "Fight" or "Timeline".
     void CloseUI(const std::string& uiName, int type, int cleanRes, int isHideSceneCamera,
                  const std::string& cameraType);
-    /// Nothing for a window that was never opened.
+    /// Null for a window that was never opened.
     const UIObject* GetUIFrame(const std::string& uiName) const;
     const std::map<std::string, UIObject>& Frames() const { return UIFrames; }
 

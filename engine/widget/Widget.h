@@ -88,7 +88,7 @@ public:
 protected:
     friend class WidgetPanel;
 
-    /// Nothing for widgets that draw nothing.
+    /// Null for widgets that draw nothing.
     virtual std::shared_ptr<Material> GetMaterial() const { return nullptr; }
     virtual std::shared_ptr<Texture> GetTexture() const { return nullptr; }
     /// Writes the vertices; `color` has the final opacity.

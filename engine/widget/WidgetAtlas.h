@@ -33,13 +33,13 @@ struct WidgetSpriteData {
 class WidgetAtlas : public DataRecord {
 public:
     std::shared_ptr<Texture> texture;
-    /// Nothing for the usual one.
+    /// Null for the usual one.
     std::shared_ptr<Material> spriteMaterial;
     /// UI units in one pixel of the pictures.
     float pixelSize = 1;
     std::vector<WidgetSpriteData> sprites;
 
-    /// Nothing for a name that it lacks.
+    /// Null for a name that it lacks.
     const WidgetSpriteData* GetSprite(const std::string& name) const;
 
 private:

@@ -11,7 +11,7 @@ class WidgetTexture : public WidgetBasicSprite {
 public:
     const std::shared_ptr<Texture>& MainTexture() const { return mTexture; }
     void SetMainTexture(std::shared_ptr<Texture> texture) { Change(mTexture, std::move(texture)); }
-    /// Nothing for the usual one.
+    /// Null for the usual one.
     const std::shared_ptr<Material>& OwnMaterial() const { return mMaterial; }
     void SetOwnMaterial(std::shared_ptr<Material> material) { Change(mMaterial, std::move(material)); }
     /// The part of the picture that it shows, in 0..1.

@@ -34,7 +34,7 @@ public:
     /// Whether assets come from bundles; else the loose content tree gives them.
     static bool IsBundleMode();
 
-    /// Nothing for an empty path. A path that no bundle holds gives an asset without object.
+    /// Null for an empty path. A path that no bundle holds gives an asset without object.
     static std::shared_ptr<Asset> Load(const std::string& path, std::type_index type) {
         return Load(path, type, false);
     }

@@ -23,7 +23,7 @@ public:
     // Of the bundle together with all that it needs.
 
     bool AllDone();
-    /// The first error, or nothing.
+    /// The first error; empty when there is none.
     std::string Failure() const;
     float AverageProgress() const;
     void FinishAll();

@@ -20,7 +20,7 @@ class Bundle;
 class Bundles {
 public:
     using Failure = std::function<void(const std::string& text)>;
-    /// Gives the folder that holds the bundle, or nothing.
+    /// Gives the folder that holds the bundle, or an empty text.
     using OverrideDataPathDelegate = std::string (*)(const std::string& bundleName);
 
     /// Opens the bundle of the first scene, with all that it needs, before the manifests are read in their turn. It

@@ -50,7 +50,7 @@ struct BindingClass {
     const char* missing = nullptr;
     /// The same for the label that it needs beside it.
     const char* missingLabel = nullptr;
-    /// Changes say nothing when the component is not there.
+    /// Changes are silent when the component is not there.
     bool isOptional = false;
 };
 

@@ -38,7 +38,7 @@ public:
     void SetBindId(int id);
 
 protected:
-    /// One that goes without its window takes its binding along.
+    /// Removes the binding when the node is destroyed on its own.
     void OnDestroy() override;
 
     std::string thisPath;

@@ -31,7 +31,7 @@ public:
 
     static void CreateBindObj(LuaBindData& node);
     static void RemoveBindObj(LuaBindData& node, bool isRemove, bool isForce);
-    /// Takes a binding out of the live ones; what it holds goes with it. Nothing for an unknown guid.
+    /// Takes a binding out of the live ones; what it holds goes with it. Null for an unknown guid.
     static std::shared_ptr<BaseBinding> Retire(int guid, bool isRemove);
 
     /// Calls the scripts' "AddBinds2", then "RemoveBinds2". Without scripts everything waits.
