@@ -3,23 +3,34 @@
 #include "client/ui/StackLayout.h"
 #include "client/widgets/Bindings.h"
 #include "client/widgets/ExpressionString.h"
+#include "client/widgets/FiveRadar.h"
+#include "client/widgets/Flip.h"
+#include "client/widgets/FrameAnimations.h"
 #include "client/widgets/MultiSliderLogic.h"
 #include "client/widgets/Notices.h"
+#include "client/widgets/ShowAnimations.h"
 #include "client/widgets/TextImageView.h"
 #include "client/widgets/TweenLabelTextOneByOne.h"
 #include "client/widgets/TypewriterEffectEx.h"
+#include "client/widgets/UIBurningEffect.h"
 #include "client/widgets/UISliderControl.h"
 #include "client/widgets/UISliderDouble.h"
 #include "client/widgets/UISliderLoop.h"
 #include "client/widgets/UISliderMove.h"
 #include "client/widgets/UISliderNormal.h"
 #include "client/widgets/UITarvoSlider.h"
+#include "engine/animate/AnimationClip.h"
+#include "engine/animate/ClipPlayer.h"
 #include "engine/object/Node.h"
 #include "engine/object/Types.h"
 #include "engine/physics/Collider.h"
+#include "engine/render/Material.h"
+#include "engine/render/Texture.h"
 #include "engine/widget/UIWidgetBlend.h"
 #include "engine/widget/WidgetLabel.h"
+#include "engine/widget/WidgetPanel.h"
 #include "engine/widget/WidgetSprite.h"
+#include "engine/widget/WidgetTweener.h"
 
 namespace client {
 
@@ -47,8 +58,26 @@ void RegisterWidgets(engine::Types& types) {
     types.Add<ExpressionString>("ExpressionString");
     types.Add<MoreStringLogic>("MoreStringLogic");
     types.Add<LabelMoveAnimator>("LabelMoveAnimator");
+
+    types.Add<FrameAnimation>("FrameAnimation");
+    types.Add<TextureAnimationLogic>("TextureAnimationLogic");
+    types.Add<SpriteAnimationLogic>("SpriteAnimationLogic");
+    types.Add<OnTipsEnableAnim>("OnTipsEnableAnim");
+    types.Add<PlayAnimationOnShow>("PlayAnimationOnShow");
+    types.Add<TweenAutoPlay>("TweenAutoPlay");
+    types.Add<TweenButton>("TweenButton");
+    types.Add<TweenToggle>("TweenToggle");
+    types.Add<UIPanelBlendBy>("UIPanelBlendBy");
+    types.Add<ChuanAni>("ChuanAni");
+    types.Add<TestAlpha>("TestAlpha");
+    types.Add<UIBurningEffect>("UIBurningEffect");
+    types.Add<ContinueUIBurningEffect>("ContinueUIBurningEffect");
+    types.Add<FiveRadar>("FiveRadar");
+    types.Add<Flip>("Flip");
+
     ProvideSliderBindings();
     ProvideTextBindings();
+    ProvideEffectBindings();
 }
 
 }  // namespace client

@@ -1,0 +1,80 @@
+#pragma once
+
+#include <boost/describe/class.hpp>
+#include <memory>
+
+#include "engine/object/Component.h"
+
+namespace engine {
+class Material;
+class Node;
+class ParticleSystem;
+class Widget;
+}  // namespace engine
+
+namespace client {
+
+/// Burns the picture of a chapter: it spreads in, waits for the scripts, burns away and fades out. Time passes only
+/// while the widget is drawn, whose atlas or texture needs a material of its own with a dissolving shader.
+class UIBurningEffect : public engine::Component {
+public:
+    float startChapterSpreadTotalTime = 2;
+    float startChapterBurningTotalTime = 2;
+    float fadeOutTotalTime = 1;
+
+    void ShowStartChapterUISpreadEffect();
+    /// Counts only once the picture has spread.
+    void SetCanStartBurning(bool value) { canStartBurning = value && isSpreadEnd; }
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    enum class BurningState { None, StartChapterSpread, StartChapterBurning, FadeOut };
+
+    void FindWidget();
+    void UpdateMaterial(engine::Material& mat);
+    void ResetMaterial(engine::Material& mat);
+    /// How much of a phase is over; a little above 1 in its last frame.
+    float Advance(float totalTime);
+
+    engine::Ref<engine::Widget> mWidget;
+    float countDownTime = 0;
+    BurningState currentState = BurningState::None;
+    /// The next drawing begins with an unburnt picture.
+    bool mIsFresh = false;
+    bool isSpreadEnd = false;
+    bool canStartBurning = false;
+
+    BOOST_DESCRIBE_CLASS(UIBurningEffect, (Component),
+                         (startChapterSpreadTotalTime, startChapterBurningTotalTime, fadeOutTotalTime,
+                          ShowStartChapterUISpreadEffect),
+                         (), ())
+};
+
+/// Burns a texture and a sprite away once, with sparks.
+class ContinueUIBurningEffect : public engine::Component {
+public:
+    float continueBurningTotalTime = 1.5f;
+
+    void ShowContinueUIEffect();
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void UpdateMaterial(engine::Material& mat);
+
+    engine::Ref<engine::Widget> burnTexture, burnSprite;
+    engine::Ref<engine::ParticleSystem> particle;
+    float countDownTime = 0;
+    bool mIsBurning = false;
+    /// Widgets whose next drawing begins with an unburnt picture.
+    int mFresh = 0;
+
+    BOOST_DESCRIBE_CLASS(ContinueUIBurningEffect, (Component), (continueBurningTotalTime, ShowContinueUIEffect), (), ())
+};
+
+}  // namespace client
