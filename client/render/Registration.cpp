@@ -1,6 +1,7 @@
 #include "client/render/Registration.h"
 
 #include "client/lua/LuaBinder.h"
+#include "client/render/BlobShadow.h"
 #include "client/render/CameraStackData.h"
 #include "client/render/CameraStackManager.h"
 #include "client/render/ChangeRenderQueue.h"
@@ -13,12 +14,14 @@
 #include "client/render/ScriptFunctions.h"
 #include "client/render/ShaderDefine.h"
 #include "client/render/ShadowBox.h"
+#include "client/render/SpriteEffects.h"
 #include "client/render/TarvoScene.h"
 #include "client/render/TerrainDetails.h"
 #include "client/render/VolumeComponents.h"
 #include "engine/object/Node.h"
 #include "engine/object/Types.h"
 #include "engine/widget/Widget.h"
+#include "engine/widget/WidgetAtlas.h"
 
 namespace client {
 
@@ -53,6 +56,9 @@ void RegisterRender(engine::Types& types) {
     types.Add<ChangeRenderQueue>("ChangeRenderQueue");
     types.Add<ChangeRenderLayermask>("ChangeRenderLayermask");
     types.Add<ChangeRenderQueueEx>("ChangeRenderQueueEx");
+    types.Add<PlaneEffect>("PlaneEffect");
+    types.Add<MeshEffect>("MeshEffect");
+    types.Add<BlobShadow>("BlobShadow");
     LuaBinder::Provide(EffectFunctions);
 }
 

@@ -1,0 +1,122 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "client/render/StartScale.h"
+#include "engine/math/Curve.h"
+
+namespace engine {
+class Material;
+class SkinnedMeshRenderer;
+class WidgetAtlas;
+}  // namespace engine
+
+namespace client {
+
+class BatchedMesh;
+
+/// A small picture from an atlas that turns, changes its colour and its size, and lives for a moment. All of one layer
+/// and material are one draw, whose material gets their colours as "_Colors0", "_Colors1" and so on.
+class SpriteEffect : public engine::Component {
+public:
+    bool Loop = false;
+    /// In seconds. It shows after the delay.
+    float StartDelay = 0;
+    float StartLifetime = 0.1f;
+    engine::Color StartColor;
+    // Over the life, from 0 to 1.
+    bool UseColorOverLifetime = false;
+    engine::Gradient ColorOverLifetime;
+    bool UseSizeOverLifetime = false;
+    engine::Curve SizeOverLifetime;
+    /// About its own upright axis, in degrees a second.
+    float RotationSpeed = 0;
+    std::shared_ptr<engine::WidgetAtlas> mAtlas;
+    std::string mSpriteName;
+
+    const engine::Color& CurrentColor() const { return mCurrentColor; }
+    virtual void AddTo(BatchedMesh& mesh) = 0;
+
+protected:
+    /// Its life starts. Without its picture it stays away.
+    void Begin();
+    virtual void Join();
+    void Leave();
+    void OnFrame() override;
+    void OnDestroy() override { Leave(); }
+
+    /// The part of the texture that it shows.
+    engine::Rect mUvs;
+
+private:
+    StartScale mScale;
+    float mLifeTime = 0;
+    engine::Color mCurrentColor;
+    std::shared_ptr<engine::Material> mMaterial;
+    bool mIsShown = false;
+    /// Where it was when it joined.
+    int mLayer = 0;
+
+    BOOST_DESCRIBE_CLASS(SpriteEffect, (Component),
+                         (Loop, StartDelay, StartLifetime, UseColorOverLifetime, ColorOverLifetime, StartColor,
+                          UseSizeOverLifetime, SizeOverLifetime, RotationSpeed, mAtlas, mSpriteName),
+                         (), ())
+};
+
+/// On a level square. It begins anew each time that it is enabled.
+class PlaneEffect : public SpriteEffect {
+public:
+    void AddTo(BatchedMesh& mesh) override;
+
+protected:
+    void OnEnable() override { Begin(); }
+    void OnDisable() override { Leave(); }
+
+private:
+    BOOST_DESCRIBE_CLASS(PlaneEffect, (SpriteEffect), (), (), ())
+};
+
+/// On the mesh of the renderer beside it, which then rests. It lives once, whether it is enabled or not.
+class MeshEffect : public SpriteEffect {
+public:
+    void AddTo(BatchedMesh& mesh) override;
+
+protected:
+    void OnCreate() override { Begin(); }
+    void Join() override;
+
+private:
+    BOOST_DESCRIBE_CLASS(MeshEffect, (SpriteEffect), (), (), ())
+};
+
+/// Draws the sprites. The first that needs it makes it.
+class BatchedEffectRender : public engine::Component {
+public:
+    static BatchedEffectRender& Instance();
+
+    void Add(int layer, const std::shared_ptr<engine::Material>& material, SpriteEffect& effect);
+    void Remove(int layer, const std::shared_ptr<engine::Material>& material, SpriteEffect& effect);
+    static bool Exists() { return bool(sInstance); }
+
+protected:
+    void OnLate() override;
+
+private:
+    struct Group {
+        std::vector<engine::Ref<SpriteEffect>> effects;
+        engine::Ref<engine::SkinnedMeshRenderer> renderer;
+        bool needUpdateMesh = true;
+    };
+    void Rebuild(int layer, const std::shared_ptr<engine::Material>& material, Group& group);
+
+    static inline engine::Ref<BatchedEffectRender> sInstance;
+    std::map<std::pair<int, std::shared_ptr<engine::Material>>, Group> mGroups;
+
+    BOOST_DESCRIBE_CLASS(BatchedEffectRender, (Component), (), (), ())
+};
+
+}  // namespace client
