@@ -14,6 +14,7 @@
 #include "client/render/ScriptFunctions.h"
 #include "client/render/ShaderDefine.h"
 #include "client/render/ShadowBox.h"
+#include "client/render/SpringBones.h"
 #include "client/render/SpriteEffects.h"
 #include "client/render/TarvoScene.h"
 #include "client/render/TerrainDetails.h"
@@ -59,6 +60,10 @@ void RegisterRender(engine::Types& types) {
     types.Add<PlaneEffect>("PlaneEffect");
     types.Add<MeshEffect>("MeshEffect");
     types.Add<BlobShadow>("BlobShadow");
+    types.Add<Ribbon::SpringColliderExtend>("SpringColliderExtend");
+    types.Add<Ribbon::SpringBoneExtend>("SpringBoneExtend");
+    types.Add<Ribbon::RibbonBoneData>("RibbonBoneData");
+    types.Add<Ribbon::SpringManagerExtend>("SpringManagerExtend");
     LuaBinder::Provide(EffectFunctions);
 }
 

@@ -1,0 +1,137 @@
+#include "client/render/SpringBones.h"
+
+#include <utility>
+
+#include "engine/base/Log.h"
+#include "engine/math/Space.h"
+#include "engine/run/Clock.h"
+
+namespace client::Ribbon {
+namespace {
+
+/// The value at a bone's place in its ribbon, the first key for a ribbon of one bone.
+float Along(const engine::Curve& curve, std::size_t bone, std::size_t count) {
+    if (curve.Keys().empty()) return 0;
+    const float first = curve.Keys().front().time;
+    const float share = count > 1 ? static_cast<float>(bone) / static_cast<float>(count - 1) : 0;
+    return curve.At(first + (curve.Length() - first) * share);
+}
+
+}  // namespace
+
+glm::vec3 SpringColliderExtend::GetColliderPos(int nIndex) const {
+    const engine::Node& node = GetNode();
+    if (node.ChildCount() == 0) return node.Position();
+    const float scale = node.Scale().x;
+    const glm::vec3 direction = engine::Normalized(node.Child(0)->Position() - node.Position());
+    // The offset grows with the square of the scale: models are made for that.
+    return node.Position() + direction * (_AxisOffset * scale * scale + _ColliderDis * scale * nIndex);
+}
+
+void SpringBoneExtend::OnCreate() {
+    mLocalRotation = GetNode().LocalRotation();
+}
+
+void SpringBoneExtend::Init() {
+    if (!child) return;
+    mCurrTipPos = mPrevTipPos = child->Position();
+    mSpringLength = glm::distance(GetNode().Position(), mCurrTipPos);
+}
+
+void SpringBoneExtend::Clear() {
+    GetNode().SetLocalRotation(mLocalRotation);
+}
+
+glm::vec3 SpringBoneExtend::AtLength(glm::vec3 tip) const {
+    const glm::vec3 start = GetNode().Position();
+    return start + engine::Normalized(tip - start) * mSpringLength;
+}
+
+void SpringBoneExtend::UpdateSpring(float delaTimePow2, float ratio,
+                                    const std::vector<engine::Ref<SpringColliderExtend>>& colliders) {
+    engine::Node& node = GetNode();
+    const glm::quat animated = node.Rotation();
+    node.SetLocalRotation(mLocalRotation);
+    const glm::quat rest = node.Rotation();
+    const glm::vec3 aim = rest * engine::Normalized(boneAxis);
+
+    const glm::vec3 force =
+        (aim * stiffnessForce + (mPrevTipPos - mCurrTipPos) * dragForce + rest * springForce) / delaTimePow2;
+    const glm::vec3 before = mCurrTipPos;
+    mCurrTipPos = AtLength(mCurrTipPos + (mCurrTipPos - mPrevTipPos) + force * delaTimePow2);
+    for (const auto& collider : colliders) {
+        if (!collider) continue;
+        const float reach = (radius + collider->_Radius) * node.Scale().x;
+        for (int i = 0; i < collider->_Count; ++i) {
+            const glm::vec3 center = collider->GetColliderPos(i);
+            if (glm::distance(mCurrTipPos, center) > reach) continue;
+            mCurrTipPos = AtLength(center + engine::Normalized(mCurrTipPos - center) * reach);
+        }
+    }
+    mPrevTipPos = before;
+
+    const glm::quat swung = engine::FromTo(aim, mCurrTipPos - node.Position()) * rest;
+    const float side = glm::dot(animated, swung) < 0 ? -1.0f : 1.0f;
+    node.SetRotation(glm::normalize(animated * (1 - ratio) + swung * (ratio * side)));
+}
+
+void SpringManagerExtend::ForEachBone(const auto& action) const {
+    for (const RibbonBoneData& ribbon : _ListRibbonBoneData)
+        for (std::size_t i = 0; i < ribbon._ListSpringBones.size(); ++i)
+            if (const auto& bone = ribbon._ListSpringBones[i]) action(*bone, i, ribbon._ListSpringBones.size());
+}
+
+bool SpringManagerExtend::HasCurve() const {
+    if (!_StiffnessCurve.Keys().empty()) return true;
+    engine::LogError(GetNode().Name() + " 的曲线参数未配置");
+    return false;
+}
+
+void SpringManagerExtend::OnStart() {
+    InitAllBone();
+    mPrePos = GetNode().Position();
+    mPreRotation = GetNode().Rotation();
+    mWarp = false;
+}
+
+void SpringManagerExtend::Init() {
+    InitAllBone();
+    ForEachBone([](SpringBoneExtend& bone, std::size_t, std::size_t) { bone.Init(); });
+}
+
+void SpringManagerExtend::Clear() {
+    ForEachBone([](SpringBoneExtend& bone, std::size_t, std::size_t) { bone.Clear(); });
+}
+
+void SpringManagerExtend::InitAllBone() {
+    if (_ListRibbonBoneData.empty() || !HasCurve()) return;
+    ForEachBone([this](SpringBoneExtend& bone, std::size_t place, std::size_t count) {
+        if (bone.isUseEachBoneForceSettings) return;
+        bone.stiffnessForce = Along(_StiffnessCurve, place, count) * _StiffnessForce;
+        bone.dragForce = Along(_DragCurve, place, count) * _DragForce;
+    });
+}
+
+void SpringManagerExtend::UpdateAllBone() {
+    const float delta = engine::Time().delta, squared = std::max(delta * delta, 0.000001f);
+    const glm::vec3 position = GetNode().Position();
+    const glm::quat rotation = GetNode().Rotation();
+    const float moved = glm::distance(std::exchange(mPrePos, position), position);
+    const float turned = engine::AngleBetween(std::exchange(mPreRotation, rotation), rotation);
+    if (moved > MoveSpeedThreshold) {
+        mWarp = true;
+        return;
+    }
+    if (std::exchange(mWarp, false)) return Init();
+
+    // The degrees are turned into degrees once more: models are tuned to that.
+    const float motion = moved / squared + glm::degrees(turned);
+    mCurrentSpeed = std::max(motion, std::min(mCurrentSpeed - _DynamicSpeed, _ForceThreshold));
+    mCurrentDynamicRatio = std::min(mCurrentSpeed / _ForceThreshold, 1.0f) * _DynamicRatio;
+    if (_ListRibbonBoneData.empty() || !HasCurve()) return;
+    const float ratio = engine::Clamp01(mCurrentDynamicRatio);
+    ForEachBone(
+        [&](SpringBoneExtend& bone, std::size_t, std::size_t) { bone.UpdateSpring(squared, ratio, _ListAllCollider); });
+}
+
+}  // namespace client::Ribbon

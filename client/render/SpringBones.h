@@ -1,0 +1,130 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/math/Curve.h"
+#include "engine/object/Node.h"
+
+/// Ribbons, hair and skirts that swing with the motion of their model, over the pose that its clips give it. A clip
+/// must hold the bones still, or nothing brings them back to rest.
+namespace client::Ribbon {
+
+class SpringManagerExtend;
+
+/// Spheres in a row along a bone, which push ribbons out. Without a child the bone has no direction: they are one
+/// sphere at its own place.
+class SpringColliderExtend : public engine::Component {
+public:
+    float _Radius = 0.5f;
+    int _Count = 1;
+    /// From one to the next, and from the bone to the first.
+    float _ColliderDis = 1;
+    float _AxisOffset = 0;
+
+    glm::vec3 GetColliderPos(int nIndex) const;
+
+private:
+    BOOST_DESCRIBE_CLASS(SpringColliderExtend, (Component), (_Radius, _Count, _ColliderDis, _AxisOffset), (), ())
+};
+
+/// One bone of a ribbon, whose tip is the next bone. Its manager moves it.
+class SpringBoneExtend : public engine::Component {
+public:
+    engine::Ref<engine::Node> child;
+    /// Where the tip lies, in the space of the bone.
+    glm::vec3 boneAxis{-1, 0, 0};
+    /// Of the tip, against the colliders.
+    float radius = 0.05f;
+    /// Keeps the next two as they are, in place of what the manager's curves say.
+    bool isUseEachBoneForceSettings = false;
+    float stiffnessForce = 0.01f;
+    float dragForce = 0.4f;
+    /// Always pulls, in the space of the bone at rest.
+    glm::vec3 springForce{0};
+
+    /// Measures its length, and lets the tip rest where it is.
+    void Init();
+    /// Back to how it was made.
+    void Clear();
+    /// One step of so many squared seconds; `ratio` says how much of it shows.
+    void UpdateSpring(float delaTimePow2, float ratio, const std::vector<engine::Ref<SpringColliderExtend>>& colliders);
+
+protected:
+    void OnCreate() override;
+    void OnStart() override { Init(); }
+
+private:
+    glm::vec3 AtLength(glm::vec3 tip) const;
+
+    float mSpringLength = 0;
+    glm::quat mLocalRotation{1, 0, 0, 0};
+    glm::vec3 mCurrTipPos{0}, mPrevTipPos{0};
+
+    BOOST_DESCRIBE_CLASS(SpringBoneExtend, (Component),
+                         (child, boneAxis, radius, isUseEachBoneForceSettings, stiffnessForce, dragForce, springForce),
+                         (), ())
+};
+
+/// One ribbon: its bones from the first down, without the last, which only is a tip.
+struct RibbonBoneData {
+    std::string _BoneTitle = "飘带骨骼数组";
+    engine::Ref<engine::Node> m_BeginBone;
+    std::vector<engine::Ref<SpringBoneExtend>> _ListSpringBones;
+
+    BOOST_DESCRIBE_CLASS(RibbonBoneData, (), (_BoneTitle, m_BeginBone, _ListSpringBones), (), ())
+};
+
+/// Swings the ribbons of a model, the more the faster its own node moves and turns: at rest the clips alone show.
+class SpringManagerExtend : public engine::Component {
+public:
+    static constexpr engine::LatePlace LateOrder = engine::LatePlace::SpringBones;
+    /// Who goes further in a frame has not moved, but stands elsewhere.
+    static constexpr float MoveSpeedThreshold = 5;
+
+    /// How much of the swing shows at full speed.
+    float _DynamicRatio = 1;
+    /// What the speed loses in each frame, and where it is full.
+    float _DynamicSpeed = 25;
+    float _ForceThreshold = 900;
+    // Along each ribbon, from the first key to the last.
+    float _StiffnessForce = 2;
+    engine::Curve _StiffnessCurve;
+    float _DragForce = 2;
+    engine::Curve _DragCurve;
+    std::vector<RibbonBoneData> _ListRibbonBoneData;
+    std::vector<engine::Ref<SpringColliderExtend>> _ListAllCollider;
+
+    /// Begins from the present pose, such as after a change of the model's size.
+    void Init();
+    /// All bones back to how they were made.
+    void Clear();
+
+    float CurrentSpeed() const { return mCurrentSpeed; }
+    float CurrentDynamicRatio() const { return mCurrentDynamicRatio; }
+
+protected:
+    void OnStart() override;
+    void OnLate() override { UpdateAllBone(); }
+
+private:
+    void InitAllBone();
+    void UpdateAllBone();
+    /// False, after a log line, when the curve is missing that all bones need.
+    bool HasCurve() const;
+    void ForEachBone(const auto& action) const;
+
+    glm::vec3 mPrePos{0};
+    glm::quat mPreRotation{1, 0, 0, 0};
+    float mCurrentSpeed = 0;
+    float mCurrentDynamicRatio = 0;
+    /// It stood elsewhere in the last frame.
+    bool mWarp = false;
+
+    BOOST_DESCRIBE_CLASS(SpringManagerExtend, (Component),
+                         (_DynamicRatio, _DynamicSpeed, _ForceThreshold, _StiffnessForce, _StiffnessCurve, _DragForce,
+                          _DragCurve, _ListRibbonBoneData, _ListAllCollider),
+                         (), ())
+};
+
+}  // namespace client::Ribbon

@@ -1,0 +1,82 @@
+#include <gtest/gtest.h>
+
+#include "client/render/SpringBones.h"
+#include "engine/math/Space.h"
+#include "engine/object/World.h"
+#include "engine/run/Loop.h"
+
+using namespace client::Ribbon;
+
+namespace {
+
+/// A model with a ribbon of two bones and a tip, which points to -x.
+class Ribbons : public testing::Test {
+protected:
+    Ribbons() {
+        manager->_StiffnessCurve = engine::Curve::Linear(0, 0.01f, 1, 0.01f);
+        manager->_DragCurve = engine::Curve::Linear(0, 0.2f, 1, 0.2f);
+        manager->_ListRibbonBoneData.emplace_back();
+        engine::Ref<engine::Node> node = engine::NewNode("0", model);
+        for (auto& bone : bones) {
+            const auto next = engine::NewNode("next", node);
+            next->SetLocalPosition({-1, 0, 0});
+            bone = node->Add<SpringBoneExtend>();
+            bone->child = next;
+            manager->_ListRibbonBoneData[0]._ListSpringBones.push_back(bone);
+            node = next;
+        }
+        Step();
+    }
+    void Step() { loop.Step(1 / 32.0f); }
+    glm::vec3 Tip() const { return bones[1]->child->Position(); }
+
+    engine::Loop loop;
+    engine::Ref<engine::Node> model = engine::NewNode("Model");
+    engine::Ref<SpringManagerExtend> manager = model->Add<SpringManagerExtend>();
+    std::array<engine::Ref<SpringBoneExtend>, 2> bones;
+};
+
+TEST_F(Ribbons, ShowTheirSwingAsFarAsTheModelMoves) {
+    EXPECT_EQ(manager->CurrentDynamicRatio(), 0);
+    model->SetLocalEuler({0, 10, 0});
+    Step();
+    EXPECT_NEAR(manager->CurrentSpeed(), 572.96f, 0.05f);
+    EXPECT_NEAR(manager->CurrentDynamicRatio(), 0.6366f, 0.0001f);
+    Step();
+    EXPECT_NEAR(manager->CurrentSpeed(), 547.96f, 0.05f);
+    EXPECT_NEAR(manager->CurrentDynamicRatio(), 0.6088f, 0.0001f);
+}
+
+TEST_F(Ribbons, StayBehindAndKeepTheirLength) {
+    model->SetPosition({0, 1, 0});
+    Step();
+    EXPECT_LT(Tip().y, 0.9f);
+    EXPECT_NEAR(glm::distance(bones[0]->GetNode().Position(), bones[1]->GetNode().Position()), 1, 0.001f);
+    EXPECT_NEAR(glm::distance(bones[1]->GetNode().Position(), Tip()), 1, 0.001f);
+
+    // Whoever stands elsewhere has not moved there.
+    manager->Clear();
+    model->SetPosition({100, 0, 0});
+    Step();
+    Step();
+    EXPECT_NEAR(Tip().x, 98, 0.001f);
+    EXPECT_NEAR(Tip().y, 0, 0.001f);
+}
+
+TEST_F(Ribbons, LieOnTheirColliders) {
+    const auto ball = engine::NewNode("Ball");
+    ball->SetLocalPosition({-1.9f, -0.3f, 0});
+    const auto collider = ball->Add<SpringColliderExtend>();
+    manager->_ListAllCollider = {collider};
+    bones[1]->radius = 0.1f;
+    for (int i = 0; i < 60; ++i) {
+        model->SetLocalPosition({0, i % 2 * 0.01f, 0});
+        Step();
+    }
+    EXPECT_GT(Tip().y, 0.1f);
+
+    engine::NewNode("End", ball)->SetLocalPosition({0, 0, 5});
+    EXPECT_EQ(collider->GetColliderPos(2), glm::vec3(-1.9f, -0.3f, 2));
+}
+
+}  // namespace
