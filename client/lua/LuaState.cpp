@@ -120,7 +120,8 @@ int FindValue(lua_State* state) {
 
 }  // namespace
 
-std::string CaughtText(lua_State* state) {
+/// The runtime has no object for a foreign exception and binds the reference to null; nobody reads it.
+[[gnu::no_sanitize("null")]] std::string CaughtText(lua_State* state) {
     try {
         throw;
     } catch (const abi::__foreign_exception&) {
