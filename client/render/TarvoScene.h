@@ -5,6 +5,8 @@
 
 namespace client {
 
+class BlobShadow;
+
 /// The root of a game scene: gives the characters their usual shadow again when the scene stands, or when the player
 /// wants other shadows.
 class TarvoScene : public engine::Component {
@@ -13,13 +15,16 @@ public:
     static inline engine::Signal<> onShadowReset;
 
     void ResetShadow();
-    void OnInitShadow() { ResetDynamicShadow(); }
+    void OnInitShadow();
     /// Turns the shadow light of the root object's volume to where it always stands.
     static void ResetDynamicShadow();
+    /// A dark spot below a node, `size` to each side. Nothing, after a warning, when it has one.
+    static engine::Ref<BlobShadow> CreateBlobShadow(engine::Ref<engine::Node> shadowRoot, float size);
 
 protected:
     void OnEnable() override;
     void OnDisable() override;
+    void OnDestroy() override;
 
 private:
     BOOST_DESCRIBE_CLASS(TarvoScene, (Component), (), (), ())

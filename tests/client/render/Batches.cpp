@@ -1,6 +1,7 @@
 #include "client/core/GameSetting.h"
 #include "client/render/BlobShadow.h"
 #include "client/render/SpriteEffects.h"
+#include "client/render/TarvoScene.h"
 #include "engine/render/SkinnedMeshRenderer.h"
 #include "engine/widget/WidgetAtlas.h"
 #include "tests/client/resources/TestBundles.h"
@@ -108,6 +109,17 @@ TEST_F(Batches, BlobShadowsFollowWithoutARebuild) {
 
     moving->SetEnabled(false);
     EXPECT_EQ(Draw().At(200, 90), Black);
+}
+
+TEST_F(Batches, ANodeHasOneBlobShadow) {
+    const auto node = AddNode(100);
+    const auto shadow = TarvoScene::CreateBlobShadow(node, 5);
+    EXPECT_EQ(Draw().At(104, 90), White);
+    EXPECT_FALSE(TarvoScene::CreateBlobShadow(node, 9));
+    shadow->SetEnabled(false);
+    EXPECT_EQ(TarvoScene::CreateBlobShadow(node, 9), shadow);
+    EXPECT_EQ(Draw().At(108, 90), White);
+    EXPECT_FALSE(TarvoScene::CreateBlobShadow(nullptr, 9));
 }
 
 TEST_F(Batches, BlobShadowsOutliveTheSceneThatClearsThem) {
