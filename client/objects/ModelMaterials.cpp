@@ -6,6 +6,7 @@
 #include "client/objects/RoleFightEffect.h"
 #include "engine/base/Log.h"
 #include "engine/object/Node.h"
+#include "engine/render/RenderPipeline.h"
 #include "engine/render/SkinnedMeshRenderer.h"
 #include "engine/run/Clock.h"
 
@@ -49,6 +50,21 @@ void SetDissolved(const std::vector<std::shared_ptr<Material>>& materials, bool 
     }
 }
 
+/// The driver prepares much at the first draw: better while the model loads than at its first hit.
+void WarmUp(const Material& worn, bool skinned) {
+    static std::vector<std::weak_ptr<engine::Shader>> known;
+    engine::RenderPipeline* pipeline = engine::RenderPipeline::Find();
+    const auto isKnown = [&](const auto& shader) { return shader.lock() == worn.GetShader(); };
+    if (!pipeline || !worn.HasProperty(DissolveAndRim) || std::ranges::any_of(known, isKnown)) return;
+    std::erase_if(known, [](const auto& shader) { return shader.expired(); });
+    known.push_back(worn.GetShader());
+    for (const char* keyword : {RimKeyword, DissolveKeyword}) {
+        Material changed = worn;
+        changed.SetKeyword(keyword, true);
+        pipeline->Context().WarmUp(changed, skinned);
+    }
+}
+
 /// Among the engine's own, then in the content.
 std::shared_ptr<engine::Shader> FindShader(const std::string& name, std::vector<LoadTicket>& loads) {
     if (auto shader = engine::Shader::BuiltIn(name)) return shader;
@@ -63,17 +79,19 @@ std::shared_ptr<engine::Shader> FindShader(const std::string& name, std::vector<
 }  // namespace
 
 ModelMaterials::ModelMaterials(const engine::Node& model) {
-    const auto add = [this](const auto& renderers) {
+    const auto add = [this](const auto& renderers, bool skinned) {
         for (const auto& renderer : renderers) {
             renderer->receivesShadows = false;
             Worn& worn = mWorn.emplace_back(Worn{renderer, {}});
             for (int slot = 0; slot < renderer->MaterialCount(); ++slot)
                 worn.own.push_back(renderer->SharedMaterial(slot));
+            for (const auto& material : worn.own)
+                if (material) WarmUp(*material, skinned);
         }
     };
-    add(model.GetAllBelow<engine::SkinnedMeshRenderer>(engine::Search::All));
+    add(model.GetAllBelow<engine::SkinnedMeshRenderer>(engine::Search::All), true);
     mHasSkin = !mWorn.empty();
-    add(model.GetAllBelow<engine::MeshRenderer>(engine::Search::All));
+    add(model.GetAllBelow<engine::MeshRenderer>(engine::Search::All), false);
 }
 
 std::vector<engine::Ref<engine::Renderer>> ModelMaterials::Renderers() const {

@@ -238,12 +238,16 @@ void ObjBaseEx::PlayFadeOutAnimationAndRemove(int dieAnimation) {
         ObjManagerEx::Instance().RemoveObj(mObjId);
 }
 
+void ObjBaseEx::DoDie(int method, int hitFlyFlag) {
+    mObjState = ObjState::Dieing;
+    RemoveNameBoard();
+    if (ModelView()) ModelView()->CreateRagdoll(method, hitFlyFlag);
+}
+
 void ObjBaseEx::DoRelive() {
     mObjState = ObjState::Normal;
     CreateNameBoard();
 }
-
-// Going on from the parts.
 
 engine::Routine ObjBaseEx::AnimationOver(std::uint64_t id, bool isPreview) {
     co_await engine::NextFrame();

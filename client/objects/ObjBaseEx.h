@@ -13,7 +13,6 @@
 
 namespace client {
 
-class FightActionData;
 class FightPlayer;
 class HeadBoard;
 class ModelDataEx;
@@ -126,6 +125,8 @@ public:
 
     /// The dissolving or sinking object is removed when that is over: see ModelViewEx.
     void PlayFadeOutAnimationAndRemove(int dieAnimation);
+    /// Something that falls by itself takes its place if it is hit hard enough; see ModelViewEx::CreateRagdoll.
+    void DoDie(int method, int hitFlyFlag);
     void DoRelive();
 
     // Animation. What comes before the model is done when that stands.

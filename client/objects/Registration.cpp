@@ -2,6 +2,7 @@
 
 #include "client/lua/LuaBinder.h"
 #include "client/objects/AnimatorIK.h"
+#include "client/objects/LookAtController.h"
 #include "client/objects/MainSceceModelBind.h"
 #include "client/objects/RoleFightEffect.h"
 #include "client/objects/ScriptFunctions.h"
@@ -14,6 +15,8 @@ namespace client {
 
 void RegisterObjects(engine::Types& types) {
     types.Add<AnimatorIK>("AnimatorIK");
+    types.Add<LookAtController>("LookAtController");
+    types.Add<LookAtLogic>("LookAtLogic");
     types.Add<SkinMeshRenderBindType>("SkinMeshRenderBindType");
     types.Add<SkinMeshRenderBindBase>("SkinMeshRenderBindBase");
     types.Add<SkinMeshRenderBind>("SkinMeshRenderBind");

@@ -139,10 +139,6 @@ struct Player : FightPlayer {
     void RemoveSelf() override {}
     void HearClipEvents(engine::Node&) override {}
     const std::string& SkipStateName() const override { return skipped; }
-    void SetDefData(std::shared_ptr<const FightActionData>, int, bool, std::uint64_t, bool) override {}
-    void OnAttactOther(float) override {}
-    void OnFloatDown() override {}
-    glm::vec3 GetTargetPointPositionDefault(int) const override { return {}; }
 
     std::function<void()> next;
     std::string skipped;
