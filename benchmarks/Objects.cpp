@@ -6,6 +6,7 @@
 #include "client/objects/ObjBaseEx.h"
 #include "client/objects/ObjManagerEx.h"
 #include "client/objects/ScriptFunctions.h"
+#include "client/resources/MBundleManager.h"
 #include "client/resources/vessa/Asset.h"
 #include "engine/object/Template.h"
 #include "engine/run/Loop.h"

@@ -11,6 +11,7 @@
 #include "client/objects/ObjBaseEx.h"
 #include "client/objects/ObjManagerEx.h"
 #include "client/objects/SkinMeshRenderBind.h"
+#include "client/render/EffectManager.h"
 #include "client/render/ShadowBox.h"
 #include "client/tables/Table.h"
 #include "engine/base/Text.h"
@@ -120,6 +121,7 @@ void ModelViewEx::AddBones(const engine::Node& node, std::unordered_set<std::str
 void ModelViewEx::RemoveSelf() {
     mModelData = nullptr;
     mRagdoll = {};
+    for (const std::uint64_t effect : mEffects) EffectManager::Instance().DestroyEffect(effect, true);
     if (!mModel) return;
     if (!hideOrShowStr.empty()) {
         std::ranges::replace(hideOrShowStr, '|', ',');
@@ -186,6 +188,17 @@ void ModelViewEx::HalfCollider() {
     if (!mModel) return;
     for (const auto& capsule : mModel->GetAllBelow<engine::CapsuleCollider>(engine::Search::All))
         capsule->radius *= 0.5f;
+}
+
+std::uint64_t ModelViewEx::AddEffect(int effectId, std::optional<glm::vec3> position, float speed, float scale) {
+    const auto mount = [view = weak_from_this()](int point) {
+        const auto self = view.lock();
+        return self ? self->GetMountPointDefault(point) : nullptr;
+    };
+    const glm::vec3 direction = mModelData->Obj().GetNextDirection();
+    const std::uint64_t id = EffectManager::Instance().CreateEffect(effectId, mount, direction, position, speed, scale);
+    if (id != Effect::INVALID_ID) mEffects.push_back(id);
+    return id;
 }
 
 // The end.

@@ -4,6 +4,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <unordered_map>
 #include <unordered_set>
@@ -63,6 +64,9 @@ public:
     /// "sword,shield|bow" shows the first two and hides the third.
     void OnHideOrShowWeapon(const std::string& names);
     void HalfCollider();
+    /// Plays a row of the table "Effect", at its mount point or that place, and ends it with the model. See
+    /// EffectManager.
+    std::uint64_t AddEffect(int effectId, std::optional<glm::vec3> position, float speed, float scale);
 
     /// Nothing before the model has come.
     ModelMaterials* Materials() const { return mMaterials.get(); }
@@ -88,6 +92,7 @@ private:
     std::unordered_map<std::string, engine::Ref<engine::Node>> mBones;
     bool mIsHide = false;
     std::string hideOrShowStr;
+    std::vector<std::uint64_t> mEffects;
     LoadTicket mRagdoll;
 };
 

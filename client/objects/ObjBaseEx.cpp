@@ -238,10 +238,11 @@ void ObjBaseEx::PlayFadeOutAnimationAndRemove(int dieAnimation) {
         ObjManagerEx::Instance().RemoveObj(mObjId);
 }
 
-void ObjBaseEx::DoDie(int method, int hitFlyFlag) {
+void ObjBaseEx::DoDie(int effectId, int method, int hitFlyFlag) {
     mObjState = ObjState::Dieing;
     RemoveNameBoard();
     if (ModelView()) ModelView()->CreateRagdoll(method, hitFlyFlag);
+    if (effectId != -1) AddEffect(effectId, GetPosition(), 1, 1);
 }
 
 void ObjBaseEx::DoRelive() {

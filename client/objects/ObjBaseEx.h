@@ -120,13 +120,16 @@ public:
     void OnHideOrShowWeapon(const std::string& names);
     /// Lets its model throw a finer shadow on itself, if it was made so.
     void AddShadowBoxObjRenderers();
+    /// See ModelViewEx; 0 before there is a model. EffectManager ends it earlier.
+    std::uint64_t AddEffect(int effectId, std::optional<glm::vec3> position, float speed, float scale);
 
     // Life.
 
     /// The dissolving or sinking object is removed when that is over: see ModelViewEx.
     void PlayFadeOutAnimationAndRemove(int dieAnimation);
     /// Something that falls by itself takes its place if it is hit hard enough; see ModelViewEx::CreateRagdoll.
-    void DoDie(int method, int hitFlyFlag);
+    /// An effect plays, unless it is -1.
+    void DoDie(int effectId, int method, int hitFlyFlag);
     void DoRelive();
 
     // Animation. What comes before the model is done when that stands.

@@ -190,6 +190,10 @@ void ObjBaseEx::AddShadowBoxObjRenderers() {
     for (const auto& renderer : materials->Renderers()) shadows->AddPerObjRenderers(*renderer);
 }
 
+std::uint64_t ObjBaseEx::AddEffect(int effectId, std::optional<glm::vec3> position, float speed, float scale) {
+    return ModelView() ? ModelView()->AddEffect(effectId, position, speed, scale) : 0;
+}
+
 // Animation.
 
 ObjAnimator* ObjBaseEx::CheckedAnimator() const {
