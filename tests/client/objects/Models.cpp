@@ -1,6 +1,7 @@
 #include "client/objects/AniHeightManager.h"
 #include "client/objects/RoleFightEffect.h"
 #include "client/objects/SkinMeshRenderBind.h"
+#include "client/render/EffectManager.h"
 #include "client/tables/Table.h"
 #include "engine/math/Space.h"
 #include "tests/client/objects/Stage.h"
@@ -143,6 +144,21 @@ TEST_F(Models, HavePlacesForOthers) {
     EXPECT_EQ(model->LocalPosition().y, 0);
     anna.Hide(3, 0.5f);
     EXPECT_FALSE(Part(anna, "Model/root/Weapon")->Active());
+}
+
+TEST_F(Models, TakeTheirEffectsAlong) {
+    std::string row = "1\tEffect_/Spark.prefab";
+    for (int column = 2; column < 43; ++column) row += "\t0";
+    Table::Effect.Parse("INT\nId\n" + row + "\n");
+    ObjBaseEx& anna = Make(1);
+    EffectManager& effects = EffectManager::Instance();
+    const std::uint64_t id = anna.AddEffect(1, glm::vec3(0), 1, 1);
+    EXPECT_TRUE(effects.Contains(id));
+    EXPECT_EQ(anna.AddEffect(99, {}, 1, 1), 0);
+    objects.RemoveObj(1);
+    effects.Tick(0.1f);
+    effects.Tick(0.1f);
+    EXPECT_FALSE(effects.Contains(id));
 }
 
 TEST_F(Models, WearAMaterialOnEachPart) {

@@ -1,3 +1,5 @@
+#include "client/objects/StateHooks.h"
+#include "client/tables/Table.h"
 #include "tests/client/objects/Stage.h"
 
 using namespace client;
@@ -187,6 +189,23 @@ TEST_F(Ticks, LeaveNobodyBehindWhoHasNoId) {
     });
     Step();
     EXPECT_EQ(objects.GetObj(5), objects.GetObj(node));
+}
+
+TEST_F(Ticks, ASkippedStateEndsWithoutRest) {
+    Table::FightAniState.Parse("INT\tSTRING\nId\tName\n1\tSlash\n");
+    ObjBaseEx& anna = Make(1);
+    engine::Animator& animator = *Part(anna, "Model")->Get<engine::Animator>();
+    static_cast<Player*>(anna.Action())->skipped = "Slash";
+    OnPlayIdel().OnStateExit(animator, {"Slash"}, 0);
+    Step();
+    EXPECT_THAT(Calls(), IsEmpty());
+    // A state that no action knows is not the skipped one either.
+    for (const char* skipped : {"Other", ""}) {
+        static_cast<Player*>(anna.Action())->skipped = skipped;
+        OnPlayIdel().OnStateExit(animator, {"Jump"}, 0);
+        Step();
+        EXPECT_THAT(Calls(), ElementsAre("1 rests 1"));
+    }
 }
 
 TEST_F(Objects, FaceAndMove) {
