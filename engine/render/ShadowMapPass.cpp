@@ -71,7 +71,7 @@ bool SceneShadowPass::Setup(const RenderingData& data) {
             shadow.shadowLayerMask >> renderer.GetNode().Layer() & 1)
             mCasters.push_back(&renderer);
     });
-    mView = {shadow.viewMatrix, shadow.projectionMatrix, shadow.lightDirection, shadow.shadowResolution, 1.5f, 0.5f};
+    mView = {shadow.viewMatrix, shadow.projectionMatrix, shadow.lightDirection, shadow.shadowResolution, 1.5f, 2};
     return !mCasters.empty();
 }
 
