@@ -57,6 +57,7 @@ void RegisterRender(engine::Types& types) {
     types.Add<ChangeRenderQueue>("ChangeRenderQueue");
     types.Add<ChangeRenderLayermask>("ChangeRenderLayermask");
     types.Add<ChangeRenderQueueEx>("ChangeRenderQueueEx");
+    types.Add<SpriteEffect>("SpriteEffect");
     types.Add<PlaneEffect>("PlaneEffect");
     types.Add<MeshEffect>("MeshEffect");
     types.Add<BlobShadow>("BlobShadow");
