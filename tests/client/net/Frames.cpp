@@ -120,6 +120,9 @@ TEST(Wrapper, RefusesDamageBeforeTakingMemory) {
     std::string longer = Wrap(std::string(500, 'a'));
     longer[0] = static_cast<char>(longer[0] + 1);
     EXPECT_THROW(Unwrap(longer, 10'000), BadBytes);
+    // No block of that size holds 4 GiB, though it does begin well.
+    longer.replace(0, 4, 4, '\xFF');
+    EXPECT_THROW(Unwrap(longer, 8), BadBytes);
 }
 
 TEST(Wrapper, GivesNoMoreThanIsWanted) {
