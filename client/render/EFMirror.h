@@ -10,9 +10,8 @@
 
 namespace client {
 
-/// Makes the renderer beside it a mirror: each camera that is about to draw it first draws the scene as the mirror
-/// shows it, for the material's `_ReflectionTex`. Mirrors in mirrors keep their last picture.
-class EFMirror : public engine::Component {
+/// What an author says of a mirror.
+class MirrorSettings : public engine::Component {
 public:
     /// Nothing: as the viewing camera does.
     engine::Camera::Clear ClearFlag = engine::Camera::Clear::Nothing;
@@ -24,6 +23,16 @@ public:
     bool m_IsFlatMirror = true;
     std::uint32_t m_ReflectLayers = 0xFFFFFFFF;
 
+private:
+    BOOST_DESCRIBE_CLASS(MirrorSettings, (Component),
+                         (ClearFlag, m_DisablePixelLights, m_TextureSize, m_ClipPlaneOffset, m_IsFlatMirror,
+                          m_ReflectLayers),
+                         (), ())
+};
+
+/// Makes the renderer beside it a mirror: each camera that is about to draw it first draws the scene as the mirror
+/// shows it, for the material's `_ReflectionTex`. Mirrors in mirrors keep their last picture.
+class EFMirror : public MirrorSettings {
 protected:
     void OnEnable() override;
     void OnDisable() override;
@@ -40,10 +49,7 @@ private:
     std::map<engine::Ref<const engine::Camera>, engine::Ref<engine::Camera>> m_ReflectionCameras;
     std::shared_ptr<engine::RenderTexture> m_ReflectionTexture;
 
-    BOOST_DESCRIBE_CLASS(EFMirror, (Component),
-                         (ClearFlag, m_DisablePixelLights, m_TextureSize, m_ClipPlaneOffset, m_IsFlatMirror,
-                          m_ReflectLayers),
-                         (), ())
+    BOOST_DESCRIBE_CLASS(EFMirror, (MirrorSettings), (), (), ())
 };
 
 }  // namespace client

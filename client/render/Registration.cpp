@@ -5,11 +5,11 @@
 #include "client/render/CameraStackData.h"
 #include "client/render/CameraStackManager.h"
 #include "client/render/ChangeRenderQueue.h"
-#include "client/render/EFMirror.h"
 #include "client/render/EffectDelay.h"
 #include "client/render/MaterialAnimations.h"
 #include "client/render/ParticleAnimations.h"
 #include "client/render/PlanarReflect.h"
+#include "client/render/SceneMarkers.h"
 #include "client/render/ScreenCaptureEffect.h"
 #include "client/render/ScriptFunctions.h"
 #include "client/render/ShaderDefine.h"
@@ -18,6 +18,7 @@
 #include "client/render/SpriteEffects.h"
 #include "client/render/TarvoScene.h"
 #include "client/render/TerrainDetails.h"
+#include "client/render/UICameraPost.h"
 #include "client/render/VolumeComponents.h"
 #include "engine/object/Node.h"
 #include "engine/object/Types.h"
@@ -40,7 +41,12 @@ void RegisterRender(engine::Types& types) {
     types.Add<ResolutionMulltiplier>("ResolutionMulltiplier");
     types.Add<PlanarReflectionSettings>("PlanarReflectionSettings");
     types.Add<PlanarReflect>("PlanarReflect");
+    types.Add<MirrorSettings>("MirrorSettings");
     types.Add<EFMirror>("EFMirror");
+    types.Add<MirrorWater>("MirrorWater");
+    types.Add<Shadow>("Shadow");
+    types.Add<GameQualityScene>("GameQualityScene");
+    types.Add<UICameraPost>("UICameraPost");
     types.Add<RoleLight>("RoleLight");
     types.Add<UIRoleLight>("UIRoleLight");
     types.Add<RoleSelfShadow>("RoleSelfShadow");

@@ -79,29 +79,32 @@ constexpr const char* Lit = R"(
 @queue 2000
 @texture _MainTex white
 @color _Color 1 1 1 1
+@texture _LightMap white Clamp
 @include Scene
 @pass ForwardLit
 @vertex
-uniform vec4 _MainTex_ST;
-out vec2 uv;
+uniform vec4 _MainTex_ST, _LightMap_ST;
+out vec2 uv, lightUv;
 out vec3 normal, place;
 out vec4 color;
 void main() {
     uv = inUv * _MainTex_ST.xy + _MainTex_ST.zw;
+    lightUv = inUv2 * _LightMap_ST.xy + _LightMap_ST.zw;
     normal = WorldNormal();
     place = WorldPosition().xyz;
     color = inColor;
     gl_Position = ClipPosition();
 }
 @fragment
-uniform sampler2D _MainTex;
+uniform sampler2D _MainTex, _LightMap;
 uniform vec4 _Color;
-in vec2 uv;
+in vec2 uv, lightUv;
 in vec3 normal, place;
 in vec4 color;
 void main() {
     vec4 surface = texture(_MainTex, uv) * color * _Color;
-    outColor = vec4(InScene(surface.rgb * LightAt(normal, place), place), surface.a);
+    vec3 light = LightAt(normal, place) * texture(_LightMap, lightUv).rgb;
+    outColor = vec4(InScene(surface.rgb * light, place), surface.a);
 }
 @pass ShadowCaster
 @colormask None

@@ -6,6 +6,7 @@
 #include "engine/math/Space.h"
 #include "engine/object/Node.h"
 #include "engine/render/Properties.h"
+#include "engine/render/RenderPipeline.h"
 
 namespace engine {
 namespace {
@@ -31,6 +32,16 @@ void Light::TellShaders() {
         all.SetVector(direction, glm::vec4(Normalized(glm::vec3(0.35f, -0.8f, 0.5f)), 0));
         all.SetColor(shine, lights.empty() ? Color{0.8f, 0.8f, 0.75f, 1} : Color{0, 0, 0, 1});
     }
+}
+
+void LightMaps::OnEnable() {
+    if (RenderPipeline* pipeline = RenderPipeline::Find()) pipeline->settings.lightMaps = maps;
+}
+
+/// Another scene may have brought its own meanwhile.
+void LightMaps::OnDisable() {
+    RenderPipeline* pipeline = RenderPipeline::Find();
+    if (pipeline && pipeline->settings.lightMaps == maps) pipeline->settings.lightMaps.clear();
 }
 
 }  // namespace engine

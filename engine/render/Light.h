@@ -1,9 +1,14 @@
 #pragma once
 
+#include <memory>
+#include <vector>
+
 #include "engine/math/Types.h"
 #include "engine/object/Component.h"
 
 namespace engine {
+
+class Texture;
 
 /// Light from afar, such as the sun's, that shines along the +z of its node. The first one that is on counts. A world
 /// without any has a usual light; where all are off it is dark but for the ambient light.
@@ -20,6 +25,19 @@ protected:
 
 private:
     BOOST_DESCRIBE_CLASS(Light, (Component), (color), (), ())
+};
+
+/// The light maps of a scene, which its renderers name by their lightMapIndex.
+class LightMaps : public Component {
+public:
+    std::vector<std::shared_ptr<Texture>> maps;
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    BOOST_DESCRIBE_CLASS(LightMaps, (Component), (maps), (), ())
 };
 
 }  // namespace engine

@@ -47,6 +47,15 @@ std::vector<Ref<Camera>> StackOf(Camera& base) {
     return stack;
 }
 
+/// Its second texture coordinates lie in the picture of the light that falls on it.
+void ShowLightMap(Renderer& renderer, const std::vector<std::shared_ptr<Texture>>& maps) {
+    static const PropertyId map = "_LightMap", place = "_LightMap_ST";
+    const auto index = static_cast<std::size_t>(renderer.lightMapIndex);
+    if (renderer.lightMapIndex < 0 || index >= maps.size()) return;
+    renderer.Block().SetTexture(map, maps[index]);
+    renderer.Block().SetVector(place, renderer.lightMapScaleOffset);
+}
+
 /// What a step throws is logged, and the others still run.
 template <class Step>
 bool Guard(const std::string& name, const Step& step) {
@@ -253,6 +262,7 @@ void RenderPipeline::DrawCamera(Camera& camera, ForwardRenderer& renderer, Camer
     // Only now: renderers may have drawn other cameras in their callbacks.
     for (Renderer* seen : visible)
         if (seen->IsRunning()) Guarded(*seen, [&] { seen->Face(camera); });
+    for (Renderer* seen : visible) ShowLightMap(*seen, settings.lightMaps);
     const CameraPipelineData* data = DataOf(camera);
     VolumeStack& volumes = VolumeStack::Current();
     volumes.Update(camera.GetNode().Position(), data ? data->volumeLayerMask : 1);

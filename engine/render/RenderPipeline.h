@@ -25,6 +25,8 @@ struct RenderSettings {
     std::shared_ptr<Material> skybox;
     /// Reaches surfaces from everywhere.
     Color ambientLight{0.35f, 0.38f, 0.45f, 1};
+    /// What renderers name by their lightMapIndex.
+    std::vector<std::shared_ptr<Texture>> lightMaps;
 };
 
 /// One pass of the last frame, in the order in which they ran.

@@ -154,6 +154,7 @@ void RegisterRenderTypes(Types& types) {
     types.Add<Antialiasing>("Antialiasing");
     types.Add<CameraPipelineData>("CameraPipelineData");
     types.Add<Light>("Light");
+    types.Add<LightMaps>("LightMaps");
     types.Add<Renderer>("Renderer");
     types.Add<MeshRenderer>("MeshRenderer");
     types.Add<SkinnedMeshRenderer>("SkinnedMeshRenderer");

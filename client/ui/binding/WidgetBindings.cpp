@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "client/render/UICameraPost.h"
 #include "client/tables/Table.h"
 #include "client/tables/TableHelper.h"
 #include "client/ui/StackLayout.h"
@@ -172,6 +173,10 @@ const BindingClass<WidgetPanel> UIPanelBinding = {
     "UIPanelBinding",
     {{"PanelDepath", [](WidgetPanel& panel, const BoundValue& value) { panel.SetDepth(value.Int()); }}}};
 
+const BindingClass<UICameraPost> UICameraPostBinding = {
+    "UICameraPostBinding",
+    {{"UICameraPost", [](UICameraPost& post, const BoundValue& value) { post.SetBlurEnable(value.Flag()); }}}};
+
 // Controls.
 
 const BindingClass<WidgetButton> ButtonBinding = {
@@ -232,6 +237,7 @@ void ProvideWidgetBindings() {
     Provide(UIWidgetBinding);
     Provide(StackLayoutBinding);
     Provide(UIPanelBinding);
+    Provide(UICameraPostBinding);
     Provide(ButtonBinding);
     Provide(UIToggleBinding);
     Provide(UIInputBinding);

@@ -285,6 +285,24 @@ TEST_F(Drawing, TheLightOfASceneGoesOffWithItsNode) {
     EXPECT_EQ(Draw().At(20, 20), ByteColor(0, 51, 0));
 }
 
+TEST_F(Drawing, LightMapsFallOnWhoNamesThem) {
+    display.Pipeline().settings.ambientLight = {1, 1, 1, 1};
+    NewNode("Night")->Add<Light>()->color = {0, 0, 0, 1};
+    const auto square = AddSquare({20, 20, 0}, 10, {1, 1, 1, 1}, "Lit");
+    square->mesh = std::make_shared<Mesh>(Mesh::Quad()->Data());
+    square->mesh->Edit().uvs2.assign(4, {0.5f, 0.5f});
+    const auto scene = NewNode("Scene");
+    scene->SetActive(false);
+    scene->Add<LightMaps>()->maps = {std::make_shared<Texture>(Picture(1, 1, {0, 0, 0})),
+                                     std::make_shared<Texture>(Picture(1, 1, {255, 102, 0}))};
+    scene->SetActive(true);
+    EXPECT_EQ(Draw().At(20, 20), ByteColor(255, 255, 255));
+    square->lightMapIndex = 1;
+    EXPECT_EQ(Draw().At(20, 20), ByteColor(255, 102, 0));
+    scene->SetActive(false);
+    EXPECT_TRUE(display.Pipeline().settings.lightMaps.empty());
+}
+
 TEST_F(Drawing, HazeGrowsWithTheDistanceAndLiesLow) {
     display.Pipeline().settings.ambientLight = {1, 1, 1, 1};
     NewNode("Night")->Add<Light>()->color = {0, 0, 0, 1};

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <vector>
+
+#include "client/render/EFMirror.h"
+#include "engine/object/World.h"
+
+// Scenes have these components, which do nothing by themselves.
+namespace client {
+
+/// Its object stays when other scenes come.
+class Shadow : public engine::Component {
+protected:
+    void OnCreate() override { engine::World::Current().KeepThroughLoads(GetNode()); }
+
+private:
+    BOOST_DESCRIBE_CLASS(Shadow, (Component), (), (), ())
+};
+
+class GameQualityScene : public engine::Component {
+    BOOST_DESCRIBE_CLASS(GameQualityScene, (Component), (), (), ())
+};
+
+class MirrorWater : public MirrorSettings {
+public:
+    std::vector<engine::Ref<engine::Node>> ReflectiveRenderers;
+    std::vector<int> m_ReflectiveRendersLayers;
+
+private:
+    BOOST_DESCRIBE_CLASS(MirrorWater, (MirrorSettings), (ReflectiveRenderers, m_ReflectiveRendersLayers), (), ())
+};
+
+}  // namespace client

@@ -1,0 +1,32 @@
+#include "client/render/UICameraPost.h"
+
+#include <algorithm>
+
+#include "client/render/CameraStackManager.h"
+#include "engine/object/Node.h"
+#include "engine/render/Camera.h"
+#include "engine/widget/Widget.h"
+#include "engine/widget/WidgetCamera.h"
+
+namespace client {
+
+bool UICameraPost::IsActive(const engine::Camera& camera) const {
+    return IsRunning() && BackgroundWidget && camera.GetNode().Get<engine::WidgetCamera>() &&
+           camera.cullingMask >> BackgroundWidget->GetNode().Layer() & 1;
+}
+
+void UICameraPost::OnEnable() {
+    Iteration = std::clamp(Iteration, 2, 8);
+    RTDownScaling = std::clamp(RTDownScaling, 2.0f, 10.0f);
+    layerOffset = true;
+    UIWidgetOffset::OnEnable();
+    if (CameraStackManager::Instance) CameraStackManager::Instance->AddPost(*this);
+}
+
+void UICameraPost::OnDisable() {
+    layerOffset = false;
+    if (CameraStackManager::Instance) CameraStackManager::Instance->RemovePost(*this);
+    UIWidgetOffset::OnDisable();
+}
+
+}  // namespace client
