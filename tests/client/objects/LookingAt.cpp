@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "client/objects/AnimatorIK.h"
+#include "client/objects/LookAtController.h"
 #include "engine/object/Node.h"
 #include "engine/run/Loop.h"
 
@@ -39,6 +40,42 @@ TEST(AnimatorIK, TheLookComesAndGoesOverSevenPasses) {
     look->OnSetIKState(false, nullptr);
     EXPECT_NEAR(pass(1), 0.6f, 1e-5);  // from the full weight
     EXPECT_EQ(pass(8), 0);
+}
+
+TEST(LookAtController, TurnsToWhoeverLooksAndBlinksWhenItTurnsAway) {
+    Loop loop;
+    const auto controller = std::make_shared<AnimatorController>();
+    controller->parameters = {{"facetype"}};
+    const auto node = NewNode("Anna"), chest = NewNode("Center", node), camera = NewNode("Camera");
+    NewNode("Bip Head", chest);
+    const auto animator = node->Add<Animator>();
+    animator->SetController(controller);
+    const auto look = node->Add<LookAtController>();
+    loop.Step(0.25f);
+    look->CalculateLookat();
+    EXPECT_FALSE(look->IKON);  // nobody looks
+
+    look->GetCurCam(camera);
+    chest->SetLocalEuler({0, 180, 0});
+    look->CalculateLookat();
+    EXPECT_TRUE(look->IKON);
+    EXPECT_NEAR(look->weightHead, 0.425f, 1e-4);
+    for (int i = 0; i < 4; ++i) look->CalculateLookat();
+    EXPECT_EQ(look->weightHead, 0.85f);
+
+    chest->SetLocalEuler({0, 0, 0});
+    loop.Step(0.02f);
+    look->CalculateLookat();
+    EXPECT_EQ(animator->Integer("facetype"), 200);
+    for (int i = 0; i < 5; ++i) loop.Step(0.25f);
+    EXPECT_EQ(animator->Integer("facetype"), 20);
+    for (int i = 0; i < 5; ++i) look->CalculateLookat();
+    EXPECT_FALSE(look->IKON);
+
+    look->CalculateBlink();
+    EXPECT_EQ(look->blinktime, std::floor(look->blinktime));
+    EXPECT_GE(look->blinktime, 3);
+    EXPECT_LE(look->blinktime, 8);
 }
 
 }  // namespace
