@@ -62,7 +62,7 @@ void LookAtController::CalculateLookat() {
 }
 
 void LookAtController::CalculateBlink() {
-    if (blinktime == -1) blinktime = static_cast<float>(MyRandom::Random(3, 9));
+    if (blinktime == -1) blinktime = static_cast<float>(MyRandom::Random(3, 8));
     if (time < blinktime)
         time += engine::Time().delta;
     else
