@@ -90,6 +90,7 @@ Argument Combine(const Argument& a, const Argument& b, const Work& work) {
 }  // namespace
 
 std::string ToText(const ExpressionValue& value) {
+    if (const auto* text = std::get_if<std::string>(&value)) return *text;
     return ArgumentOf(value).Text();
 }
 

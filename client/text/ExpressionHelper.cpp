@@ -22,6 +22,7 @@ engine::FormatArgument Quoted(const engine::FormatArgument& value) {
 std::optional<std::string> ExpressionHelper::GetExpressionString(std::string_view format,
                                                                  std::span<const engine::FormatArgument> values) {
     std::vector<engine::FormatArgument> quoted;
+    quoted.reserve(values.size());
     for (const auto& value : values) quoted.push_back(Quoted(value));
     std::string text;
     bool isInside = false, isQuoted = false;

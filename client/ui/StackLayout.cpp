@@ -260,7 +260,8 @@ void StackLayout::SetDueLayouts() {
 
 void StackLayout::Arrange(const Node& node) {
     if (!node.Active() || node.ChildCount() == 0) return;
-    for (const Ref<Node>& child : node.Children()) Arrange(*child);
+    for (const Ref<Node>& child : node.Children())
+        if (child->ChildCount() > 0) Arrange(*child);
     const auto layout = node.Get<StackLayout>();
     if (!layout) return;
     if (IsCentered(layout->LayoutType))
