@@ -13,6 +13,7 @@
 #include "client/objects/SkinMeshRenderBind.h"
 #include "client/render/EffectManager.h"
 #include "client/render/ShadowBox.h"
+#include "client/render/SpringBones.h"
 #include "client/tables/Table.h"
 #include "engine/base/Text.h"
 #include "engine/object/Template.h"
@@ -99,6 +100,8 @@ void ModelViewEx::SetModel(engine::Ref<engine::Node> model) {
     mModel->SetLocalRotation(glm::quat(1, 0, 0, 0));
     mModel->SetLocalScale(glm::vec3(1));
     mMaterials = std::make_shared<ModelMaterials>(*mModel);
+    springManagerExtends = mModel->GetAllBelow<Ribbon::SpringManagerExtend>(engine::Search::All);
+    for (const auto& springs : springManagerExtends) springs->SetEnabled(false);
 
     std::unordered_set<std::string> wanted = ObjManagerEx::Instance().OnGetSpecialBonesList();
     AddBones(*root, wanted);
@@ -163,7 +166,27 @@ engine::Ref<engine::Node> ModelViewEx::GetMountPointDefault(int mount) {
 // Looks.
 
 void ModelViewEx::SetScale(float scale) {
-    if (mModel) mModel->SetLocalScale(glm::vec3(scale));
+    if (!mModel) return;
+    mModel->SetLocalScale(glm::vec3(scale));
+    if (CoroutineMgr::Instance && !springManagerExtends.empty())
+        engine::Start(CoroutineMgr::Instance->Obj, RestartSprings(weak_from_this()));
+}
+
+void ModelViewEx::EnableSprings() {
+    for (const auto& springs : springManagerExtends) {
+        if (!springs) continue;
+        springs->SetEnabled(true);
+        springs->Init();
+    }
+}
+
+/// When the bones stand where the new size puts them.
+engine::Routine ModelViewEx::RestartSprings(std::weak_ptr<ModelViewEx> view) {
+    co_await engine::NextFrame();
+    const auto self = view.lock();
+    if (!self) co_return;
+    for (const auto& springs : self->springManagerExtends)
+        if (springs && springs->Enabled()) springs->Init();
 }
 
 void ModelViewEx::Hide(float alpha) {

@@ -14,6 +14,9 @@
 namespace client {
 
 class ModelDataEx;
+namespace Ribbon {
+class SpringManagerExtend;
+}
 
 /// Places on a model by their ids in the table "AttachPoint", which has more of them. Up to 22 they are part of the
 /// model; from 23 on they belong to the object.
@@ -58,6 +61,8 @@ public:
     engine::Ref<engine::Node> FindBones(const std::string& name) const;
 
     void SetScale(float scale);
+    /// Lets its ribbons and hair swing, if it has some.
+    void EnableSprings();
     /// Below 1 it stands far away from everything.
     void Hide(float alpha);
     bool IsHide() const { return mIsHide; }
@@ -79,6 +84,7 @@ public:
 
 private:
     void SetModel(engine::Ref<engine::Node> model);
+    static engine::Routine RestartSprings(std::weak_ptr<ModelViewEx> view);
     void AddBones(const engine::Node& node, std::unordered_set<std::string>& wanted);
     void PutRagdoll(const std::string& path, const std::shared_ptr<engine::Asset>& asset);
     static engine::Routine MoveDownAndRemove(std::weak_ptr<ModelViewEx> view, std::weak_ptr<class ObjBaseEx> object);
@@ -87,6 +93,7 @@ private:
     ModelDataEx* mModelData;
     engine::Ref<engine::Node> mModel;
     std::shared_ptr<ModelMaterials> mMaterials;
+    std::vector<engine::Ref<Ribbon::SpringManagerExtend>> springManagerExtends;
     /// Places that were found once.
     std::map<int, engine::Ref<engine::Node>> mMountPoints;
     std::unordered_map<std::string, engine::Ref<engine::Node>> mBones;

@@ -145,6 +145,8 @@ void ObjBaseEx::BindAnimator() {
 void ObjBaseEx::EnableParts() {
     const auto model = ModelView() ? ModelView()->Model() : nullptr;
     const bool isPreview = GetObjType() == OBJ::UIPlayer;
+    // There are too many of the others.
+    if (model && GetObjType() != OBJ::OTHERPLAYER && GetObjType() != OBJ::NPC) ModelView()->EnableSprings();
     if (GetObjType() != OBJ::MAINSCENE && model)
         if (const auto collider = model->Get<engine::Collider>()) collider->SetEnabled(!isPreview);
     if (!isPreview) return;

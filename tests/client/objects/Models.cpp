@@ -2,6 +2,8 @@
 #include "client/objects/RoleFightEffect.h"
 #include "client/objects/SkinMeshRenderBind.h"
 #include "client/render/EffectManager.h"
+#include "client/render/Registration.h"
+#include "client/render/SpringBones.h"
 #include "client/tables/Table.h"
 #include "engine/math/Space.h"
 #include "tests/client/objects/Stage.h"
@@ -122,6 +124,15 @@ TEST_F(Models, WarnUntilOneOfThemStops) {
     objects.GetObj(1)->ModelView()->Materials()->FlashHit();
     objects.RemoveEverything();
     EXPECT_FALSE(RoleFightEffect::isPauseWarningSign);  // the next game warns too
+}
+
+TEST_F(Models, SwingUnlessThereAreManyOfThem) {
+    RegisterRender(engine::Types::All());
+    AddTemplate("Model/Anna.prefab", R"({"name": "Anna", "components": [{"SpringManagerExtend": {}}]})");
+    for (const OBJ::TYPE type : {OBJ::RETINUE, OBJ::NPC}) {
+        const auto model = Part(Make(static_cast<std::uint64_t>(type), type), "Model");
+        EXPECT_EQ(model->Get<Ribbon::SpringManagerExtend>()->Enabled(), type == OBJ::RETINUE);
+    }
 }
 
 TEST_F(Models, HavePlacesForOthers) {
