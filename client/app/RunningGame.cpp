@@ -9,6 +9,7 @@
 #include "client/platform/PlatformHelper.h"
 #include "client/render/CameraStackManager.h"
 #include "client/render/EffectManager.h"
+#include "client/render/TarvoScene.h"
 #include "client/resources/AndroidHelper.h"
 #include "client/resources/vessa/WebBundle.h"
 #include "client/scenes/SceneLoader.h"
@@ -45,6 +46,7 @@ void RunningGame::OnCreate() {
     managerObj->Add<SceneSets>();
     managerObj->Add<SceneQueue>();
     CameraStackManager::RuntimeInitializeModule();
+    TarvoScene::onShadowReset.Add(this, [] { ObjManagerEx::Instance().ResetBlobShadow(); });
 }
 
 void RunningGame::OnStart() {
@@ -65,6 +67,7 @@ void RunningGame::OnLate() {
 }
 
 void RunningGame::OnDestroy() {
+    TarvoScene::onShadowReset.Remove(this);
     if (Instance == *this) ObjManagerEx::Instance().RemoveEverything();
     Game::OnDestroy();
 }

@@ -11,9 +11,11 @@
 #include "client/objects/ObjBaseEx.h"
 #include "client/objects/ObjManagerEx.h"
 #include "client/objects/SkinMeshRenderBind.h"
+#include "client/render/BlobShadow.h"
 #include "client/render/EffectManager.h"
 #include "client/render/ShadowBox.h"
 #include "client/render/SpringBones.h"
+#include "client/scenes/GameLogic.h"
 #include "client/tables/Table.h"
 #include "engine/base/Text.h"
 #include "engine/object/Template.h"
@@ -170,6 +172,27 @@ void ModelViewEx::SetScale(float scale) {
     mModel->SetLocalScale(glm::vec3(scale));
     if (CoroutineMgr::Instance && !springManagerExtends.empty())
         engine::Start(CoroutineMgr::Instance->Obj, RestartSprings(weak_from_this()));
+}
+
+void ModelViewEx::InitBlobShadow() {
+    if (CoroutineMgr::Instance) engine::Start(CoroutineMgr::Instance->Obj, PutBlobShadow(weak_from_this()));
+}
+
+engine::Routine ModelViewEx::PutBlobShadow(std::weak_ptr<ModelViewEx> view) {
+    co_await engine::NextFrame();
+    const auto self = view.lock();
+    if (!self || !self->mModelData || !self->mModel || self->mBlobShadow) co_return;
+    if (!GameLogic::Instance || !GameLogic::Instance->Scene) co_return;
+    self->mBlobShadow = TarvoScene::CreateBlobShadow(self->mModel, 1);
+    self->EnableBlobShadow(self->mModelData->Obj().IsShow());
+}
+
+void ModelViewEx::DestroyBlobShadow() {
+    if (mBlobShadow) engine::DestroyNow(mBlobShadow);
+}
+
+void ModelViewEx::EnableBlobShadow(bool show) {
+    if (mBlobShadow) mBlobShadow->SetEnabled(show);
 }
 
 void ModelViewEx::EnableSprings() {

@@ -13,6 +13,7 @@
 
 namespace client {
 
+class BlobShadow;
 class ModelDataEx;
 namespace Ribbon {
 class SpringManagerExtend;
@@ -61,6 +62,10 @@ public:
     engine::Ref<engine::Node> FindBones(const std::string& name) const;
 
     void SetScale(float scale);
+    /// The round shadow under it, from the next frame on, when the scene has some.
+    void InitBlobShadow();
+    void DestroyBlobShadow();
+    void EnableBlobShadow(bool show);
     /// Lets its ribbons and hair swing, if it has some.
     void EnableSprings();
     /// Below 1 it stands far away from everything.
@@ -84,6 +89,7 @@ public:
 
 private:
     void SetModel(engine::Ref<engine::Node> model);
+    static engine::Routine PutBlobShadow(std::weak_ptr<ModelViewEx> view);
     static engine::Routine RestartSprings(std::weak_ptr<ModelViewEx> view);
     void AddBones(const engine::Node& node, std::unordered_set<std::string>& wanted);
     void PutRagdoll(const std::string& path, const std::shared_ptr<engine::Asset>& asset);
@@ -93,6 +99,7 @@ private:
     ModelDataEx* mModelData;
     engine::Ref<engine::Node> mModel;
     std::shared_ptr<ModelMaterials> mMaterials;
+    engine::Ref<BlobShadow> mBlobShadow;
     std::vector<engine::Ref<Ribbon::SpringManagerExtend>> springManagerExtends;
     /// Places that were found once.
     std::map<int, engine::Ref<engine::Node>> mMountPoints;

@@ -105,6 +105,7 @@ void ObjBaseEx::OnAniLoadBack(bool hasController) {
 void ObjBaseEx::OnLoadModelBack() {
     mModelData->ApplyScale(mScale);
     mModelData->InitCollider();
+    ResetBlobShadow();
     if (!mIsShow) SetObjVisible(false);
     ShowSoon();
 }
@@ -243,7 +244,10 @@ void ObjBaseEx::PlayFadeOutAnimationAndRemove(int dieAnimation) {
 void ObjBaseEx::DoDie(int effectId, int method, int hitFlyFlag) {
     mObjState = ObjState::Dieing;
     RemoveNameBoard();
-    if (ModelView()) ModelView()->CreateRagdoll(method, hitFlyFlag);
+    if (ModelView()) {
+        ModelView()->CreateRagdoll(method, hitFlyFlag);
+        ModelView()->DestroyBlobShadow();
+    }
     if (effectId != -1) AddEffect(effectId, GetPosition(), 1, 1);
 }
 

@@ -118,6 +118,8 @@ public:
     void MorphModel(const std::string& name);
     void RemoveMorphModel();
     void OnHideOrShowWeapon(const std::string& names);
+    /// A round shadow under it while the player wants no others.
+    void ResetBlobShadow();
     /// Lets its model throw a finer shadow on itself, if it was made so.
     void AddShadowBoxObjRenderers();
     /// See ModelViewEx; 0 before there is a model. EffectManager ends it earlier.

@@ -208,6 +208,10 @@ void ObjManagerEx::SetFightNameBoardHide(bool hide) {
     Datas.ForEach([hide](ObjBaseEx& object) { object.SetFightNameBoardHide(hide); });
 }
 
+void ObjManagerEx::ResetBlobShadow() {
+    Datas.ForEach([](ObjBaseEx& object) { object.ResetBlobShadow(); });
+}
+
 void ObjManagerEx::OnSetIdelPosture(std::uint64_t id, bool state) {
     ObjBaseEx* object = GetObj(id);
     if (!object) return engine::LogError("player is mising id = " + std::to_string(id));

@@ -77,6 +77,8 @@ public:
     void LateUpdate();
 
     void SetFightNameBoardHide(bool hide);
+    /// After the scene or the wish of the player has changed.
+    void ResetBlobShadow();
     // These log an unknown id.
     void OnSetIdelPosture(std::uint64_t id, bool state);
     void OnSetAnimatorLayerState(std::uint64_t id, bool state, const std::string& layer);

@@ -5,6 +5,7 @@
 #include "client/camera/CameraManager.h"
 #include "client/core/CoroutineMgr.h"
 #include "client/core/GameLayer.h"
+#include "client/core/GameSetting.h"
 #include "client/core/Logger.h"
 #include "client/objects/FightPlayer.h"
 #include "client/objects/HeadBoard.h"
@@ -148,6 +149,7 @@ void ObjBaseEx::SetObjVisible(bool isShow) {
         ShowBelow(*mGameObj, GetLayerByObjType(GetObjType()));
     else
         HideBelow(*mGameObj);
+    if (ModelView()) ModelView()->EnableBlobShadow(isShow);
     ShowNameBoard(isShow);
 }
 
@@ -181,6 +183,11 @@ void ObjBaseEx::RemoveMorphModel() {
 
 void ObjBaseEx::OnHideOrShowWeapon(const std::string& names) {
     if (ModelView()) ModelView()->OnHideOrShowWeapon(names);
+}
+
+void ObjBaseEx::ResetBlobShadow() {
+    if (!ModelView()) return;
+    GameSetting::IsShowBlobShadow(GetLayer()) ? ModelView()->InitBlobShadow() : ModelView()->DestroyBlobShadow();
 }
 
 void ObjBaseEx::AddShadowBoxObjRenderers() {

@@ -1,9 +1,11 @@
 #include "client/objects/AniHeightManager.h"
 #include "client/objects/RoleFightEffect.h"
 #include "client/objects/SkinMeshRenderBind.h"
+#include "client/render/BlobShadow.h"
 #include "client/render/EffectManager.h"
 #include "client/render/Registration.h"
 #include "client/render/SpringBones.h"
+#include "client/scenes/GameLogic.h"
 #include "client/tables/Table.h"
 #include "engine/math/Space.h"
 #include "tests/client/objects/Stage.h"
@@ -124,6 +126,22 @@ TEST_F(Models, WarnUntilOneOfThemStops) {
     objects.GetObj(1)->ModelView()->Materials()->FlashHit();
     objects.RemoveEverything();
     EXPECT_FALSE(RoleFightEffect::isPauseWarningSign);  // the next game warns too
+}
+
+TEST_F(Models, HaveARoundShadowWhileThereAreNoOthers) {
+    const auto scene = engine::NewNode("Scene")->Add<GameLogic>();
+    scene->Scene = scene->GetNode().Add<TarvoScene>();
+    GameLogic::Instance = scene;
+    GameSetting::SetShadowQuality(0);
+    ObjBaseEx& anna = Make(1);
+    Step();
+    const auto shadow = Part(anna, "Model")->Get<BlobShadow>();
+    ASSERT_TRUE(shadow);
+    anna.SetObjVisible(false);
+    EXPECT_FALSE(shadow->Enabled());
+    GameSetting::SetShadowQuality(2);
+    objects.ResetBlobShadow();
+    EXPECT_FALSE(shadow);
 }
 
 TEST_F(Models, SwingUnlessThereAreManyOfThem) {
