@@ -27,6 +27,7 @@ void RegisterObjects(engine::Types& types) {
     types.Add<AnimatorHeightChangeOver>("AnimatorHeightChangeOver");
     types.Add<AnimatorSpringBoneExtend>("AnimatorSpringBoneExtend");
     LuaBinder::Provide(CharacterFunction);
+    LuaBinder::Provide(ObjectEffectFunctions);
     LuaBinder::Provide(ObjectFunctions);
 }
 

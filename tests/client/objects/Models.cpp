@@ -190,6 +190,25 @@ TEST_F(Models, TakeTheirEffectsAlong) {
     EXPECT_FALSE(effects.Contains(id));
 }
 
+TEST_F(Models, GetEffectsFromScripts) {
+    Register(*manager->Lua(), ObjectEffectFunctions);
+    std::string row = "1\tEffect_/Spark.prefab";
+    for (int column = 2; column < 43; ++column) row += "\t0";
+    Table::Effect.Parse("INT\nId\n" + row + "\n");
+    AddTemplate("Effect_/Spark.prefab", R"({"name": "Spark"})");
+    Make(1);
+    Make(2).SetPosition({5, 0, 0});
+    Run(R"(effect = FightFunction.CreateEffectForPlayer(1, 1, 1)
+           same = FightFunction.TryCreateEffectForPlayer(effect, 1, 1, 1)
+           FightFunction.SetEffectOrientation(effect, 2, 0)
+           assert(same == effect and tostring(FightFunction.CreateEffectForPlayer(1, 3, 1)) == "0"))");
+    EffectManager& effects = EffectManager::Instance();
+    const std::uint64_t last = Effect::GenerateNextId() - 1;
+    ASSERT_TRUE(effects.Contains(last));
+    EXPECT_NEAR(effects.TryGet(last)->mGameObject->Forward().x, 1, 0.001f);
+    effects.StopAllEffect();
+}
+
 TEST_F(Models, WearAMaterialOnEachPart) {
     const auto node = engine::NewNode("Anna");
     const auto parts = node->Add<SkinMeshRenderBind>();
