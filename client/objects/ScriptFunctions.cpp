@@ -14,6 +14,7 @@
 #include "client/objects/UiPoint.h"
 #include "client/render/CameraStackManager.h"
 #include "client/render/ShadowBox.h"
+#include "client/text/ExpressionHelper.h"
 #include "client/ui/binding/LuaBindManager.h"
 #include "engine/base/Log.h"
 #include "engine/math/Space.h"
@@ -364,8 +365,8 @@ const HostTable CharacterFunction = {
              ObjBaseEx* object = InWorld(id);
              if (object) model ? object->MorphModel(*model) : object->RemoveMorphModel();
          }},
-        // CharacterFunction.SaveCharName(name): nothing asks for it any more
-        {"SaveCharName", [](std::string) {}},
+        // CharacterFunction.SaveCharName(name): the player's, for texts with "{name}"
+        {"SaveCharName", [](std::string name) { ExpressionHelper::MyName = std::move(name); }},
         // CharacterFunction.LookAtCamera(id): nothing any more
         {"LookAtCamera", [](ObjectId) {}},
 

@@ -1,5 +1,6 @@
 #include "client/objects/StateHooks.h"
 #include "client/tables/Table.h"
+#include "client/text/ExpressionHelper.h"
 #include "tests/client/objects/Stage.h"
 
 using namespace client;
@@ -337,6 +338,8 @@ TEST_F(Objects, AnswerTheScripts) {
     Run("CharacterFunction.SetRotation(1, 90, 10)");
     EXPECT_NEAR(objects.GetObj(1)->ObjTransform()->LocalEuler().y, 90, 1e-3);
     EXPECT_NEAR(objects.GetObj(1)->ObjTransform()->LocalEuler().x, 0, 1e-3);
+    Run("CharacterFunction.SaveCharName('Kai')");
+    EXPECT_EQ(ExpressionHelper::MyName, "Kai");
 }
 
 /// Scripts call them so, misspelt or not.
