@@ -57,7 +57,7 @@ public:
 
     /// The state that was entered last, also while the one before it still fades.
     AnimatorState CurrentState(int layer);
-    /// The first one of that state; nothing when it has none.
+    /// The first one of that state; null when it has none.
     std::shared_ptr<AnimationClip> CurrentClip(int layer);
     /// In the next animation of this animator; what runs is left.
     void Play(std::string_view state, int layer = 0, float normalizedTime = 0);
@@ -121,7 +121,7 @@ private:
     /// False without a controller. One that a template named begins here.
     bool HasBegun();
     void Begin();
-    /// These find nothing for what the controller does not know.
+    /// These give null for what the controller does not know.
     double* Value(std::string_view parameter, ParameterKind kind);
     Layer* FindLayer(int layer);
     const State* FindState(int layer);

@@ -63,7 +63,7 @@ private:
             At(key + "." + name, [&, &name = name, &part = part] { step(name, part); });
     }
 
-    /// Found is what a search gave, -1 for nothing.
+    /// `found` is what a search gave: -1 when there is none.
     static int Known(int found, const std::string& what, const std::string& name) {
         if (found < 0) throw std::runtime_error("there is no " + what + " " + name);
         return found;

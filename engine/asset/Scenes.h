@@ -31,7 +31,7 @@ private:
 
 std::shared_ptr<SceneLoading> LoadSceneLater(std::string path, SceneMode mode = SceneMode::Additive);
 
-/// Nothing when no loaded scene has that name, or when it is the only one: the last scene stays.
+/// Null when no loaded scene has that name, or when it is the only one: the last scene stays.
 std::shared_ptr<Operation> UnloadSceneLater(const std::string& name);
 
 }  // namespace engine

@@ -58,7 +58,7 @@ struct SoundFile {
     SNDFILE* sound;
 };
 
-/// Nothing, after one log line, when something is wrong with it.
+/// Null, after one log line, when something is wrong with it.
 AudioClip::SampleList ReadSamples(std::string_view bytes, const std::string& name, const std::atomic<bool>& stop) {
     const SoundFile file(bytes);
     const auto fail = [&](const std::string& fault) {

@@ -49,7 +49,7 @@ private:
     mutable std::future<SampleList> mReading;
 };
 
-/// Reads WAV, OGG and MP3. Nothing, after one log line, for what is damaged or cut short; a long sound, which is read
+/// Reads WAV, OGG and MP3. Null, after one log line, for what is damaged or cut short; a long sound, which is read
 /// beside the frames, may turn out so later.
 std::shared_ptr<AudioClip> ReadAudioClip(std::string_view bytes, const std::string& file);
 

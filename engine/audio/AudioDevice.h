@@ -24,7 +24,7 @@ public:
     AudioDevice(Loop& loop, Output output);
     ~AudioDevice();
     AudioDevice(const AudioDevice&) = delete;
-    /// Nothing when there is none: then no sound plays.
+    /// Null when there is none: then no sound plays.
     static AudioDevice* Current();
 
     /// Silent only: what the last frame would have sounded like, left and right side by side.

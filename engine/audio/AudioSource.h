@@ -34,7 +34,7 @@ public:
     void Play(float delay = 0);
     void Stop();
     void Pause();
-    /// Goes on after Pause; nothing otherwise.
+    /// Goes on after Pause; has no effect otherwise.
     void Resume();
     /// Also while a delayed start is pending.
     bool IsPlaying() const { return mState == State::Waiting || mState == State::Playing; }

@@ -12,7 +12,7 @@ namespace engine {
 class Microphone {
 public:
     static Microphone& Current();
-    /// Nothing brings the machine's own back.
+    /// Null brings the machine's own back.
     static void SetCurrent(std::unique_ptr<Microphone> microphone);
     virtual ~Microphone();
 

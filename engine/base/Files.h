@@ -47,12 +47,12 @@ private:
     int mHandle;
 };
 
-/// Nothing when the file cannot be read to its end.
+/// Empty when the file cannot be read to its end.
 std::optional<std::string> ReadFile(const std::filesystem::path& file);
 /// Writes beside the file, flushes, and only then takes its place: a crash leaves the old one or the new one. Makes the
 /// folders on the way. False, with nothing left behind, when it cannot be written.
 bool WriteFile(const std::filesystem::path& file, std::string_view bytes);
-/// `relative` below `folder`, or nothing when it is absolute or leads out of it, also through links.
+/// `relative` below `folder`; empty when it is absolute or leads out of it, also through links.
 std::optional<std::filesystem::path> PathBelow(const std::filesystem::path& folder,
                                                const std::filesystem::path& relative);
 

@@ -55,7 +55,7 @@ std::string Grouped(std::string number) {
 }
 
 /// "0.##", "#,##0", "0.0 s", "0%": the digits before the point are a least width, those behind it required (0) or not
-/// (#), and what stands around them is text. Nothing for a picture of another kind.
+/// (#), and what stands around them is text. Empty for a picture of another kind.
 std::optional<std::string> Pictured(double value, std::string_view picture) {
     const auto last = picture.find_last_of("0#");
     if (last == std::string_view::npos || picture.find_first_of(";'\"\\") != std::string_view::npos)

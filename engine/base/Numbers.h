@@ -31,7 +31,7 @@ std::string ToText(std::int64_t value);
 
 /// The whole text must be the number; white space around it and a leading "+" are allowed. Never follows the locale.
 std::optional<std::int64_t> ParseInteger(std::string_view text);
-/// Nothing beyond 32 bits.
+/// Empty beyond 32 bits.
 std::optional<std::int32_t> ParseInt32(std::string_view text);
 /// Digits with a point and an exponent; infinity and its like are no numbers here.
 std::optional<double> ParseReal(std::string_view text);

@@ -9,7 +9,7 @@
 
 namespace engine {
 
-/// The component as a T, or nothing. The same as a dynamic_cast, which takes several times as long: where the T lies in
+/// The component as a T, or null. The same as a dynamic_cast, which takes several times as long: where the T lies in
 /// a component depends on the component's class alone, so it is remembered.
 template <class T>
 T* AsKind(Component& component) {

@@ -76,7 +76,7 @@ public:
     Ref<T> Add() {
         return static_cast<T*>(Attach(std::make_unique<T>(), HooksOf<T>));
     }
-    /// A component by its registered type; nothing when the type is abstract or no component.
+    /// A component by its registered type; null when the type is abstract or no component.
     Ref<Component> Add(const TypeInfo& type);
 
     template <class T>

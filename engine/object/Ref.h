@@ -24,7 +24,7 @@ public:
     explicit RefBase(const Object* object);
     RefBase(const Object& object) : RefBase(&object) {}
 
-    /// The object, or nothing once it is gone.
+    /// The object, or null once it is gone.
     Object* Find() const {
         const Slot& slot = sSlots[mIndex];
         return slot.id == mId ? slot.object : nullptr;
@@ -64,7 +64,7 @@ public:
     template <class Derived>
     requires std::derived_from<Derived, T> Ref(Ref<Derived> other) : RefBase(other) {}
 
-    /// The object, or nothing once it is gone. Do not keep it beyond the statement.
+    /// The object, or null once it is gone. Do not keep it beyond the statement.
     T* Get() const { return static_cast<T*>(Find()); }
     /// The same, but throws for an object that is gone: null always means that none was named.
     T* GetOrNone() const { return Id() ? &**this : nullptr; }

@@ -15,7 +15,7 @@ namespace engine {
 
 class Node;
 
-/// Finds an asset that a template names, as the kind that the field wants; nothing when there is none.
+/// Finds an asset that a template names, as the kind that the field wants; null when there is none.
 using AssetSource = std::function<std::shared_ptr<Asset>(const std::string& name, std::type_index kind)>;
 
 /// A tree of nodes that never runs itself and is copied into the scene. A scene is a template of several roots.

@@ -20,7 +20,7 @@ namespace engine {
 
 /// An argument or a result of a call by name.
 using Value = std::variant<std::monostate, bool, std::int64_t, double, std::string, RefBase>;
-/// "True", "False", the shortest number, the text itself; empty for nothing.
+/// "True", "False", the shortest number, the text itself; empty when there is no value.
 std::string ToText(const Value& value);
 /// The same for a value in its place: enumerators by name, vectors as "(1, 2.5)", collections by their count.
 std::string ToText(const ValueType& type, const void* value);

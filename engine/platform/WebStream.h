@@ -37,7 +37,7 @@ public:
 
     /// Waits for the head of the answer. Throws WebError.
     void Open();
-    /// Waits for the next bytes; nothing at the end. Throws WebError, also when the connection breaks before the end.
+    /// Waits for the next bytes; empty at the end. Throws WebError, also when the connection breaks before the end.
     std::string Read(std::size_t most = std::string::npos);
     /// Makes the two above throw soon. Safe from any thread.
     void Cancel();

@@ -16,7 +16,7 @@ class Mesh;
 /// What a glTF file holds: a tree of nodes with renderers, and its clips.
 class Model : public Template {
 public:
-    /// A binary or text file of glTF 2.0, with everything inside. Nothing, after one log line, when it is damaged.
+    /// A binary or text file of glTF 2.0, with everything inside. Null, after one log line, when it is damaged.
     static std::shared_ptr<Model> Read(std::string_view bytes, const std::string& name) {
         return Prepare(bytes, name)();
     }

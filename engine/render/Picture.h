@@ -35,7 +35,7 @@ struct Picture {
     ByteColor At(int x, int y) const { return const_cast<Picture*>(this)->At(x, y); }
 };
 
-/// A PNG or JPEG file, told apart by its first bytes. Nothing, after one log line, when it is damaged or too large.
+/// A PNG or JPEG file, told apart by its first bytes. Empty, after one log line, when it is damaged or too large.
 std::optional<Picture> ReadPicture(std::string_view bytes, const std::string& name = "picture");
 std::string WritePng(const Picture& picture);
 /// `quality` is 1 to 100; the opacity is lost.

@@ -37,7 +37,7 @@ public:
     ~RenderDevice();
     RenderDevice(const RenderDevice&) = delete;
     RenderDevice& operator=(const RenderDevice&) = delete;
-    /// Nothing when none is open.
+    /// Null when none is open.
     static RenderDevice* Find();
     static RenderDevice& Current();
 
@@ -45,7 +45,7 @@ public:
     bool Draws() const { return mKind != DeviceKind::Null; }
     /// Never the same for two devices.
     unsigned Id() const { return mId; }
-    /// Nothing without a window.
+    /// Null without a window.
     SDL_Window* Window() const { return mWindow; }
     /// Whether pictures with floating-point colours can be drawn into.
     bool HasFloatTargets() const { return mHasFloatTargets; }

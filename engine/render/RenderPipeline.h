@@ -46,7 +46,7 @@ public:
     explicit RenderPipeline(RenderDevice& device);
     ~RenderPipeline();
     static RenderPipeline& Current();
-    /// Nothing when there is none.
+    /// Null when there is none.
     static RenderPipeline* Find();
 
     using Cameras = std::vector<Ref<Camera>>;

@@ -28,7 +28,7 @@ public:
     glm::vec4 lightMapScaleOffset{1, 1, 0, 0};
 
     int MaterialCount() const { return static_cast<int>(materials.size()); }
-    /// Changes reach all that share it. Nothing in an empty slot.
+    /// Changes reach all that share it. Null in an empty slot.
     std::shared_ptr<Material> SharedMaterial(int slot = 0) const;
     /// The same without sharing it, for the drawing code.
     const Material* SlotMaterial(int slot) const { return materials[static_cast<std::size_t>(slot)].get(); }
@@ -43,9 +43,9 @@ public:
 
     /// Empty ones are never seen.
     virtual const Bounds& WorldBounds() const = 0;
-    /// Nothing while there is nothing to draw.
+    /// Null while there is nothing to draw.
     virtual const Mesh* ShownMesh() const = 0;
-    /// The bones of a skinned mesh, three texels for each; nothing for others.
+    /// The bones of a skinned mesh, three texels for each; null for others.
     virtual const Texture* BoneTexture() const { return nullptr; }
     /// From the mesh to the world.
     virtual const glm::mat4& MeshToWorld() const;

@@ -84,7 +84,7 @@ struct ShaderPass {
 /// transparent surfaces, where the camera was asked for it.
 class Shader : public Asset {
 public:
-    /// Nothing, after one log line with file and line, when a directive is wrong.
+    /// Null, after one log line with file and line, when a directive is wrong.
     static std::shared_ptr<Shader> Parse(std::string_view text, const std::string& name);
     /// What the engine itself draws with, by names such as "Unlit".
     static std::shared_ptr<Shader> BuiltIn(const std::string& name);
@@ -99,7 +99,7 @@ public:
     const std::vector<std::string>& Keywords() const { return mKeywords; }
     KeywordBits BitsOf(const std::vector<std::string>& keywords) const;
 
-    /// Compiled at the first use. What does not compile is logged once and gives nothing.
+    /// Compiled at the first use. What does not compile is logged once and gives null.
     ShaderProgram* Program(int pass, KeywordBits keywords, bool skinned = false) const;
 
 private:

@@ -86,7 +86,7 @@ public:
                   std::string name = {});
 
     const std::string& Name() const { return mName; }
-    /// Nothing without one.
+    /// Null without one.
     const std::shared_ptr<Texture>& Depth() const { return mDepth; }
 
     /// A texture of that kind for a short while. Released ones are used again; unused ones go after some frames.

@@ -35,7 +35,7 @@ public:
 
     /// How far the pen moves, in parts of the font size; 0 for a character that the font lacks.
     virtual float Advance(char32_t character, FontStyle style) = 0;
-    /// Draws the character into the texture on first use. Nothing for blanks and for what the font lacks.
+    /// Draws the character into the texture on first use. Null for blanks and for what the font lacks.
     virtual const Glyph* Find(char32_t character, int size, FontStyle style) = 0;
     /// The base line below the top of a line, in parts of the font size.
     virtual float Baseline() = 0;

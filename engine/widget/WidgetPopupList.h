@@ -30,7 +30,7 @@ public:
     Color backgroundColor{0.2f, 0.2f, 0.2f, 1};
     WidgetEventDelegate::List onChange;
 
-    /// Nothing when nothing is chosen.
+    /// Empty when nothing is chosen.
     const std::optional<std::string>& Value() const { return mValue; }
     void SetValue(std::optional<std::string> value);
 
