@@ -196,7 +196,20 @@ def make_wall(path):
     wall.write(path)
 
 
+def make_grass(path):
+    """A square metre of it."""
+    grass = Shape()
+    for _ in range(160):
+        x, z, turn = grass.chance.uniform(-0.5, 0.5), grass.chance.uniform(-0.5, 0.5), grass.chance.uniform(0, math.pi)
+        height, lean = grass.chance.uniform(0.22, 0.5), grass.chance.uniform(-0.1, 0.1)
+        side, color = (math.cos(turn) * 0.018, math.sin(turn) * 0.018), tint(GREEN, grass.chance.uniform(0.9, 1.5))
+        places = [(x - side[0], 0, z - side[1]), (x + side[0], 0, z + side[1]), (x + lean, height, z + lean)]
+        grass.triangle(*(grass.corner(place, (0, 1, 0), color) for place in places))
+    grass.write(path)
+
+
 FILES = {
+    "Model/Grass.glb": make_grass,
     "Model/Tree.glb": make_tree,
     "Model/Fountain.glb": make_fountain,
     "Model/Lantern.glb": make_lantern,

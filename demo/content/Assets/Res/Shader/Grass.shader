@@ -1,0 +1,23 @@
+// Grass that bends in waves, its tips the most; a TerrainDetailCellManager above it tells the phase.
+@queue 2000
+@vector _WaveAndDistance 0 0 0 0
+@float _WaveRatio 0.5
+@include Scene
+@pass ForwardLit
+@cull Off
+@vertex
+uniform vec4 _WaveAndDistance;
+uniform float _WaveRatio;
+out vec3 place;
+out vec4 color;
+void main() {
+    place = WorldPosition().xyz;
+    float wave = sin(_WaveAndDistance.x + place.x * _WaveAndDistance.z) + sin(_WaveAndDistance.x * 1.7 + place.z * 2.3);
+    place.x += wave * _WaveAndDistance.y * _WaveRatio * inPosition.y;
+    color = inColor;
+    gl_Position = _ViewProjection * vec4(place, 1.0);
+}
+@fragment
+in vec3 place;
+in vec4 color;
+void main() { outColor = vec4(InScene(color.rgb * LightAt(vec3(0.0, 1.0, 0.0), place), place), 1.0); }
