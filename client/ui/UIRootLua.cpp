@@ -11,6 +11,7 @@
 #include "client/resources/ComplexObjectPool.h"
 #include "client/resources/MBundleManager.h"
 #include "client/scenes/SceneSets.h"
+#include "engine/animate/NodeTween.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/object/Template.h"
@@ -52,9 +53,10 @@ void TellDeadButtons(const Node& window) {
 }
 
 /// What still moves or fades a window would bring it back from where it is hidden.
-void EndTweens(const Node& window) {
+void EndTweens(Node& window) {
     for (const auto& tween : window.GetAll<engine::WidgetTweener>())
         if (tween && tween->Enabled() && tween->style == engine::WidgetTweener::Style::Once) tween->Finish();
+    engine::FinishTweens(window);
 }
 
 void CloseSceneCamera() {

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <functional>
+#include <memory>
+#include <vector>
 
 #include "engine/math/Types.h"
 #include "engine/object/Component.h"
@@ -34,9 +36,20 @@ struct NodeTween {
 RoutineHandle Animate(Node& node, NodeTween tween);
 /// Leaves the node where it is.
 void StopTweens(Node& node);
+/// Brings the node to where its tweens lead, and calls at their ends.
+void FinishTweens(Node& node);
 
 /// Hosts the tweens of its node, so that they end with it. `Animate` adds it.
 class NodeTweens : public Component {
+public:
+    struct Tween {
+        RoutineHandle routine;
+        std::shared_ptr<const NodeTween> tween;
+    };
+    /// Ended ones stay until the next begins.
+    std::vector<Tween> tweens;
+
+private:
     BOOST_DESCRIBE_CLASS(NodeTweens, (Component), (), (), ())
 };
 

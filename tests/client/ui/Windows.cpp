@@ -3,6 +3,7 @@
 #include "client/camera/CameraManager.h"
 #include "client/ui/UiLoadPrefab.h"
 #include "client/ui/fit/LoadPrefabSize.h"
+#include "engine/animate/NodeTween.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/widget/WidgetLabel.h"
@@ -64,6 +65,13 @@ TEST_F(Windows, AWindowThatStillOpensIsHiddenToo) {
     Close("Shop", false);
     loop.Step(0.1f);
     EXPECT_EQ(Window("Shop")->Get<engine::WidgetPanel>()->Alpha(), 0);
+    EXPECT_EQ(Window("Shop")->LocalPosition().x, 10000);
+
+    Show("Shop", 1, {}, 7);
+    Animate(*Window("Shop"), {.to = {5, 0, 0}, .seconds = 1});
+    loop.Step(0.1f);
+    Close("Shop", false);
+    loop.Step(0.1f);
     EXPECT_EQ(Window("Shop")->LocalPosition().x, 10000);
 }
 

@@ -56,4 +56,14 @@ TEST_F(Tweens, StopWithoutACallAndFollowTheirClock) {
     EXPECT_FALSE(ended);
 }
 
+TEST_F(Tweens, AreAtTheirEndWhenAskedTo) {
+    int ends = 0;
+    Animate(*node, {.to = {8, 0, 0}, .seconds = 1, .onEnd = [&] { ++ends; }});
+    loop.Step(0.25f);
+    FinishTweens(*node);
+    EXPECT_EQ(node->LocalPosition().x, 8);
+    for (int i = 0; i < 5; ++i) loop.Step(0.25f);
+    EXPECT_EQ(ends, 1);
+}
+
 }  // namespace
