@@ -6,6 +6,7 @@
 #include "client/core/Game.h"
 #include "client/core/GameLayer.h"
 #include "client/core/GameSetting.h"
+#include "client/core/LipSyncSequence.h"
 #include "client/core/RandomAction.h"
 #include "engine/object/Node.h"
 #include "engine/object/Types.h"
@@ -18,6 +19,8 @@ void RegisterCore(engine::Types& types) {
     types.Add<GameSetting>("GameSetting");
     types.Add<Deployment>("Deployment");
     types.Add<CurveSriptable>("CurveSriptable");
+    types.Add<LipSyncSequence::SampleFrame>("SampleFrame");
+    types.Add<LipSyncSequence>("LipSyncSequence");
     types.Add<Game>("GameData");
     types.Add<RandomAction::AniAction>("RandomAction.AniAction");
     types.Add<RandomAction>("RandomAction");

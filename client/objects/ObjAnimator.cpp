@@ -3,6 +3,9 @@
 #include <utility>
 
 #include "client/core/GameLayer.h"
+#include "client/core/LipSyncSequence.h"
+#include "client/core/Logger.h"
+#include "client/tables/Table.h"
 #include "engine/animate/Animator.h"
 #include "engine/base/Log.h"
 #include "engine/object/Node.h"
@@ -53,6 +56,20 @@ void ObjAnimator::Load(std::function<void(bool)> loadBack) {
         if (!asset) engine::LogError("MBundleManager.Instace.LoadAsync res == null " + resPath);
         ac = std::dynamic_pointer_cast<engine::AnimatorController>(asset);
         loadBack(asset != nullptr);
+    });
+}
+
+void ObjAnimator::PlayMouth(int soundId) {
+    if (soundId == 0) return;
+    const auto sound = Table::Sound.Get(soundId);
+    if (!sound) return Logger::Debug("sound clip {0} is null", soundId);
+    std::string path = sound->FullPathName;
+    if (const auto ending = path.find(".mp3"); ending != path.npos) path.replace(ending, 4, "_lipSync.asset");
+    mSequenceLoad = LoadTicket(path, [this, path](const std::shared_ptr<engine::Asset>& asset) {
+        if (!asset) return engine::LogError("soundClip load clip error   fullsoundName = " + path);
+        const auto sequence = std::dynamic_pointer_cast<LipSyncSequence>(asset);
+        if (!sequence) return Logger::Debug("sound clip {0} is null", path);
+        mSequence = sequence;
     });
 }
 

@@ -146,6 +146,7 @@ public:
     bool IsFreeze() const { return mIsFreeze; }
     /// "200,101|150,100": milliseconds and shape. See ObjAnimatorAction.
     void AnimPlayMouth(const std::string& keys);
+    void AnimPlayMouthByID(int soundId);
     void AnimPlayFace(const std::string& keys);
     void PlayFace(int face, float delay, float duration);
     void OnSetPostureState(bool state);

@@ -233,6 +233,9 @@ void ObjBaseEx::SetFreezeState(bool state) {
 void ObjBaseEx::AnimPlayMouth(const std::string& keys) {
     if (ObjAnimator* animator = CheckedAnimator()) animator->PlayMouth(keys);
 }
+void ObjBaseEx::AnimPlayMouthByID(int soundId) {
+    if (ObjAnimator* animator = CheckedAnimator()) animator->PlayMouth(soundId);
+}
 void ObjBaseEx::AnimPlayFace(const std::string& keys) {
     if (ObjAnimator* animator = CheckedAnimator()) animator->PlayFace(keys);
 }

@@ -1,3 +1,5 @@
+#include "client/core/LipSyncSequence.h"
+#include "client/tables/Table.h"
 #include "tests/client/objects/Stage.h"
 
 using namespace client;
@@ -72,6 +74,20 @@ TEST_F(Animators, FacesTakeTheMouthAlong) {
     EXPECT_EQ(AnimatorOf(1).Integer("facetype"), 1);
     Step(3);
     EXPECT_EQ(AnimatorOf(1).Integer("facetype"), 0);
+}
+
+TEST_F(Animators, GetTheMouthShapesOfALine) {
+    Table::Sound.Parse("INT\nId\n7\t0\tSound/Hello.mp3\t2\t0\t1\t0\t0\t0\t0\t0\t0\t0\t0\n");
+    const auto line = std::make_shared<LipSyncSequence>();
+    line->length = 2;
+    for (int i = 0; i < 10; ++i) line->entries.push_back({{i}});
+    bundles->assets["Sound/Hello_lipSync.asset"] = line;
+    ObjBaseEx& anna = Make(1);
+    anna.AnimPlayMouthByID(7);
+    ASSERT_EQ(anna.Animator()->currentSequence(), line);
+    EXPECT_EQ(line->GetFrameAtTime(0.99f)->Visemes.at(0), 4);
+    EXPECT_EQ(line->GetFrameAtTime(1)->Visemes.at(0), 5);
+    EXPECT_TRUE(line->GetFrameAtTime(2)->Visemes.empty());
 }
 
 }  // namespace

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <boost/describe/class.hpp>
+#include <optional>
+#include <vector>
+
+#include "engine/object/Asset.h"
+
+namespace client {
+
+/// The shapes of a mouth that speaks a recorded line, in slices of equal length.
+class LipSyncSequence : public engine::DataRecord {
+public:
+    struct SampleFrame {
+        /// "a", "i", "u", "e" and "o"; 100 is the full shape.
+        std::vector<int> Visemes;
+        BOOST_DESCRIBE_CLASS(SampleFrame, (), (Visemes), (), ())
+    };
+    /// In seconds.
+    float length = 0;
+    std::vector<SampleFrame> entries;
+
+    /// Seconds since the line began. A closed mouth behind its end; empty when there are no shapes.
+    std::optional<SampleFrame> GetFrameAtTime(float time) const;
+
+    BOOST_DESCRIBE_CLASS(LipSyncSequence, (DataRecord), (length, entries), (), ())
+};
+
+}  // namespace client
