@@ -19,11 +19,6 @@ constexpr int MostRunsInAFrame = 100;
 /// How far bones turn away from where the animator faces, in degrees.
 constexpr float BodyLimit = 30, HeadLimit = 70, EyeLimit = 85;
 
-/// Not a number is none.
-float Share(float value) {
-    return value > 0 ? std::min(value, 1.0f) : 0;
-}
-
 /// What has no length counts as one second.
 float LengthOf(const AnimationClip& clip) {
     return clip.length > 0 ? clip.length : 1;
@@ -68,7 +63,7 @@ void Animator::Begin() {
         const auto own = startValues.find(parameter.name);
         mValues.push_back(own == startValues.end() ? parameter.start : own->second);
     }
-    for (const auto& layer : mController->layers) mLayers.emplace_back().weight = Share(layer.weight);
+    for (const auto& layer : mController->layers) mLayers.emplace_back().weight = Clamp01(layer.weight);
     Rebind();
 }
 
@@ -154,7 +149,7 @@ float Animator::LayerWeight(int layer) {
     return found ? found->weight : 0;
 }
 void Animator::SetLayerWeight(int layer, float weight) {
-    if (Layer* found = FindLayer(layer)) found->weight = Share(weight);
+    if (Layer* found = FindLayer(layer)) found->weight = Clamp01(weight);
 }
 
 const Animator::State* Animator::FindState(int layer) {
@@ -201,7 +196,7 @@ void Animator::ShowClip(std::shared_ptr<AnimationClip> clip, float seconds, floa
         shown = mShown.insert(shown, {std::move(clip), std::move(binding)});
     }
     shown->seconds = seconds;
-    shown->weight = Share(weight);
+    shown->weight = Clamp01(weight);
 }
 
 // The frame.
@@ -285,7 +280,7 @@ bool Animator::Advance(float passed) {
                 length += weight * LengthOf(*mController->clips[std::size_t(clip)].clip);
             });
             each.time += passed * state.speed / (length > 0 ? length : 1);
-            if (each.share < 1) each.share = Share(each.share + std::abs(passed) / each.fadeSeconds);
+            if (each.share < 1) each.share = Clamp01(each.share + std::abs(passed) / each.fadeSeconds);
             if (&each == &playing.back()) FindEvents(state, each, before, due);
             each.isNew = false;
         }
