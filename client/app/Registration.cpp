@@ -5,6 +5,7 @@
 #include "client/camera/Registration.h"
 #include "client/core/Registration.h"
 #include "client/field/Registration.h"
+#include "client/lists/Registration.h"
 #include "client/loading/Registration.h"
 #include "client/lua/Registration.h"
 #include "client/net/Registration.h"
@@ -62,6 +63,7 @@ void RegisterEverything() {
     RegisterBindings(types);
     RegisterEvents(types);
     RegisterWidgets(types);
+    RegisterLists(types);
     RegisterObjects(types);
     RegisterField(types);
     RegisterLoading(types);
