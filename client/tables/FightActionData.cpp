@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "client/tables/Table.h"
 #include "client/tables/TableText.h"
 #include "engine/base/Format.h"
 #include "engine/base/Numbers.h"
@@ -43,8 +42,9 @@ private:
 };
 
 template <class Key, class T>
-void AddOnce(std::map<Key, T>& map, std::type_identity_t<Key> key, T value) {
-    if (!map.try_emplace(std::move(key), std::move(value)).second) throw std::invalid_argument("A key occurs twice.");
+void AddOnce(CellMap<Key, T>& map, std::type_identity_t<Key> key, T value) {
+    if (map.find(key)) throw std::invalid_argument("A key occurs twice.");
+    map.emplace_back(std::move(key), std::move(value));
 }
 
 template <class T>
@@ -89,17 +89,17 @@ ByState<std::vector<T>> ReadNumbers(std::string_view text) {
         if (piece.empty()) continue;
         Cells cells(piece);
         std::string state(cells.Text());
-        if (!all.contains(state)) all[std::move(state)] = Numbers<T>(cells);
+        if (!all.find(state)) all.emplace_back(std::move(state), Numbers<T>(cells));
     }
     return all;
 }
 
 /// "1;2::3", by place.
-std::map<int, std::vector<int>> ReadNumbersByPlace(std::string_view text) {
-    std::map<int, std::vector<int>> all;
+CellMap<int, std::vector<int>> ReadNumbersByPlace(std::string_view text) {
+    CellMap<int, std::vector<int>> all;
     int place = 0;
     for (const auto piece : SplitText(text, ':')) {
-        if (Cells cells(piece); !piece.empty()) all[place] = Numbers<int>(cells);
+        if (Cells cells(piece); !piece.empty()) all.emplace_back(place, Numbers<int>(cells));
         ++place;
     }
     return all;
@@ -159,8 +159,10 @@ std::vector<SlowDownData> ReadSlowDowns(Cells& cells) {
 ByState<float> ReadMoment(std::string_view text) {
     Cells cells(text);
     if (cells.Count() != 2) return {};
+    ByState<float> moment;
     std::string state(cells.Text());
-    return {{std::move(state), cells.Float()}};
+    moment.emplace_back(std::move(state), cells.Float());
+    return moment;
 }
 
 /// Up to four directions with "|" between them; an empty one stays as it is.
@@ -204,19 +206,19 @@ ByState<std::vector<ShakeParentData>> ReadShakesByState(std::string_view text) {
     return all;
 }
 
-std::map<int, std::vector<ShakeParentData>> ReadShakesByPlace(std::string_view text) {
-    std::map<int, std::vector<ShakeParentData>> all;
+CellMap<int, std::vector<ShakeParentData>> ReadShakesByPlace(std::string_view text) {
+    CellMap<int, std::vector<ShakeParentData>> all;
     int place = 0;
     for (const auto group : SplitText(text, '#')) {
-        if (!group.empty()) all[place] = ReadShakes(group);
+        if (!group.empty()) all.emplace_back(place, ReadShakes(group));
         ++place;
     }
     return all;
 }
 
 /// "state;1;0.1;0.2:2;0.3": for each hit the texts behind its number.
-std::map<int, std::string> ReadHitDelays(std::string_view text) {
-    std::map<int, std::string> all;
+CellMap<int, std::string> ReadHitDelays(std::string_view text) {
+    CellMap<int, std::string> all;
     for (const auto group : SplitText(text, '#')) {
         bool isFirst = true;
         for (const auto segment : SplitText(group, ':')) {
@@ -240,6 +242,9 @@ glm::vec3 ReadVector(std::string_view text) {
 
 FaceData ReadFace(Cells& c) {
     return {c.Int(), c.Float(), c.Float()};
+}
+bool ReadFlag(Cells& c) {
+    return c.Flag();
 }
 HidePlayer ReadHide(Cells& c) {
     return {c.Float(), c.Float()};
@@ -281,38 +286,60 @@ RadialBlurData ReadRadialBlur(Cells& cells) {
     return blur;
 }
 
+/// One row of a table. What is wrong in a cell is told with its place.
+struct RowCells {
+    const char* table;
+    int id;
+
+    template <class Read>
+    auto operator()(const char* column, const std::string& cell, const Read& read) const {
+        try {
+            return read(cell);
+        } catch (const std::exception& error) {
+            throw std::invalid_argument(engine::Format("{0}[{1}] {2}: {3}", {table, id, column, error.what()}));
+        }
+    }
+};
+
 }  // namespace
 
-FightActionData::FightActionData(const FightActionRecord& record, bool isAssist) {
-    const int attack = isAssist ? record.AssistID : Cells(record.AttStr).Int();
-    if (const auto row = Table::FightAttAction.Get(attack)) ReadAttack(*row);
+FightActionData::FightActionData(const FightActionRecord& record, bool isAssist, const FindAttack& findAttack,
+                                 const FindDefence& findDefence) {
+    const RowCells read{"FightAction", record.Id};
+    const int attack =
+        isAssist ? record.AssistID : read("AttStr", record.AttStr, [](const auto& cell) { return Cells(cell).Int(); });
+    if (const auto row = findAttack(attack)) ReadAttack(*row);
     if (record.DefId == -1) return;
-    if (const auto row = Table::FightDefAction.Get(record.DefId)) ReadDefence(*row);
+    if (const auto row = findDefence(record.DefId)) ReadDefence(*row);
 }
 
 void FightActionData::ReadAttack(const FightAttActionRecord& row) {
-    attList = ReadSteps(row.ActStr);
-    attEffectList = ReadNumbers(row.EffStr);
-    bulletList = ReadNumbers(row.BulletStr);
-    camList = ReadNumbers(row.CamStr);
-    soundList = ReadNumbers(row.SoundStr);
-    soundHitList = ReadNumbers<float>(row.SoundHitStr);
-    faceList = ReadGroups(row.Face, ReadFace);
-    shieldList = ReadGroups(row.Shield, ReadShield);
-    hideList = ReadGroups(row.ShieldPlayer, ReadHide);
-    textureList = ReadLines(row.TextureStr, Numbers<int>);
-    splitSreenList = ReadNumbers(row.ChangeScreen);
-    slowDownList = ReadLines(row.SlowSpeed, ReadSlowDowns);
-    lightList = ReadGroups(row.LightControl, ReadLight);
-    cardShowCut = ReadMoment(row.DrawTime);
-    archiveCut = ReadMoment(row.HandBookNode);
-    sceneModelDataList = ReadGroups(row.SceneModelData, ReadSceneModel);
-    skyAndAmbientLightList = ReadGroups(row.SkyAndAmbientLight, ReadSky);
-    showMainLightList = ReadGroups(row.ShowMainLight, [](Cells& cells) { return cells.Flag(); });
-    acesList = ReadGroups(row.ACESData, ReadToneMapping);
-    shakeList = ReadShakesByState(row.Shock);
-    radialBlurList = ReadGroups(row.RadialBlur, ReadRadialBlur);
-    HitDelayList = ReadHitDelays(row.HitDelay);
+    const RowCells read{"FightAttAction", row.Id};
+    const auto groups = [](const auto& entry) { return [entry](const auto& cell) { return ReadGroups(cell, entry); }; };
+    const auto lines = [](const auto& entry) { return [entry](const auto& cell) { return ReadLines(cell, entry); }; };
+
+    attList = read("ActStr", row.ActStr, ReadSteps);
+    attEffectList = read("EffStr", row.EffStr, ReadNumbers<int>);
+    bulletList = read("BulletStr", row.BulletStr, ReadNumbers<int>);
+    camList = read("CamStr", row.CamStr, ReadNumbers<int>);
+    soundList = read("SoundStr", row.SoundStr, ReadNumbers<int>);
+    soundHitList = read("SoundHitStr", row.SoundHitStr, ReadNumbers<float>);
+    faceList = read("Face", row.Face, groups(ReadFace));
+    shieldList = read("Shield", row.Shield, groups(ReadShield));
+    hideList = read("ShieldPlayer", row.ShieldPlayer, groups(ReadHide));
+    textureList = read("TextureStr", row.TextureStr, lines(Numbers<int>));
+    splitSreenList = read("ChangeScreen", row.ChangeScreen, ReadNumbers<int>);
+    slowDownList = read("SlowSpeed", row.SlowSpeed, lines(ReadSlowDowns));
+    lightList = read("LightControl", row.LightControl, groups(ReadLight));
+    cardShowCut = read("DrawTime", row.DrawTime, ReadMoment);
+    archiveCut = read("HandBookNode", row.HandBookNode, ReadMoment);
+    sceneModelDataList = read("SceneModelData", row.SceneModelData, groups(ReadSceneModel));
+    skyAndAmbientLightList = read("SkyAndAmbientLight", row.SkyAndAmbientLight, groups(ReadSky));
+    showMainLightList = read("ShowMainLight", row.ShowMainLight, groups(ReadFlag));
+    acesList = read("ACESData", row.ACESData, groups(ReadToneMapping));
+    shakeList = read("Shock", row.Shock, ReadShakesByState);
+    radialBlurList = read("RadialBlur", row.RadialBlur, groups(ReadRadialBlur));
+    HitDelayList = read("HitDelay", row.HitDelay, ReadHitDelays);
 
     // These two keep their defaults when they cannot be read.
     const auto offset = SplitText(row.AssistOffset, ':');
@@ -331,10 +358,11 @@ void FightActionData::ReadAttack(const FightAttActionRecord& row) {
 }
 
 void FightActionData::ReadDefence(const FightDefActionRecord& row) {
-    defList = ReadSteps(row.DefStr);
-    defEffectList = ReadNumbersByPlace(row.EffStr);
-    defShakeList = ReadShakesByPlace(row.ShakeStr);
-    defSoundList = ReadNumbersByPlace(row.HitSound);
+    const RowCells read{"FightDefAction", row.Id};
+    defList = read("DefStr", row.DefStr, ReadSteps);
+    defEffectList = read("EffStr", row.EffStr, ReadNumbersByPlace);
+    defShakeList = read("ShakeStr", row.ShakeStr, ReadShakesByPlace);
+    defSoundList = read("HitSound", row.HitSound, ReadNumbersByPlace);
 }
 
 }  // namespace client

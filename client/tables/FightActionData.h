@@ -1,7 +1,9 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
-#include <map>
+#include <functional>
+#include <memory>
 #include <string>
 #include <utility>
 #include <vector>
@@ -97,18 +99,34 @@ struct ShakeParentData {
     ShakeChildData FovShakeData{NewShakeType::Fov};
 };
 
+/// Values by key, in the order of their cell. They are few, so that a walk finds one as fast as anything else.
+template <class Key, class T>
+struct CellMap : std::vector<std::pair<Key, T>> {
+    /// Nothing when there is none.
+    template <class Name>
+    const T* find(const Name& key) const {
+        const auto found = std::ranges::find(*this, key, &std::pair<Key, T>::first);
+        return found == this->end() ? nullptr : &found->second;
+    }
+};
+
 /// One fight action, ready to be played: the rows of the tables with their packed texts taken apart. Never changes once
 /// it is made. What a row does not say, or a row that is missing, leaves its lists empty.
 class FightActionData {
 public:
     /// By the name of an animator state.
     template <class T>
-    using ByState = std::map<std::string, T>;
+    using ByState = CellMap<std::string, T>;
     /// The names of animator parameters, and the values that they get.
     using Steps = std::vector<std::vector<std::pair<std::string, float>>>;
 
-    /// As the attacker plays it, or as who assists. Throws for texts that cannot be read.
-    FightActionData(const FightActionRecord& record, bool isAssist);
+    /// The row of that id, or nothing.
+    using FindAttack = std::function<std::shared_ptr<const FightAttActionRecord>(int id)>;
+    using FindDefence = std::function<std::shared_ptr<const FightDefActionRecord>(int id)>;
+
+    /// As the attacker plays it, or as who assists. Throws for a text that cannot be read, and names its column.
+    FightActionData(const FightActionRecord& record, bool isAssist, const FindAttack& findAttack,
+                    const FindDefence& findDefence);
 
     // Of the attacker.
 
@@ -134,7 +152,7 @@ public:
     ByState<std::vector<ShakeParentData>> shakeList;
     ByState<std::vector<RadialBlurData>> radialBlurList;
     /// By the number of the hit, from 1.
-    std::map<int, std::string> HitDelayList;
+    CellMap<int, std::string> HitDelayList;
     glm::vec3 AssistOffset{0};
     float processGoSpeed = 0.28f;
     float processBackSpeed = 0.28f;
@@ -145,9 +163,9 @@ public:
     // Of the defenders, by the number of their reaction, from 0.
 
     Steps defList;
-    std::map<int, std::vector<int>> defEffectList;
-    std::map<int, std::vector<ShakeParentData>> defShakeList;
-    std::map<int, std::vector<int>> defSoundList;
+    CellMap<int, std::vector<int>> defEffectList;
+    CellMap<int, std::vector<ShakeParentData>> defShakeList;
+    CellMap<int, std::vector<int>> defSoundList;
 
 private:
     void ReadAttack(const FightAttActionRecord& row);

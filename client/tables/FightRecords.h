@@ -30,7 +30,7 @@ struct FightActionRecord {
 struct FightAttActionRecord {
     int Id = 0;
     int IsReady = 0;  ///< 1: goes to the target at once
-    float Delay = 0;  ///< only 0 begins by itself
+    float Delay = 0;  ///< before it begins
     float GoParam = 0;
     float BackParam = 0;
     float Dis = 0;   ///< kept from the target

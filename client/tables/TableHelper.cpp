@@ -131,11 +131,16 @@ engine::Color ToColor(const ColorBaseRecord& row, int alpha) {
 }  // namespace
 
 void TableHelper::InitDictionary() {
+    const auto read = [](const FightActionRecord& row, bool isAssist) {
+        return std::make_shared<FightActionData>(
+            row, isAssist, [](int id) { return Table::FightAttAction.Get(id); },
+            [](int id) { return Table::FightDefAction.Get(id); });
+    };
     index = {};
     for (const auto& row : Table::FightAction.Rows()) {
         try {
-            NamedAction action{row, std::make_shared<FightActionData>(*row, false), nullptr};
-            if (row->AssistID != -1) action.assist = std::make_shared<FightActionData>(*row, true);
+            NamedAction action{row, read(*row, false), nullptr};
+            if (row->AssistID != -1) action.assist = read(*row, true);
             if (index.byName.try_emplace(row->Name, index.actions.size()).second)
                 index.actions.push_back(std::move(action));
             else

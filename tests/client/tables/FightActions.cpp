@@ -21,9 +21,15 @@ std::string Row(int id, int columns, const std::map<int, std::string>& cells) {
     return line + "\n";
 }
 
+FightActionData Read(const FightActionRecord& row) {
+    return FightActionData(
+        row, false, [](int id) { return Table::FightAttAction.Get(id); },
+        [](int id) { return Table::FightDefAction.Get(id); });
+}
+
 FightActionData Attack(const std::map<int, std::string>& cells) {
     Table::FightAttAction.Parse(Header + Row(10, 38, cells));
-    return FightActionData({1, "a", "", "10;x", -1, -1, ""}, false);
+    return Read({1, "a", "", "10;x", -1, -1, ""});
 }
 
 class FightActions : public testing::Test {
@@ -57,43 +63,43 @@ TEST_F(FightActions, TakeTheAttackersTextsApart) {
     EXPECT_THAT(data.attList,
                 ElementsAre(ElementsAre(Pair("run", 1.5f), Pair("hit", 1)), ElementsAre(Pair("idle", 0))));
     EXPECT_THAT(data.attEffectList,
-                ElementsAre(Pair("", ElementsAre(7)), Pair("attack", ElementsAre(101, 102)), Pair("only", IsEmpty())));
+                ElementsAre(Pair("attack", ElementsAre(101, 102)), Pair("", ElementsAre(7)), Pair("only", IsEmpty())));
     EXPECT_THAT(data.soundHitList, ElementsAre(Pair("attack", ElementsAre(0.5f))));
-    ASSERT_EQ(data.faceList.at("skill01").size(), 2u);
-    EXPECT_EQ(data.faceList.at("skill01")[1].id, 7);
-    EXPECT_FLOAT_EQ(data.faceList.at("skill01")[1].duration, 0.3f);
-    EXPECT_EQ(data.shieldList.at("s")[0].skyBoxName, "Sky");
-    EXPECT_FALSE(data.shieldList.at("s")[1].isShield);
-    EXPECT_THAT(data.textureList, ElementsAre(Pair("", ElementsAre(5)), Pair("pic", ElementsAre(3, 4))));
-    ASSERT_EQ(data.slowDownList.at("hit").size(), 2u);
-    EXPECT_FLOAT_EQ(data.slowDownList.at("hit")[1].Speed, 0.5f);
-    EXPECT_EQ(data.lightList.at("s")[0].Rot, glm::vec3(10, 20, 30));
+    ASSERT_EQ(data.faceList.find("skill01")->size(), 2u);
+    EXPECT_EQ(data.faceList.find("skill01")->at(1).id, 7);
+    EXPECT_FLOAT_EQ(data.faceList.find("skill01")->at(1).duration, 0.3f);
+    EXPECT_EQ(data.shieldList.find("s")->at(0).skyBoxName, "Sky");
+    EXPECT_FALSE(data.shieldList.find("s")->at(1).isShield);
+    EXPECT_THAT(data.textureList, ElementsAre(Pair("pic", ElementsAre(3, 4)), Pair("", ElementsAre(5))));
+    ASSERT_EQ(data.slowDownList.find("hit")->size(), 2u);
+    EXPECT_FLOAT_EQ(data.slowDownList.find("hit")->at(1).Speed, 0.5f);
+    EXPECT_EQ(data.lightList.find("s")->at(0).Rot, glm::vec3(10, 20, 30));
     EXPECT_THAT(data.cardShowCut, ElementsAre(Pair("skill01", 1.5f)));
     EXPECT_THAT(data.archiveCut, IsEmpty());
-    EXPECT_EQ(data.sceneModelDataList.at("s")[1].modelName, "ModelB");
-    EXPECT_EQ(data.sceneModelDataList.at("s")[1].time, 0);
+    EXPECT_EQ(data.sceneModelDataList.find("s")->at(1).modelName, "ModelB");
+    EXPECT_EQ(data.sceneModelDataList.find("s")->at(1).time, 0);
     EXPECT_THAT(data.showMainLightList, ElementsAre(Pair("s", ElementsAre(true, false, false))));
-    EXPECT_TRUE(data.acesList.at("s")[0].mState);
-    const auto& shake = data.shakeList.at("attack").at(0);
+    EXPECT_TRUE(data.acesList.find("s")->at(0).mState);
+    const auto& shake = data.shakeList.find("attack")->at(0);
     EXPECT_EQ(shake.HorizontalShakeData.gNumber, 4);
     EXPECT_EQ(shake.VerticalShakeData.CurveName, "CurveA");
     EXPECT_FALSE(shake.VerticalShakeData.gDoubleDirection);
     EXPECT_EQ(shake.FovShakeData.gTime, 0);
     EXPECT_EQ(data.AssistOffset, glm::vec3(1.5f, 0, -2));
     EXPECT_FLOAT_EQ(data.processGoSpeed, 0.28f);
-    EXPECT_EQ(data.radialBlurList.at("s")[0].duration, 1);
-    EXPECT_EQ(data.radialBlurList.at("s")[0].delay, 2);
+    EXPECT_EQ(data.radialBlurList.find("s")->at(0).duration, 1);
+    EXPECT_EQ(data.radialBlurList.find("s")->at(0).delay, 2);
     EXPECT_THAT(data.HitDelayList, ElementsAre(Pair(1, "0.1;0.2"), Pair(2, "0.3")));
 }
 
 TEST_F(FightActions, TakeTheDefendersTextsApart) {
     Table::FightDefAction.Parse(Header +
                                 Row(20, 5, {{2, "hit;1"}, {3, ":201;202::203"}, {4, "#0;1;2;3;0;1;C"}, {5, "5"}}));
-    const FightActionData data({1, "a", "", "99", 20, -1, ""}, false);
+    const auto data = Read({1, "a", "", "99", 20, -1, ""});
     EXPECT_THAT(data.attList, IsEmpty());
     EXPECT_THAT(data.defList, ElementsAre(ElementsAre(Pair("hit", 1))));
     EXPECT_THAT(data.defEffectList, ElementsAre(Pair(1, ElementsAre(201, 202)), Pair(3, ElementsAre(203))));
-    EXPECT_EQ(data.defShakeList.at(1)[0].HorizontalShakeData.CurveName, "C");
+    EXPECT_EQ(data.defShakeList.find(1)->at(0).HorizontalShakeData.CurveName, "C");
     EXPECT_THAT(data.defSoundList, ElementsAre(Pair(0, ElementsAre(5))));
 }
 
@@ -123,7 +129,9 @@ TEST_F(FightActions, AreFoundByNameAndKnowWhatTheyNeed) {
                              action(3, "Hero10_2", 10, 11) + action(4, "Hero1_0", 10));
     for (int run = 0; run < 2; ++run) {
         TableHelper::InitDictionary();
-        EXPECT_EQ(log.Take().size(), 2u);
+        EXPECT_THAT(log.Take(),
+                    ElementsAre("error [Error] FightAction[2] xHero1: FightAttAction[12] EffStr: Not a whole number: x",
+                                "error [Error] FightAction[4] has the name Hero1_0 of another one"));
     }
     EXPECT_EQ(TableHelper::GetFightActionRecord("Hero1_0")->Id, 1);
     EXPECT_FALSE(TableHelper::GetFightActionData("xHero1"));
