@@ -1,5 +1,9 @@
 #include "client/field/Registration.h"
 
+#include "client/field/ArrowRenderer.h"
+#include "client/field/FightCellShadow.h"
+#include "client/field/RoundFightCamera.h"
+#include "client/field/RoundFightCamera_N.h"
 #include "client/field/ScriptFunctions.h"
 #include "client/field/SplitScreenCameraMgr.h"
 #include "client/field/VirCamDollyCart.h"
@@ -7,16 +11,26 @@
 #include "client/lua/LuaBinder.h"
 #include "engine/object/Node.h"
 #include "engine/object/Types.h"
+#include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Volume.h"
 
 namespace client {
 
 void RegisterField(engine::Types& types) {
+    types.Add<FightCellShadow>("FightCellShadow");
+    types.Add<IgnoreClickFightUI>("IgnoreClickFightUI");
+    types.Add<ArrowRenderer>("ArrowRenderer");
+    types.Add<SkillArrowAnim>("SkillArrowAnim");
+    types.Add<RoundFightCamera>("RoundFightCamera");
+    types.Add<RoundFightCamera_N>("RoundFightCamera_N");
     types.Add<SplitScreenCameraMgr>("SplitScreenCameraMgr");
     types.Add<VirCamManager>("VirCamManager");
     types.Add<VirCamActiveDollyCart>("VirCamActiveDollyCart");
     types.Add<VirCamDollyCartOver>("VirCamDollyCartOver");
     LuaBinder::Provide(FightCameraFunction);
+    LuaBinder::Provide(FightFieldFunction);
 }
 
 }  // namespace client

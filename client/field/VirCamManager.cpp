@@ -1,6 +1,8 @@
 #include "client/field/VirCamManager.h"
 
 #include "client/camera/CameraManager.h"
+#include "client/field/FightCellSelectMgr.h"
+#include "client/field/RoundFightCamera.h"
 #include "client/lua/LuaCall.h"
 #include "client/scenes/SceneLoader.h"
 #include "engine/base/Log.h"
@@ -43,6 +45,7 @@ void VirCamManager::OnDestroy() {
 
 void VirCamManager::OnStart() {
     for (const Ref<Node> camera : GetNode().Children()) {
+        if (StaysWithScenes(camera->Name())) TakeFov(*camera);
         camera->SetActive(false);
         VirtualCams[camera->Name()] = camera;
         if (camera->Name() == FIGHTVCAM::DEFULT) virCamOne.Begin(camera);
@@ -103,9 +106,16 @@ void VirCamManager::Place(Node& camera, bool bStart) {
     if (const Ref<Node> ready = Load(FIGHTVCAM::READY, false, true)) camera.SetPosition(ready->Position());
     const auto list = camera.Get<engine::CameraList>();
     if (!list) return;
-    const Ref<Node> middle = GetCellGameObj(-9999, -9999, 0);
-    for (std::size_t i = 0; i < list->entries.size() && i < (isChoice ? 1 : 2); ++i)
-        if (const auto view = list->entries[i].camera) view->lookAt = middle;
+    const auto turn = [&](std::size_t entry, Ref<Node> target) {
+        if (entry < list->entries.size() && list->entries[entry].camera) list->entries[entry].camera->lookAt = target;
+    };
+    if (isChoice) {
+        const glm::vec3 cell = FightCellSelectMgr::Instance().GetCellPostion(1, 1);
+        return turn(0, GetCellGameObj(cell.x, cell.z, 0));
+    }
+    // The last shot of an introduction looks where the fight will be.
+    if (list->entries.size() > 1) turn(0, GetCellGameObj(-9999, -9999, 0));
+    if (RoundFightCamera::Intance) turn(list->entries.size() > 1 ? 1 : 0, &RoundFightCamera::Intance->GetNode());
 }
 
 Ref<Node> VirCamManager::GetCellGameObj(float x, float z, float y) {
@@ -137,6 +147,11 @@ void VirCamManager::Play(const std::string& name, float delay, const std::string
     (type == VirCamType::ONE ? virCamOne : virCamTwo).Play(camera, delay, blend);
 }
 
+void VirCamManager::HidDefaultVirtualCamera() {
+    if (RoundFightCamera::Intance) RoundFightCamera::Intance->Reset();
+    virCamOne.Stop();
+}
+
 void VirCamManager::PlayeDefaultVirtualCam() {
     Play(FIGHTVCAM::DEFULT, 0, "-1;0", false, VirCamType::ONE);
 }
@@ -157,6 +172,15 @@ Ref<Node> VirCamManager::PlaceAtSceneCamera(const std::string& name) {
     camera->SetPosition(scene->GetCurCameraWorldPosition());
     camera->SetRotation(scene->GetCurCameraRotate());
     return camera;
+}
+
+void VirCamManager::TakeFov(const Node& camera) {
+    const auto fight = RoundFightCamera::Intance;
+    if (const auto view = fight ? camera.Get<VirtualCamera>() : nullptr) view->fieldOfView = fight->Fov;
+}
+
+void VirCamManager::InitFightReady() {
+    if (const Ref<Node> camera = PlaceAtSceneCamera(FIGHTVCAM::READY)) TakeFov(*camera);
 }
 
 void VirCamManager::StartBeforeReadyCam(const std::string& name) {

@@ -56,12 +56,13 @@ public:
     void Play(const std::string& name, float delay, const std::string& blend, bool bStart, VirCamType type);
     void PlayeDefaultVirtualCam();
     void PlayFightOperateCam(int nType);
-    void HidDefaultVirtualCamera() { virCamOne.Stop(); }
+    /// The fight camera returns to its start, too.
+    void HidDefaultVirtualCamera();
     void HideSecondVirtualCam() { virCamTwo.Stop(); }
 
     // The phases of a fight. Most of them begin where the scene camera stands.
 
-    void InitFightReady() { PlaceAtSceneCamera(FIGHTVCAM::READY); }
+    void InitFightReady();
     /// Plays that introduction first, if there is a name.
     void StartBeforeReadyCam(const std::string& name);
     void OnStartReady();
@@ -95,6 +96,8 @@ private:
     engine::Ref<engine::Node> Register(const std::string& name, const std::shared_ptr<engine::Asset>& asset);
     void Place(engine::Node& camera, bool bStart);
     engine::Ref<engine::Node> PlaceAtSceneCamera(const std::string& name);
+    /// The field of view of the fight camera.
+    static void TakeFov(const engine::Node& camera);
     engine::Routine PlayDelay(std::string blend);
     void SetCurVirFov(const engine::Node& camera);
 
