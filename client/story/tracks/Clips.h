@@ -1,0 +1,47 @@
+#pragma once
+
+#include <memory>
+#include <span>
+
+#include "engine/cinema/Track.h"
+#include "engine/math/Types.h"
+
+namespace client {
+
+/// A clip that is nothing but the values of its behaviour: each playing gets a copy. Those that blend fade into each
+/// other where they overlap.
+template <class T, bool blends = false>
+class ClipOf : public engine::TrackClip {
+public:
+    using Behaviour = T;
+    Behaviour data;
+
+    bool CanBlend() const override { return blends; }
+    std::shared_ptr<engine::ClipBehaviour> MakeBehaviour() const override { return std::make_shared<Behaviour>(data); }
+
+private:
+    BOOST_DESCRIBE_CLASS(ClipOf, (TrackClip), (data), (), ())
+};
+
+/// A track whose clips are put together by a mixer of that class.
+template <class Mixer>
+class TrackWith : public engine::Track {
+public:
+    std::shared_ptr<engine::TrackMixer> MakeMixer() const override { return std::make_shared<Mixer>(); }
+
+private:
+    BOOST_DESCRIBE_CLASS(TrackWith, (Track), (), (), ())
+};
+
+/// Calls `add(behaviour, weight)` for the clips of that kind among those that a mixer gets.
+template <class Behaviour, class Add>
+void ForEach(std::span<const engine::MixerInput> clips, const Add& add) {
+    for (const engine::MixerInput& clip : clips)
+        if (const auto* behaviour = dynamic_cast<const Behaviour*>(&clip.behaviour)) add(*behaviour, clip.weight);
+}
+
+inline engine::Color AddWeighted(engine::Color sum, engine::Color color, float weight) {
+    return {sum.r + weight * color.r, sum.g + weight * color.g, sum.b + weight * color.b, sum.a + weight * color.a};
+}
+
+}  // namespace client

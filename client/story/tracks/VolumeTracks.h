@@ -1,0 +1,92 @@
+#pragma once
+
+#include "client/core/GameLayer.h"
+#include "client/render/VolumeComponents.h"
+#include "client/render/VolumeManager.h"
+#include "client/story/tracks/Clips.h"
+#include "engine/render/PostEffects.h"
+#include "engine/render/Tonemapping.h"
+
+namespace client::TarvoTimeline {
+
+/// Has a volume of its own while its track plays. The volume says nothing that the mixer does not override.
+template <class Effect, int priority>
+class VolumeMixer : public engine::TrackMixer {
+public:
+    void OnPlay(engine::Director&, engine::Ref<engine::Node>) override {
+        volume = VolumeManager::QuickVolume(GAMELAYER::PostLayer, priority);
+        effect = volume->Profile()->template Add<Effect>();
+    }
+    void OnStop() override { VolumeManager::DestroyVolume(std::exchange(volume, nullptr)); }
+
+protected:
+    /// Not null from OnPlay on.
+    std::shared_ptr<Effect> effect;
+
+private:
+    engine::Ref<engine::Volume> volume;
+};
+
+struct TL_ACESBehaviour : engine::ClipBehaviour {
+    float ACESWeight = 0;
+    BOOST_DESCRIBE_CLASS(TL_ACESBehaviour, (), (ACESWeight), (), ())
+};
+
+/// How much of the film curve brings bright colours down. Between the clips other volumes say it.
+class TL_ACESMixerBehaviour : public VolumeMixer<engine::Tonemapping, 3> {
+public:
+    void OnProcess(engine::Director&, engine::Ref<engine::Node>, std::span<const engine::MixerInput> clips) override;
+};
+
+using TL_ACESClip = ClipOf<TL_ACESBehaviour, true>;
+using TL_ACESTrack = TrackWith<TL_ACESMixerBehaviour>;
+
+struct TL_DOFBehaviour : engine::ClipBehaviour {
+    float focusDistance = 5;
+    float aperture = 0.5f;
+    float focalLength = 50;
+    BOOST_DESCRIBE_CLASS(TL_DOFBehaviour, (), (focusDistance, aperture, focalLength), (), ())
+};
+
+/// What is out of focus is blurred. Between the clips all is sharp.
+class TL_DOFMixerBehaviour : public VolumeMixer<engine::DepthOfField, 3> {
+public:
+    void OnProcess(engine::Director&, engine::Ref<engine::Node>, std::span<const engine::MixerInput> clips) override;
+};
+
+using TL_DOFClip = ClipOf<TL_DOFBehaviour, true>;
+using TL_DOFTrack = TrackWith<TL_DOFMixerBehaviour>;
+
+struct TL_RoleLightBehaviour : engine::ClipBehaviour {
+    engine::Color LightColor;
+    engine::Color AmbientColor;
+    glm::vec3 rotate{30, 25, 0};
+    BOOST_DESCRIBE_CLASS(TL_RoleLightBehaviour, (), (LightColor, AmbientColor, rotate), (), ())
+};
+
+/// The light of the characters.
+class TL_RoleLightMixerBehaviour : public VolumeMixer<RoleLight, 1024> {
+public:
+    void OnProcess(engine::Director&, engine::Ref<engine::Node>, std::span<const engine::MixerInput> clips) override;
+};
+
+using TL_RoleLightClip = ClipOf<TL_RoleLightBehaviour>;
+using TL_RoleLightTrack = TrackWith<TL_RoleLightMixerBehaviour>;
+
+struct TL_RoleShadowBehaviour : engine::ClipBehaviour {
+    /// Without its alpha.
+    engine::Color ShadowColor;
+    float ShadowAlpha = 1;
+    BOOST_DESCRIBE_CLASS(TL_RoleShadowBehaviour, (), (ShadowColor, ShadowAlpha), (), ())
+};
+
+/// And their shadow.
+class TL_RoleShadowMixerBehaviour : public VolumeMixer<RoleLight, 1024> {
+public:
+    void OnProcess(engine::Director&, engine::Ref<engine::Node>, std::span<const engine::MixerInput> clips) override;
+};
+
+using TL_RoleShadowClip = ClipOf<TL_RoleShadowBehaviour>;
+using TL_RoleShadowTrack = TrackWith<TL_RoleShadowMixerBehaviour>;
+
+}  // namespace client::TarvoTimeline
