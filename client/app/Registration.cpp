@@ -15,6 +15,7 @@
 #include "client/resources/Registration.h"
 #include "client/scenes/Registration.h"
 #include "client/scriptapi/Registration.h"
+#include "client/sound/Registration.h"
 #include "client/ui/Registration.h"
 #include "client/ui/binding/Registration.h"
 #include "client/ui/events/Registration.h"
@@ -65,6 +66,7 @@ void RegisterEverything() {
     RegisterWidgets(types);
     RegisterLists(types);
     RegisterObjects(types);
+    RegisterSound(types);
     RegisterField(types);
     RegisterLoading(types);
     RegisterUpdate(types);

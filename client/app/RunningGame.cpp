@@ -15,6 +15,7 @@
 #include "client/scenes/SceneLoader.h"
 #include "client/scenes/SceneQueue.h"
 #include "client/scenes/SceneSets.h"
+#include "client/sound/LipMgr.h"
 #include "engine/asset/Scenes.h"
 #include "engine/base/Log.h"
 #include "engine/object/World.h"
@@ -57,6 +58,7 @@ void RunningGame::OnFrame() {
     if (Instance != *this) return;
     Do("managers", [this] { TickManagers(); });
     Do("objects", [] { ObjManagerEx::Instance().Update(); });
+    Do("lip sync", [] { LipMgr::Instance().UpdateLip(); });
 }
 
 void RunningGame::OnLate() {

@@ -38,7 +38,6 @@ const HostTable MissingFunctions = {
         {"SendBoat", Quiet, [](std::string) { Missing("sailing"); }},
         // EngineFunction.SendWorlDMapMove(allowed)
         {"SendWorlDMapMove", Quiet, [](bool) { Missing("world map"); }},
-        {"StopLip", Quiet, [] { Missing("lip sync"); }},
         // EngineFunction.SetKnightCarema(on): drags move the camera of the knight list
         {"SetKnightCarema", Quiet, [](bool) { Missing("gesture input"); }},
         {"ScreenShotTextureSave", Quiet, [] { Missing("screenshots"); }},

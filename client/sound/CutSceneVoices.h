@@ -1,0 +1,31 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/object/Ref.h"
+
+namespace engine {
+class Animator;
+}
+
+namespace client {
+
+/// What sounds need of the cut-scenes. Whoever plays these sets `Current`, and takes it back when it goes.
+class CutSceneVoices {
+public:
+    /// Null while nobody plays cut-scenes.
+    static inline CutSceneVoices* Current = nullptr;
+    virtual ~CutSceneVoices() = default;
+
+    /// Who speaks for an actor's number, or null.
+    virtual engine::Ref<engine::Animator> GetAnimParent(int actor) = 0;
+    /// Other music was asked for. May switch music on again, which then starts.
+    virtual void ResetSound() = 0;
+
+    /// The line that an actor speaks, 0 for none. Whoever waits for its end sets both back.
+    std::uint32_t DialogAudioTag = 0;
+    /// In seconds; 0 until its clip has arrived.
+    float DialogAudioTime = 0;
+};
+
+}  // namespace client

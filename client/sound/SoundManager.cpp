@@ -1,0 +1,429 @@
+#include "client/sound/SoundManager.h"
+
+#include <limits>
+#include <stdexcept>
+#include <utility>
+
+#include "client/core/GameSetting.h"
+#include "client/core/Logger.h"
+#include "client/core/TimeScaleMgr.h"
+#include "client/lua/LuaCall.h"
+#include "client/objects/ModelViewEx.h"
+#include "client/objects/ObjBaseEx.h"
+#include "client/objects/ObjManagerEx.h"
+#include "client/sound/CutSceneVoices.h"
+#include "client/sound/LipMgr.h"
+#include "client/tables/Table.h"
+#include "engine/animate/Animator.h"
+#include "engine/audio/AudioSource.h"
+#include "engine/object/Node.h"
+#include "engine/run/Clock.h"
+
+namespace client {
+namespace {
+
+/// In the order of the settings' numbers.
+constexpr SoundKind SettingKinds[] = {SoundKind::Music, SoundKind::Effect, SoundKind::Dialog, SoundKind::UI};
+
+bool IsKnown(int kind) {
+    return kind >= 0 && kind < static_cast<int>(SoundKind::Count);
+}
+
+bool IsLeftOut(const SoundRecord& sound) {
+    return TimeScaleMgr::Instance.DoubleSpeedState && sound.IsAccelerate == 1;
+}
+
+/// While time stands still, sounds play as they are.
+float TimeScale() {
+    const float scale = engine::Time().scale;
+    return scale != 0 ? scale : 1;
+}
+
+engine::Ref<engine::Animator> FindSpeaker(std::uint64_t object, PlaySoundType type) {
+    if (type == PlaySoundType::Timeline)
+        return CutSceneVoices::Current ? CutSceneVoices::Current->GetAnimParent(static_cast<int>(object)) : nullptr;
+    const ObjManagerEx& objects = ObjManagerEx::Instance();
+    const ObjBaseEx* preview = objects.GetObjForUI(object);
+    const ObjBaseEx* speaker = preview ? preview : objects.GetObj(object);
+    const auto model = speaker && speaker->ModelView() ? speaker->ModelView()->Model() : nullptr;
+    return model ? model->Get<engine::Animator>() : nullptr;
+}
+
+}  // namespace
+
+int SoundManager::MyAudioSource::Id() const {
+    return sound ? sound->Id : -1;
+}
+bool SoundManager::MyAudioSource::IsOf(SoundKind kind) const {
+    return sound && sound->SoundType == static_cast<int>(kind);
+}
+
+void SoundManager::OnCreate() {
+    const auto sources = GetNode().GetAll<engine::AudioSource>();
+    if (sources.size() < mSFXChannelsCount + 2) throw std::runtime_error("A SoundManager needs seven audio sources");
+    for (std::size_t i = 0; i < mSFXChannel.size(); ++i) mSFXChannel[i].m_AudioSource = sources[i];
+    mBGAudioSource.m_AudioSource = sources[mSFXChannelsCount];
+    mDialogAudioSource.m_AudioSource = sources[mSFXChannelsCount + 1];
+    mLastMusicIDs.fill(-1);
+    Instance = this;
+    GameSetting::onChange.Add(this, [this](Quality what, float value) { ApplySetting(what, value); });
+}
+
+void SoundManager::OnDestroy() {
+    GameSetting::onChange.Remove(this);
+    if (Instance == *this) Instance = nullptr;
+}
+
+void SoundManager::OnFrame() {
+    const float seconds = engine::Time().delta;
+    UpdateBGMusic(seconds);
+    CountDown(seconds);
+    UpdateStop(mBGAudioSource, SoundKind::Music, seconds);
+    UpdateStop(mDialogAudioSource, SoundKind::Dialog, seconds);
+}
+
+std::uint32_t SoundManager::PlaySound(int id, std::uint64_t object, PlaySoundType type) {
+    const auto sound = id != -1 ? Table::Sound.Get(id) : nullptr;
+    if (!sound) return 0;
+    const std::uint32_t tag = NextTag();
+    if (!IsKnown(sound->SoundType)) {
+        Logger::Warn("The sound {0} is of no kind: {1}", id, sound->SoundType);
+        return 0;
+    }
+    const auto kind = static_cast<SoundKind>(sound->SoundType);
+    if (kind == SoundKind::Music) {
+        if (std::exchange(mLastMusicID, id) == id) return 0;
+        if (CutSceneVoices::Current) CutSceneVoices::Current->ResetSound();
+    }
+    if (!IsEnabled(kind)) return 0;
+
+    if (kind == SoundKind::Music) mMusicTag = tag;
+    if (kind == SoundKind::Dialog) mLineTag = tag;
+    if (type == PlaySoundType::Timeline && CutSceneVoices::Current) CutSceneVoices::Current->DialogAudioTag = tag;
+    const engine::Ref<SoundManager> self = this;
+    mSoundClipPools.GetSoundClip(sound, tag, [=](const std::shared_ptr<const SoundClip>& clip) {
+        if (self && clip) self->Play(clip, object, type);
+    });
+    return tag;
+}
+
+void SoundManager::PlayTimelineSound(int id, int actor) {
+    if (CutSceneVoices* scene = CutSceneVoices::Current) {
+        scene->DialogAudioTag = 0;
+        scene->DialogAudioTime = 0;
+    }
+    PlaySound(id, static_cast<std::uint64_t>(actor), PlaySoundType::Timeline);
+}
+
+void SoundManager::Play(const std::shared_ptr<const SoundClip>& clip, std::uint64_t object, PlaySoundType type) {
+    CutSceneVoices* scene = CutSceneVoices::Current;
+    if (type == PlaySoundType::Timeline && scene && scene->DialogAudioTag == clip->mTag)
+        scene->DialogAudioTime = clip->Audioclip->Length();
+    switch (static_cast<SoundKind>(clip->TbSound->SoundType)) {
+        case SoundKind::Music:
+            return OnPlayBGMWithFade(clip);
+        case SoundKind::Dialog:
+            return OnPlayDialogWithFade(*clip, object, type);
+        default:
+            return OnPlaySoundEffect(*clip);
+    }
+}
+
+void SoundManager::SetAudioSource(MyAudioSource& source, const SoundClip& clip) {
+    const SoundRecord& sound = *clip.TbSound;
+    const auto kind = static_cast<SoundKind>(sound.SoundType);
+    engine::AudioSource& player = *source.m_AudioSource;
+    player.Stop();
+    player.clip = clip.Audioclip;
+    player.volume = Volume(kind) * sound.Volume;
+    player.spread = sound.Spread;
+    player.pitch = kind == SoundKind::Effect ? TimeScale() : 1;
+    player.priority = sound.Priority;
+    player.spatialBlend = sound.PanLevel;
+    player.minDistance = sound.MinDistance;
+    player.loop = sound.IsLoop == 1;
+    source = {.m_AudioSource = source.m_AudioSource, .sound = clip.TbSound, .m_tag = clip.mTag};
+}
+
+// Effects.
+
+void SoundManager::OnPlaySoundEffect(const SoundClip& clip) {
+    const SoundRecord& sound = *clip.TbSound;
+    if (mVoicePlaying || IsLeftOut(sound)) return;
+    MyAudioSource& channel = mSFXChannel[static_cast<std::size_t>(ChooseChannel(sound))];
+    channel.m_AudioSource->Stop();
+    const auto plays = [&](const MyAudioSource& other) {
+        return other.Id() == channel.Id() && other.m_AudioSource->IsPlaying();
+    };
+    if (channel.Id() != sound.Id && std::ranges::none_of(mSFXChannel, plays))
+        mSoundClipPools.ForceRemoveClipByTag(channel.m_tag);
+
+    SetAudioSource(channel, clip);
+    const float delay = std::max(0.0f, sound.Delay) / TimeScale();
+    channel.PalyTime = engine::Time().frame;
+    channel.LastTime = delay + clip.Audioclip->Length();
+    channel.m_AudioSource->Play(delay);
+}
+
+int SoundManager::ChooseChannel(const SoundRecord& sound) {
+    constexpr int None = -1;
+    int idle = None, reuse = None, oldest = None, leastImportant = 0, playing = 0;
+    std::uint64_t start = std::numeric_limits<std::uint64_t>::max();
+    for (int i = 0; i < mSFXChannelsCount; ++i) {
+        const MyAudioSource& channel = mSFXChannel[static_cast<std::size_t>(i)];
+        const bool isPlaying = channel.m_AudioSource->IsPlaying();
+        if (idle == None && !isPlaying) idle = i;
+        if (!channel.m_AudioSource->clip) continue;
+        if (channel.Id() == sound.Id) {
+            mLastMusicIDs[static_cast<std::size_t>(i)] = sound.Id;
+            if (reuse == None && !isPlaying) reuse = i;
+            playing += isPlaying;
+            if (isPlaying && channel.PalyTime < start) {
+                oldest = i;
+                start = channel.PalyTime;
+            }
+        }
+        if (playing >= sound.CurMaxPlayingCount) reuse = oldest;
+        const int least = mSFXChannel[static_cast<std::size_t>(leastImportant)].m_AudioSource->priority;
+        if (least < channel.m_AudioSource->priority) leastImportant = i;
+    }
+    return reuse != None ? reuse : idle != None ? idle : leastImportant;
+}
+
+void SoundManager::StopSoundEffectByTag(std::uint32_t tag) {
+    for (MyAudioSource* source : Tagged())
+        if (source->m_tag == tag) source->m_AudioSource->Stop();
+}
+
+void SoundManager::StopAllSoundEffect() {
+    for (MyAudioSource* source : Tagged()) source->m_AudioSource->Stop();
+}
+
+std::array<SoundManager::MyAudioSource*, SoundManager::mSFXChannelsCount + 1> SoundManager::Tagged() {
+    std::array<MyAudioSource*, mSFXChannelsCount + 1> sources;
+    std::ranges::transform(mSFXChannel, sources.begin(), [](MyAudioSource& channel) { return &channel; });
+    sources.back() = &mDialogAudioSource;
+    return sources;
+}
+
+void SoundManager::CountDown(float seconds) {
+    for (MyAudioSource* source : Tagged()) {
+        // What sounds for ever is held until it has been stopped.
+        if (source->LastTime <= 0 || (source->m_AudioSource->loop && source->m_AudioSource->IsPlaying())) continue;
+        source->LastTime -= seconds;
+        if (source->LastTime > 0) continue;
+        mSoundClipPools.ForceRemoveClipByTag(source->m_tag);
+        source->sound = nullptr;
+        // One in a frame is enough.
+        return;
+    }
+}
+
+// Music.
+
+void SoundManager::OnPlayBGMWithFade(const std::shared_ptr<const SoundClip>& clip) {
+    // It was stopped, or other music was asked for, before it came.
+    if (clip->mTag != mMusicTag) return mSoundClipPools.ForceRemoveClipByTag(clip->mTag);
+    const SoundRecord& sound = *clip->TbSound;
+    const bool isPlaying = mBGAudioSource.m_AudioSource->IsPlaying() && !mBGAudioSource.IsStopping();
+    if (isPlaying && mFadeMode != FadeMode::FadeOut && mBGAudioSource.Id() == sound.Id) return;
+    mFadeInTime = sound.FadeInTime;
+    if (!isPlaying || sound.FadeOutTime <= 0) {
+        mCurBGVolume = sound.Volume;
+        return StartMusic(*clip);
+    }
+    mNextSoundClip = clip;
+    mFadeMode = FadeMode::FadeOut;
+    mFadeOutTime = sound.FadeOutTime;
+    mFadeTimer = 0;
+}
+
+void SoundManager::StartMusic(const SoundClip& clip) {
+    if (mBGAudioSource.Id() != clip.TbSound->Id) mSoundClipPools.ForceRemoveClipByTag(mBGAudioSource.m_tag);
+    SetAudioSource(mBGAudioSource, clip);
+    mFadeMode = mFadeInTime > 0 ? FadeMode::FadeIn : FadeMode::None;
+    mFadeTimer = 0;
+    if (mFadeMode == FadeMode::FadeIn) mBGAudioSource.m_AudioSource->volume = 0;
+    mBGAudioSource.m_AudioSource->Play();
+}
+
+void SoundManager::UpdateBGMusic(float seconds) {
+    if (mFadeMode == FadeMode::None) return;
+    const bool isIn = mFadeMode == FadeMode::FadeIn;
+    const float whole = isIn ? mFadeInTime : mFadeOutTime;
+    mFadeTimer += seconds;
+    const bool isOver = mFadeTimer >= whole;
+    if (isOver && !isIn) return StartMusic(*std::exchange(mNextSoundClip, nullptr));
+    const float share = isOver ? 1 : mFadeTimer / whole;
+    mBGAudioSource.m_AudioSource->volume = Volume(SoundKind::Music) * mCurBGVolume * (isIn ? share : 1 - share);
+    if (isOver) mFadeMode = FadeMode::None;
+}
+
+void SoundManager::StopBGM(float fadeTime) {
+    mLastMusicID = -1;
+    if (EnableBGM()) StopMusic(fadeTime);
+}
+
+void SoundManager::StopMusic(float fadeTime) {
+    mMusicTag = 0;
+    mFadeMode = FadeMode::None;
+    if (const auto waiting = std::exchange(mNextSoundClip, nullptr))
+        mSoundClipPools.ForceRemoveClipByTag(waiting->mTag);
+    BeginStop(mBGAudioSource, fadeTime);
+}
+
+// Spoken lines.
+
+void SoundManager::OnPlayDialogWithFade(const SoundClip& clip, std::uint64_t object, PlaySoundType type) {
+    const SoundRecord& sound = *clip.TbSound;
+    if (IsLeftOut(sound)) return;
+    if (clip.mTag == mLineTag) OnDialogSoundStopOperation();
+    // Another line was asked for before this one came, or just now by the scripts, or it was stopped.
+    if (clip.mTag != mLineTag) return mSoundClipPools.ForceRemoveClipByTag(clip.mTag);
+
+    const float length = clip.Audioclip->Length();
+    if (mDialogAudioSource.Id() != sound.Id) mSoundClipPools.ForceRemoveClipByTag(mDialogAudioSource.m_tag);
+    SetAudioSource(mDialogAudioSource, clip);
+    mDialogAudioSource.LastTime = length;
+    mDialogAudioSource.m_AudioSource->Play();
+    DialogLastTag = clip.mTag;
+    DialogSoundStop = engine::Start(this, OnDialogSoundStopBack(length));
+
+    const auto ending = sound.FullPathName.rfind('.');
+    if (ending != std::string::npos && ending > 0)
+        LipMgr::Instance().PlayLip(sound.FullPathName.substr(0, ending) + "_lipSync", FindSpeaker(object, type),
+                                   length);
+}
+
+engine::Routine SoundManager::OnDialogSoundStopBack(float seconds) {
+    co_await engine::Seconds(seconds);
+    OnDialogSoundStopOperation();
+}
+
+void SoundManager::OnDialogSoundStopOperation() {
+    DialogSoundStop.Stop();
+    if (const std::uint32_t tag = std::exchange(DialogLastTag, 0)) LuaCall::Do(LuaFunc::OnDialogSoundEndBack, tag);
+}
+
+void SoundManager::StopDialog(float fadeTime) {
+    if (EnableVioce()) StopLine(fadeTime);
+}
+
+void SoundManager::StopLine(float fadeTime) {
+    mLineTag = 0;
+    BeginStop(mDialogAudioSource, fadeTime);
+}
+
+// Stopping softly.
+
+void SoundManager::BeginStop(MyAudioSource& source, float fadeTime) {
+    if (!source.m_AudioSource->IsPlaying()) return;
+    if (!(fadeTime > 0)) return FinishStop(source);
+    // What ends sooner already, goes on so.
+    if (!source.IsStopping() || fadeTime < source.stopTimer) source.stopTime = source.stopTimer = fadeTime;
+}
+
+void SoundManager::UpdateStop(MyAudioSource& source, SoundKind kind, float seconds) {
+    if (!source.IsStopping()) return;
+    source.stopTimer -= seconds;
+    if (source.stopTimer <= 0) return FinishStop(source);
+    source.m_AudioSource->volume = Volume(kind) * source.stopTimer / source.stopTime;
+}
+
+void SoundManager::FinishStop(MyAudioSource& source) {
+    source.stopTime = 0;
+    source.m_AudioSource->Stop();
+    // The scripts may answer with the next line.
+    if (&source == &mDialogAudioSource) OnDialogSoundStopOperation();
+}
+
+// Settings.
+
+void SoundManager::ApplySetting(Quality what, float value) {
+    switch (what) {
+        case Quality::MusicOn:
+            return SetEnableBGM(value != 0);
+        case Quality::EffectsOn:
+            return SetEnableSFX(value != 0);
+        case Quality::VoiceOn:
+            return SetEnableVioce(value != 0);
+        case Quality::UISoundsOn:
+            return SetEnableUISFX(value != 0);
+        case Quality::MusicVolume:
+        case Quality::EffectsVolume:
+        case Quality::VoiceVolume:
+        case Quality::UISoundsVolume:
+            return SetNowAudioSourceVolume(static_cast<int>(what) - static_cast<int>(Quality::MusicVolume) + 1, value);
+        default:
+            return;
+    }
+}
+
+void SoundManager::SetEnableBGM(bool on) {
+    sEnabled[static_cast<int>(SoundKind::Music)] = on;
+    if (!on) StopMusic(0);
+}
+
+void SoundManager::SetEnableVioce(bool on) {
+    Switch(SoundKind::Dialog, on);
+    if (!on) StopLine(0);
+}
+
+void SoundManager::Switch(SoundKind kind, bool on) {
+    if (std::exchange(sEnabled[static_cast<int>(kind)], on) == on) return;
+    for (std::size_t i = 0; i < mSFXChannel.size() && mSFXChannel[i].sound; ++i) {
+        if (!mSFXChannel[i].IsOf(kind)) continue;
+        if (on)
+            PlaySound(mLastMusicIDs[i]);
+        else
+            mSFXChannel[i].m_AudioSource->Stop();
+    }
+}
+
+void SoundManager::SetNowAudioSourceVolume(int setting, float volume) {
+    if (setting < 1 || setting > static_cast<int>(std::size(SettingKinds))) return;
+    const SoundKind kind = SettingKinds[setting - 1];
+    // The player's new wish also counts after a skill.
+    if (kind == SoundKind::Music) mLastBGMVolume = -1;
+    SetVolume(kind, volume);
+}
+
+void SoundManager::SetVolume(SoundKind kind, float volume) {
+    mVolumes[static_cast<int>(kind)] = volume;
+    const auto apply = [&](const MyAudioSource& source) {
+        if (source.IsOf(kind) && !source.IsStopping()) source.m_AudioSource->volume = source.sound->Volume * volume;
+    };
+    if (mFadeMode == FadeMode::None) apply(mBGAudioSource);
+    apply(mDialogAudioSource);
+    for (std::size_t i = 0; i < mSFXChannel.size() && mSFXChannel[i].sound; ++i) apply(mSFXChannel[i]);
+}
+
+float SoundManager::GetVolumeByType(int kind) const {
+    return IsKnown(kind) ? Volume(static_cast<SoundKind>(kind)) : 0;
+}
+
+void SoundManager::PlaySkillSetVolume(float percent) {
+    const float target = percent / 100 * Volume(SoundKind::Effect);
+    if (!EnableBGM() || !EnableSFX() || Volume(SoundKind::Effect) <= 0 || Volume(SoundKind::Music) <= target) return;
+    if (mLastBGMVolume == -1) mLastBGMVolume = Volume(SoundKind::Music);
+    SetVolume(SoundKind::Music, target);
+}
+
+void SoundManager::ResetSkillSetVolume() {
+    if (mLastBGMVolume != -1) SetVolume(SoundKind::Music, std::exchange(mLastBGMVolume, -1.0f));
+}
+
+void SoundManager::SetVoicePlaying(bool playing) {
+    mVoicePlaying = playing;
+    mBGAudioSource.m_AudioSource->mute = playing;
+    mDialogAudioSource.m_AudioSource->mute = playing;
+    // Effects may have been switched off meanwhile.
+    if (!playing || EnableSFX())
+        for (const MyAudioSource& channel : mSFXChannel) channel.m_AudioSource->mute = playing;
+}
+
+void SoundManager::SetAllSoundPitch(float speed) {
+    for (const MyAudioSource& channel : mSFXChannel) channel.m_AudioSource->pitch = speed;
+}
+
+}  // namespace client

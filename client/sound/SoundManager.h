@@ -1,0 +1,162 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <memory>
+
+#include "client/core/Quality.h"
+#include "client/sound/SoundClipPools.h"
+#include "engine/object/Component.h"
+#include "engine/run/Routine.h"
+
+namespace engine {
+class AudioSource;
+}
+
+namespace client {
+
+/// Whom the object of PlaySound means: an object of the scene or of a window, or an actor of the cut-scene.
+enum class PlaySoundType { Normal, Timeline };
+
+/// The `SoundType` of a row of the table "Sound".
+enum class SoundKind { Music, UI, Dialog, Effect, Count };
+
+/// Plays the rows of the table "Sound" on the seven audio sources beside it: five for effects, then the one for music
+/// and the one for spoken lines. Each play has a tag, by which it is stopped; 0 means that nothing was started.
+class SoundManager : public engine::Component {
+public:
+    static constexpr int mSFXChannelsCount = 5;
+    static inline engine::Ref<SoundManager> Instance;
+
+    /// The clip may arrive later. The object, if there is one, moves its mouth to a spoken line.
+    std::uint32_t PlaySound(int id, std::uint64_t object = 0, PlaySoundType type = PlaySoundType::Normal);
+    /// A line in the cut-scene, whose tag and length CutSceneVoices then has; -1 only sets these back.
+    void PlayTimelineSound(int id, int actor);
+
+    void StopSoundEffectByTag(std::uint32_t tag);
+    /// Spoken lines too, but no music.
+    void StopAllSoundEffect();
+    // These fade out for so many seconds, and also drop what waits or loads.
+    void StopBGM(float fadeTime);
+    void StopDialog(float fadeTime);
+
+    // The player's switches outlive the component. Music that is switched on again begins with the next track that is
+    // asked for.
+
+    static bool IsEnabled(SoundKind kind) { return sEnabled[static_cast<int>(kind)]; }
+    static bool EnableBGM() { return IsEnabled(SoundKind::Music); }
+    static bool EnableSFX() { return IsEnabled(SoundKind::Effect); }
+    static bool EnableVioce() { return IsEnabled(SoundKind::Dialog); }
+    void SetEnableBGM(bool on);
+    void SetEnableSFX(bool on) { Switch(SoundKind::Effect, on); }
+    void SetEnableUISFX(bool on) { Switch(SoundKind::UI, on); }
+    void SetEnableVioce(bool on);
+
+    /// 1 music, 2 effects, 3 spoken lines, 4 the sounds of windows.
+    void SetNowAudioSourceVolume(int setting, float volume);
+    /// 0 for unknown kinds.
+    float GetVolumeByType(int kind) const;
+    /// While a skill plays, music is no louder than so many percent of the effects.
+    void PlaySkillSetVolume(float percent);
+    void ResetSkillSetVolume();
+    /// While a voice message plays, all else is silent and no effect starts.
+    void SetVoicePlaying(bool playing);
+
+    void SetAllSoundPitch(float speed);
+    void RemoveAllBGMByChangeScene() { mSoundClipPools.ClearBGMMap(); }
+    static std::uint32_t NextTag() { return ++sUniqueTagId; }
+
+protected:
+    void OnCreate() override;
+    void OnDestroy() override;
+    void OnFrame() override;
+
+private:
+    enum class FadeMode { None, FadeIn, FadeOut };
+
+    /// A source and the sound that it got last.
+    struct MyAudioSource {
+        engine::Ref<engine::AudioSource> m_AudioSource;
+        /// Null once the time of the sound is over.
+        std::shared_ptr<const SoundRecord> sound;
+        std::uint32_t m_tag = 0;
+        /// The frame in which it began.
+        std::uint64_t PalyTime = 0;
+        /// Until its clip is given back, in seconds of game time; 0 when nobody counts.
+        float LastTime = 0;
+        /// It fades out, to be stopped, for so many seconds in all, of which so many are left.
+        float stopTime = 0, stopTimer = 0;
+
+        /// Of the table; -1 for none.
+        int Id() const;
+        bool IsOf(SoundKind kind) const;
+        bool IsStopping() const { return stopTime > 0; }
+    };
+
+    void ApplySetting(Quality what, float value);
+    void Switch(SoundKind kind, bool on);
+    void StopChannelSoundByType(SoundKind kind);
+    void PlayChannelSoundByType(SoundKind kind);
+    float Volume(SoundKind kind) const { return mVolumes[static_cast<int>(kind)]; }
+    void SetVolume(SoundKind kind, float volume);
+
+    /// The clip has arrived.
+    void Play(const std::shared_ptr<const SoundClip>& clip, std::uint64_t object, PlaySoundType type);
+    void OnPlaySoundEffect(const SoundClip& clip);
+    /// For a new play of that sound.
+    int ChooseChannel(const SoundRecord& sound);
+    void OnPlayBGMWithFade(const std::shared_ptr<const SoundClip>& clip);
+    void StartMusic(const SoundClip& clip);
+    void OnPlayDialogWithFade(const SoundClip& clip, std::uint64_t object, PlaySoundType type);
+    /// A new sound for a source: what went on with the old one there is over.
+    void SetAudioSource(MyAudioSource& source, const SoundClip& clip);
+
+    /// Those that play sounds with a tag: all but the music.
+    std::array<MyAudioSource*, mSFXChannelsCount + 1> Tagged();
+
+    void UpdateBGMusic(float seconds);
+    void CountDown(float seconds);
+    void StopMusic(float fadeTime);
+    void StopLine(float fadeTime);
+    void BeginStop(MyAudioSource& source, float fadeTime);
+    void UpdateStop(MyAudioSource& source, SoundKind kind, float seconds);
+    void FinishStop(MyAudioSource& source);
+
+    engine::Routine OnDialogSoundStopBack(float seconds);
+    /// Tells the scripts that a line has ended, if they have not heard it yet.
+    void OnDialogSoundStopOperation();
+
+    static inline std::array<bool, static_cast<int>(SoundKind::Count)> sEnabled = {true, true, true, true};
+    static inline std::uint32_t sUniqueTagId = 0;
+
+    SoundClipPools mSoundClipPools;
+    std::array<MyAudioSource, mSFXChannelsCount> mSFXChannel;
+    MyAudioSource mBGAudioSource, mDialogAudioSource;
+    std::array<float, static_cast<int>(SoundKind::Count)> mVolumes = {1, 1, 1, 1};
+    bool mVoicePlaying = false;
+    /// The player's, while a skill lowers the music; else -1.
+    float mLastBGMVolume = -1;
+
+    /// The music that was asked for last, -1 for none, and the tag of its play.
+    int mLastMusicID = -1;
+    std::uint32_t mMusicTag = 0;
+    /// Waits until the track before it has faded out.
+    std::shared_ptr<const SoundClip> mNextSoundClip;
+    FadeMode mFadeMode = FadeMode::None;
+    float mFadeOutTime = 0, mFadeInTime = 0, mFadeTimer = 0;
+    /// Music fades to this share of the player's volume. A track that came in by a cross-fade has that of the one
+    /// before it.
+    float mCurBGVolume = 0;
+    /// What the effect channels play again when effects are switched on; -1 for nothing.
+    std::array<int, mSFXChannelsCount> mLastMusicIDs;
+
+    /// The line that was asked for last.
+    std::uint32_t mLineTag = 0;
+    /// The line whose end the scripts have not heard of yet, 0 for none.
+    std::uint32_t DialogLastTag = 0;
+    engine::RoutineHandle DialogSoundStop;
+
+    BOOST_DESCRIBE_CLASS(SoundManager, (Component), (), (), ())
+};
+
+}  // namespace client
