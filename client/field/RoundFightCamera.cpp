@@ -27,8 +27,8 @@ constexpr float ShortestFade = 0.01f;
 }  // namespace
 
 void RoundFightCamera::OnCreate() {
-    // That of a game that was left for the start-up scene.
-    if (Intance) engine::Destroy(Intance->GetNode().Root());
+    // That of a game that was left for the start-up scene. It must be gone before the new camera takes its name.
+    if (Intance) engine::DestroyNow(Intance->GetNode().Root());
     Intance = this;
     SceneLoader::onSceneGivesWay.Add(this, [] { Close(); });
 }
