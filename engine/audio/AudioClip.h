@@ -37,6 +37,8 @@ public:
     bool IsReady() const;
     /// Waits until it is ready.
     const SampleList& Samples() const;
+    /// How many samples each channel has; waits, too.
+    std::size_t Moments() const { return Samples().size() / static_cast<std::size_t>(mChannels); }
     /// There is nothing in it that could be played, as far as known.
     bool HasFailed() const { return mLength <= 0; }
 

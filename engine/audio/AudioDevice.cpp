@@ -8,6 +8,7 @@
 #include <algorithm>
 
 #include "engine/audio/AudioSource.h"
+#include "engine/audio/SoundStream.h"
 #include "engine/base/Log.h"
 #include "engine/object/Node.h"
 #include "engine/run/Loop.h"
@@ -75,10 +76,27 @@ void AudioDevice::Update() {
     if (!mContext) return;
     PlaceListener();
     // A source that ends leaves the list.
-    const std::vector<Ref<AudioSource>> sources = mSources;
-    for (const Ref<AudioSource> source : sources) source->Advance();
+    for (const Ref<AudioSource> source : std::vector(mSources)) source->Advance();
     if (mSilent) Render(Time().unscaledDelta);
-    for (const Ref<AudioSource> source : sources) source->NoticeEnd();
+    NoticeEnds();
+}
+
+void AudioDevice::NoticeEnds() {
+    for (const Ref<AudioSource> source : std::vector(mSources)) source->NoticeEnd();
+}
+
+unsigned AudioDevice::BufferOf(const std::shared_ptr<AudioClip>& clip, int channels) {
+    const auto place = static_cast<std::size_t>(channels - 1);
+    const auto known = mBuffers.find(clip);
+    if (known != mBuffers.end() && known->second[place]) return known->second[place];
+    std::erase_if(mBuffers, [](const auto& entry) {
+        if (entry.first.expired()) alDeleteBuffers(2, entry.second.data());
+        return entry.first.expired();
+    });
+    unsigned& buffer = mBuffers[clip][place];
+    alGenBuffers(1, &buffer);
+    Upload(buffer, channels, *clip, 0, clip->Moments());
+    return buffer;
 }
 
 void AudioDevice::PlaceListener() {
@@ -100,7 +118,12 @@ void AudioDevice::Render(float seconds) {
     const auto count = static_cast<std::size_t>(mOwed + 1e-3);
     mOwed -= static_cast<double>(count);
     mHeard.resize(count * 2);
-    alcRenderSamplesSOFT(mDevice, mHeard.data(), static_cast<ALCsizei>(count));
+    // Long clips come in pieces, also within a long frame.
+    constexpr std::size_t Piece = Frequency / 10;
+    for (std::size_t done = 0; done < count; done += Piece) {
+        alcRenderSamplesSOFT(mDevice, &mHeard[done * 2], static_cast<ALCsizei>(std::min(Piece, count - done)));
+        NoticeEnds();
+    }
 }
 
 }  // namespace engine

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <array>
+#include <map>
+#include <memory>
 #include <vector>
 
 #include "engine/object/Ref.h"
@@ -9,6 +12,7 @@ struct ALCdevice_struct;
 
 namespace engine {
 
+class AudioClip;
 class AudioSource;
 class Loop;
 
@@ -36,6 +40,9 @@ private:
     friend class AudioSource;
 
     void Update();
+    void NoticeEnds();
+    /// The library's copy of a short clip, which all its plays share.
+    unsigned BufferOf(const std::shared_ptr<AudioClip>& clip, int channels);
     void PlaceListener();
     void Render(float seconds);
 
@@ -47,6 +54,8 @@ private:
     std::vector<float> mHeard;
     /// Those that play, wait or are paused.
     std::vector<Ref<AudioSource>> mSources;
+    /// As a single channel and as a pair; 0 where nobody has needed it.
+    std::map<std::weak_ptr<AudioClip>, std::array<unsigned, 2>, std::owner_less<>> mBuffers;
 };
 
 }  // namespace engine

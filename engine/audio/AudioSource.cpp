@@ -7,6 +7,7 @@
 #include <cmath>
 
 #include "engine/audio/AudioDevice.h"
+#include "engine/audio/SoundStream.h"
 #include "engine/base/Log.h"
 #include "engine/math/Space.h"
 #include "engine/object/Node.h"
@@ -18,24 +19,13 @@ namespace {
 
 Ref<AudioListener> ears;
 
-using Samples = AudioClip::SampleList;
-
-Samples Doubled(const Samples& single) {
-    Samples pairs;
-    pairs.reserve(single.size() * 2);
-    for (const std::int16_t sample : single) pairs.insert(pairs.end(), 2, sample);
-    return pairs;
-}
-
-Samples Mixed(const Samples& pairs) {
-    Samples single;
-    single.reserve(pairs.size() / 2);
-    for (std::size_t i = 0; i + 1 < pairs.size(); i += 2)
-        single.push_back(static_cast<std::int16_t>((pairs[i] + pairs[i + 1]) / 2));
-    return single;
-}
+/// In seconds. To copy a longer clip as a whole would hold up a frame.
+constexpr float LongClip = 10;
 
 }  // namespace
+
+AudioSource::AudioSource() = default;
+AudioSource::~AudioSource() = default;
 
 void AudioSource::OnEnable() {
     if (playOnAwake) Play();
@@ -80,6 +70,7 @@ void AudioSource::Resume() {
 
 float AudioSource::PlayTime() const {
     if (mState != State::Playing && mState != State::Paused) return mTime;
+    if (mStream) return mStream->PlayTime();
     float seconds = 0;
     alGetSourcef(mVoice, AL_SEC_OFFSET, &seconds);
     return seconds;
@@ -88,29 +79,24 @@ float AudioSource::PlayTime() const {
 void AudioSource::SetPlayTime(float seconds) {
     const float length = mPlayed ? mPlayed->Length() : clip ? clip->Length() : 0;
     mTime = std::clamp(seconds, 0.0f, length);
-    if (mState == State::Playing || mState == State::Paused) alSourcef(mVoice, AL_SEC_OFFSET, mTime);
+    if (mState != State::Playing && mState != State::Paused) return;
+    if (!mStream) return alSourcef(mVoice, AL_SEC_OFFSET, mTime);
+    mStream->Seek(mTime);
+    mStream->Feed(loop);
+    if (mState == State::Playing) alSourcePlay(mVoice);
 }
 
 void AudioSource::Begin() {
     if (mPlayed->Samples().empty()) return Stop();
-    Upload();
-    mState = State::Playing;
-    Apply();
-    alSourcef(mVoice, AL_SEC_OFFSET, mTime);
-    mTime = 0;
-    alSourcePlay(mVoice);
-}
-
-void AudioSource::Upload() {
-    // The library places single channels in space and plays pairs as they are. A flat sound goes in as a pair: a single
-    // channel in the middle would come out softer.
     const int channels = spatialBlend > 0 ? 1 : 2;
-    const bool fits = mPlayed->Channels() == channels;
-    const Samples changed = fits ? Samples() : channels == 2 ? Doubled(mPlayed->Samples()) : Mixed(mPlayed->Samples());
-    const Samples& samples = fits ? mPlayed->Samples() : changed;
-    alBufferData(mBuffer, channels == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16, samples.data(),
-                 static_cast<ALsizei>(samples.size() * sizeof samples[0]), mPlayed->Frequency());
-    alSourcei(mVoice, AL_BUFFER, static_cast<ALint>(mBuffer));
+    if (mPlayed->Length() > LongClip)
+        mStream = std::make_unique<SoundStream>(mVoice, mPlayed, channels);
+    else
+        alSourcei(mVoice, AL_BUFFER, static_cast<ALint>(AudioDevice::Current()->BufferOf(mPlayed, channels)));
+    mState = State::Paused;
+    SetPlayTime(mTime);
+    mTime = 0;
+    Resume();
 }
 
 void AudioSource::Apply() {
@@ -125,7 +111,7 @@ void AudioSource::Apply() {
 
     alSourcef(mVoice, AL_GAIN, mute ? 0 : Clamp01(volume) * Lerp(1, fading, blend));
     alSourcef(mVoice, AL_PITCH, std::max(0.0f, pitch));
-    alSourcei(mVoice, AL_LOOPING, loop);
+    alSourcei(mVoice, AL_LOOPING, loop && !mStream);
     alSourcef(mVoice, AL_ROLLOFF_FACTOR, 0);
     alSource3f(mVoice, AL_POSITION, place.x, place.y, -place.z);
     alSourcef(mVoice, AL_SOURCE_RADIUS, distance * blend * wide);
@@ -138,23 +124,26 @@ void AudioSource::Advance() {
 }
 
 void AudioSource::NoticeEnd() {
+    if (mState != State::Playing) return;
+    const bool hasMore = mStream && mStream->Feed(loop);
     ALint state = AL_PLAYING;
-    if (mState == State::Playing) alGetSourcei(mVoice, AL_SOURCE_STATE, &state);
-    if (state == AL_STOPPED) Stop();
+    alGetSourcei(mVoice, AL_SOURCE_STATE, &state);
+    if (state != AL_STOPPED) return;
+    // A long frame may have come between two pieces.
+    hasMore ? alSourcePlay(mVoice) : Stop();
 }
 
 bool AudioSource::TakeVoice() {
     alGenSources(1, &mVoice);
     if (!mVoice) return false;
-    alGenBuffers(1, &mBuffer);
     AudioDevice::Current()->mSources.push_back(this);
     return true;
 }
 
 void AudioSource::ReleaseVoice() {
+    mStream.reset();
     alDeleteSources(1, &mVoice);
-    alDeleteBuffers(1, &mBuffer);
-    mVoice = mBuffer = 0;
+    mVoice = 0;
     std::erase(AudioDevice::Current()->mSources, Ref<AudioSource>(this));
 }
 

@@ -8,11 +8,15 @@
 
 namespace engine {
 
+class SoundStream;
 class Types;
 
 /// Plays one clip at a time. The fields may change while it plays, all but the clip, which counts from the next start.
 class AudioSource : public Component {
 public:
+    AudioSource();
+    ~AudioSource() override;
+
     std::shared_ptr<AudioClip> clip;
     bool playOnAwake = false;
     bool mute = false;
@@ -54,7 +58,6 @@ private:
     void Advance();
     void NoticeEnd();
     void Begin();
-    void Upload();
     /// Tells the library what the fields say now.
     void Apply();
     /// It has one of the library's few voices from the start, or the wait for it, to the end.
@@ -67,7 +70,8 @@ private:
     /// Stays alive while it plays, whatever becomes of its bundle.
     std::shared_ptr<AudioClip> mPlayed;
     unsigned mVoice = 0;
-    unsigned mBuffer = 0;
+    /// Of a long clip.
+    std::unique_ptr<SoundStream> mStream;
 
     BOOST_DESCRIBE_CLASS(AudioSource, (Component),
                          (clip, playOnAwake, mute, loop, priority, volume, pitch, spatialBlend, spread, minDistance,

@@ -201,6 +201,33 @@ TEST_F(Playing, ALongClipIsReadBesideTheFrames) {
     EXPECT_TRUE(source->clip->HasFailed());
 }
 
+TEST_F(Playing, ALongClipPlaysWithoutGapsAndLoops) {
+    // Each moment has a level of its own.
+    const auto levelAt = [](int moment) { return static_cast<std::int16_t>(moment / 20); };
+    std::vector<std::int16_t> samples;
+    for (int i = 0; i < 12 * Rate; ++i) samples.push_back(levelAt(i));
+    source->clip = std::make_shared<AudioClip>(1, Rate, samples);
+    source->loop = true;
+    const auto expect = [&](const std::vector<float>& heard, int first) {
+        for (int i = 0; i < static_cast<int>(heard.size() / 2); ++i)
+            ASSERT_NEAR(heard[static_cast<std::size_t>(i) * 2] * 32768, levelAt((first + i) % (12 * Rate)), 1) << i;
+    };
+    source->Play();
+    expect(Hear(15), 0);
+    loop.Step(3);
+    expect(device.Heard(), Rate * 3 / 2);
+    source->SetPlayTime(11.5f);
+    EXPECT_FLOAT_EQ(source->PlayTime(), 11.5f);
+    // A jump is softened for some moments.
+    Hear(1);
+    expect(Hear(9), Rate * 116 / 10);
+    EXPECT_NEAR(source->PlayTime(), 0.5f, 0.001f);
+    source->loop = false;
+    source->SetPlayTime(11.9f);
+    EXPECT_NEAR(Span(Hear(3)).second, Rate / 10, 2);
+    EXPECT_FALSE(source->IsPlaying());
+}
+
 /// The library's own switch: whatever this machine has, the tests see no sound card and no microphone.
 const int withoutHardware = setenv("ALSOFT_DRIVERS", "null", 1);
 
