@@ -16,6 +16,7 @@
 #include "client/scenes/Registration.h"
 #include "client/scriptapi/Registration.h"
 #include "client/sound/Registration.h"
+#include "client/story/Registration.h"
 #include "client/ui/Registration.h"
 #include "client/ui/binding/Registration.h"
 #include "client/ui/events/Registration.h"
@@ -68,6 +69,7 @@ void RegisterEverything() {
     RegisterObjects(types);
     RegisterSound(types);
     RegisterField(types);
+    RegisterStory(types);
     RegisterLoading(types);
     RegisterUpdate(types);
     RegisterScriptApi();

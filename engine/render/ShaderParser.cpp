@@ -5,7 +5,6 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Numbers.h"
-#include "engine/render/PanelShaderCode.h"
 #include "engine/render/SceneShaderCode.h"
 #include "engine/render/Shader.h"
 
@@ -49,10 +48,9 @@ private:
     }
 
     void Include(const std::string& name) {
-        const char* code = name == "Scene" ? SceneShaderCode : name == "Panel" ? PanelShaderCode : nullptr;
-        if (!code) throw std::runtime_error("there is no code \"" + name + "\" to include");
+        if (name != "Scene") throw std::runtime_error("there is no code \"" + name + "\" to include");
         const int line = mLine;
-        ReadLines(code);
+        ReadLines(SceneShaderCode);
         mLine = line;
         mCode = nullptr;
     }

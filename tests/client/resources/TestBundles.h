@@ -37,6 +37,9 @@ public:
         const auto asset = assets.find(name);
         call.mapped()(asset == assets.end() ? nullptr : asset->second);
     }
+    void ArriveAll() {
+        while (!mWaiting.empty()) Arrive(std::string(mWaiting.begin()->first));
+    }
 
 private:
     std::multimap<std::string, Callback, std::less<>> mWaiting;

@@ -1,0 +1,76 @@
+#include "client/story/ScriptFunctions.h"
+
+#include <stdexcept>
+
+#include "client/lua/HostTable.h"
+#include "client/story/CutScene.h"
+#include "client/story/TimelineMgr.h"
+
+namespace client {
+namespace {
+
+using Finder = std::shared_ptr<CutScene> (*)();
+
+/// Whoever asks for it counts on a manager.
+std::shared_ptr<CutScene> Expected() {
+    if (!TimelineMgr::Instance) throw std::runtime_error("There is no TimelineMgr");
+    return TimelineMgr::Shown();
+}
+
+/// An entry that passes its arguments on to the open cut-scene, if there is one.
+template <auto Operation, Finder Find = Expected, class = decltype(Operation)>
+struct Do;
+template <auto Operation, Finder Find, class... Arguments>
+struct Do<Operation, Find, void (CutScene::*)(Arguments...)> {
+    void operator()(std::decay_t<Arguments>... arguments) const {
+        if (const auto scene = Find()) ((*scene).*Operation)(std::move(arguments)...);
+    }
+};
+
+}  // namespace
+
+const HostTable TimelineFunction = {
+    "TimelineFunction",
+    OnError::Swallow,
+    {
+        // TimelineFunction.OpenTimeline(name, [type]): 2 is a part of the story
+        {"OpenTimeline",
+         [](std::string name, int type) {
+             if (TimelineMgr::Instance) TimelineMgr::Instance->Open(name, type);
+         }},
+        // TimelineFunction.CloseTimeline()
+        {"CloseTimeline",
+         [] {
+             if (TimelineMgr::Instance) TimelineMgr::Instance->Close();
+         }},
+        // TimelineFunction.PauseTimeline()
+        {"PauseTimeline", Do<&CutScene::Pause, TimelineMgr::Shown>()},
+        // TimelineFunction.ResumeTimeline(): not while it waits for a tap
+        {"ResumeTimeline", Do<&CutScene::Resume, TimelineMgr::Shown>()},
+        // TimelineFunction.GiveNameResumeTimeline()
+        {"GiveNameResumeTimeline", Do<&CutScene::GiveNameResume, TimelineMgr::Shown>()},
+        // TimelineFunction.SetPlayGroupTrackName(group): before the cut-scene opens
+        {"SetPlayGroupTrackName",
+         [](std::string group) {
+             if (TimelineMgr::Instance) TimelineMgr::Instance->playGroupTrackName = group;
+         }},
+        // TimelineFunction.SetModelInfo("Anna,,,,,,Model/Anna"): the answer to GetModelInfo
+        {"SetModelInfo", Do<&CutScene::SetModelInfo, TimelineMgr::Shown>()},
+        // TimelineFunction.OnDialogCallTimelineResume()
+        {"OnDialogCallTimelineResume", Do<&CutScene::OnDialogCallTimelineResume>()},
+        // TimelineFunction.OnDialogCallTimelineJump(): to the end of the line
+        {"OnDialogCallTimelineJump", Do<&CutScene::OnDialogCallTimelineJump>()},
+        // TimelineFunction.OnSetTimelineInputState(ignoresTaps)
+        {"OnSetTimelineInputState",
+         [](bool ignoresTaps) {
+             if (const auto scene = Expected()) scene->DontInputState = ignoresTaps;
+         }},
+        // TimelineFunction.OnSetTimelineAutoState(on)
+        {"OnSetTimelineAutoState", Do<&CutScene::OnSetTimelineAutoState>()},
+        // TimelineFunction.OnSetGiveNameState(isOpen)
+        {"OnSetGiveNameState", [](bool isOpen) { TimelineMgr::Instance->GiveNameIsOpen = isOpen; }},
+        // TimelineFunction.OnSetTimelineMgrLabelState(show)
+        {"OnSetTimelineMgrLabelState", Do<&CutScene::OnSetTimelineMgrLabelState>()},
+    }};
+
+}  // namespace client

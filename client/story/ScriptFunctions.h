@@ -1,0 +1,8 @@
+#pragma once
+
+namespace client {
+
+struct HostTable;
+extern const HostTable TimelineFunction;
+
+}  // namespace client

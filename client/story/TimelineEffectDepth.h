@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/object/Component.h"
+#include "engine/run/Routine.h"
+
+namespace engine {
+class Widget;
+class WidgetPanel;
+}  // namespace engine
+
+namespace client {
+
+/// Draws the effects below a widget in the subtitles of a cut-scene with that widget. It looks now and then.
+class TimelineEffectDepth : public engine::Component {
+public:
+    engine::Ref<engine::Widget> widget;
+
+    /// Once the widgets of the present frame are drawn.
+    void RefleshRenderQueue() { engine::Start(this, ChangeRenderQueue()); }
+
+protected:
+    void OnFrame() override;
+
+private:
+    engine::Routine ChangeRenderQueue();
+
+    engine::Ref<engine::WidgetPanel> panel;
+    int count = 0;
+
+    BOOST_DESCRIBE_CLASS(TimelineEffectDepth, (Component), (widget, RefleshRenderQueue), (), ())
+};
+
+}  // namespace client

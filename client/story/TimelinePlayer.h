@@ -1,0 +1,80 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "client/resources/LoadTicket.h"
+#include "engine/object/Component.h"
+
+namespace engine {
+class Animator;
+}
+
+namespace client {
+
+/// A track that acts on a part of an actor's model.
+struct TimelinePlayerBind {
+    /// The part.
+    std::string bindName;
+    /// The track.
+    std::string bindRootName;
+
+    BOOST_DESCRIBE_CLASS(TimelinePlayerBind, (), (bindName, bindRootName), (), ())
+};
+
+/// The place of an actor in a cut-scene. Scripts say which model comes there; the animator of the place moves it.
+class TimelinePlayer : public engine::Component {
+public:
+    /// By which the lines that are spoken name the actor.
+    int ObjID = 0;
+    /// For the scripts. Without a number there is no model.
+    std::string charModelID;
+    std::vector<TimelinePlayerBind> BindInfo;
+    /// While the cut-scene plays, the place stands below a node of that name there.
+    engine::Ref<engine::Node> bindGameObject;
+    std::string bindRootName;
+    /// Whether ribbons and hair of the model swing.
+    bool isSpringManagerExtend = false;
+
+    /// Loads a model by its name, those of five parts, and its controller: "Anna,,,,,,Model/Anna". Without a text there
+    /// is none. Only in the story (`isStory`) the controller counts. Throws for a text that lacks a field.
+    void LoadModel(const std::string& modelInfo, bool isStory, std::function<void()> loaded);
+    bool IsLoaded() const { return isLoaded; }
+    /// The id as a number, or 0.
+    int ModelId() const;
+
+    engine::Ref<engine::Node> Model() const { return obj; }
+    /// What moves the actor, once it has a controller.
+    engine::Ref<engine::Animator> ParentAnim() const { return mParentAnim; }
+
+    void Bind();
+    void OnInitLayerWeight();
+    /// Hands the model over to its own animator, which goes on where this one is, or takes it back.
+    void OnSetObjAnimatorState(bool state);
+
+protected:
+    void OnEnable() override;
+
+private:
+    void Take(engine::Ref<engine::Node> model);
+    void LoadController(const std::string& path);
+    /// The model moves as the animator of the place says.
+    void TakeOver(engine::Animator& model);
+    void Finish();
+
+    bool isLoaded = false;
+    engine::Ref<engine::Node> obj;
+    engine::Ref<engine::Animator> mParentAnim;
+    /// Who waits for the model that is on its way. Another request takes its place.
+    std::shared_ptr<std::function<void()>> mWaiting;
+    LoadTicket mController;
+
+    BOOST_DESCRIBE_CLASS(TimelinePlayer, (Component),
+                         (ObjID, charModelID, BindInfo, bindGameObject, bindRootName, isSpringManagerExtend,
+                          OnInitLayerWeight, OnSetObjAnimatorState),
+                         (), ())
+};
+
+}  // namespace client

@@ -1,0 +1,133 @@
+#include "tests/client/story/Theatre.h"
+
+using namespace client;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+using Texts = std::vector<std::string>;
+
+/// Lines of a dialogue, the first of which ends at 4 s.
+class Dialogues : public Theatre {
+protected:
+    Dialogues() {
+        AddStory("Talk", R"({"name": "Lines", "components": [{"TL_DialogTrack": {}},
+            {"TL_DialogClip": {"start": 0, "end": 4, "data": {"dialogId": 7, "stepId": 1, "playerId": 11}}},
+            {"TL_DialogClip": {"start": 4, "end": 6, "data": {"dialogId": 7, "stepId": 2, "playerId": 12}}}]},)");
+        Open("Talk");
+        Calls();
+        loop.Step(0);
+    }
+    void Say(float seconds) {
+        mgr->DialogAudioTag = 1;
+        mgr->DialogAudioTime = seconds;
+    }
+    static void Tap() { TimelineMgr::Shown()->OnTimelineStatePlayerInput(); }
+};
+
+TEST_F(Dialogues, WaitForATapAtTheEndOfALine) {
+    EXPECT_THAT(Calls(), ElementsAre("OnTimelineOpenDialog 7 1 11"));
+    Tap();
+    EXPECT_THAT(Calls(), ElementsAre("OnTimelinePlayerDialogInput"));
+    Say(2.5f);
+    Watch(5);
+    EXPECT_NEAR(Time(), 3.9, 0.05);
+    EXPECT_THAT(Calls(), ElementsAre("OnTimelinePauseCallLua"));
+    Run("TimelineFunction.ResumeTimeline() TimelineFunction.GiveNameResumeTimeline()");
+    Watch(1);
+    EXPECT_NEAR(Time(), 3.9, 0.05);
+    Tap();
+    Watch(1);
+    EXPECT_NEAR(Time(), 4.9, 0.1);
+    EXPECT_THAT(Calls(), ElementsAre("OnTimelineOpenDialog 7 2 12"));
+}
+
+TEST_F(Dialogues, GoOnByThemselvesAfterALineWasHeard) {
+    Say(2.5f);
+    Run("TimelineFunction.OnSetTimelineAutoState(true)");
+    Calls();
+    Watch(3.4);
+    EXPECT_THAT(Calls(), IsEmpty());
+    Watch(0.3);
+    EXPECT_THAT(Calls(), ElementsAre("OnTimelineCloseDialog", "OnTimelineOpenDialog 7 2 12"));
+    EXPECT_NEAR(Time(), 4.1, 0.1);
+}
+
+TEST_F(Dialogues, StandStillUntilALongLineWasHeard) {
+    Say(5);
+    Calls();
+    Watch(4.8);
+    EXPECT_NEAR(Time(), 3.9, 0.05);
+    EXPECT_THAT(Calls(), IsEmpty());
+    Watch(0.3);
+    EXPECT_THAT(Calls(), ElementsAre("OnTimelinePauseCallLua"));
+}
+
+TEST_F(Dialogues, SkipOneLineAtATime) {
+    for (const bool isHeld : {false, true}) {
+        if (isHeld) {
+            Open("Talk");
+            loop.Step(0);
+            Say(5);
+        }
+        Calls();
+        Watch(isHeld ? 4.5 : 1);
+        Run("TimelineFunction.OnDialogCallTimelineJump()");
+        Watch(0.2);
+        EXPECT_THAT(Calls(), ElementsAre("OnTimelineCloseDialog", "OnTimelineOpenDialog 7 2 12")) << isHeld;
+        Watch(2);
+        EXPECT_NEAR(Time(), 5.9, 0.05);
+        EXPECT_THAT(Calls(), ElementsAre("OnTimelinePauseCallLua"));
+        Close();
+        Step();
+    }
+}
+
+TEST_F(Dialogues, WaitOnASlowPhoneToo) {
+    Calls();
+    for (int i = 0; i < 30; ++i) loop.Step(0.3f);
+    EXPECT_THAT(Calls(), ElementsAre("OnTimelinePauseCallLua"));
+    EXPECT_GE(Time(), 3.9);
+    EXPECT_LE(Time(), 4);
+}
+
+TEST_F(Dialogues, EndWhenTheScriptsCloseTheCutScene) {
+    Run("also = {OnTimelineCloseDialog = TimelineFunction.CloseTimeline}");
+    Calls();
+    Run("TimelineFunction.OnDialogCallTimelineJump()");
+    Step(2);
+    EXPECT_THAT(Calls(), ElementsAre("OnTimelineCloseDialog", "TimelineStop", "TimelineClose"));
+    EXPECT_FALSE(TimelineMgr::IsPlaying());
+}
+
+class Subtitles : public Theatre {};
+
+TEST_F(Subtitles, StayWhileTheLineIsHeldAndFollowEachOther) {
+    AddStory("Talk", R"({"name": "Texts", "components": [{"Track": {}},
+        {"ConversationShot": {"start": 0, "end": 2, "dialogStr": "Ahoy!"}},
+        {"ConversationShot": {"start": 2, "end": 3, "dialogStr": "Who is there?"}},
+        {"BlackMaskShot": {"start": 4, "end": 6, "color": [1, 0, 0, 1]}}]},)");
+    Open("Talk");
+    const auto& label = *mgr->label;
+    const auto shown = [&] { return label.GetNode().Active() ? label.Text() : ""; };
+    Watch(1);
+    Run("TimelineFunction.PauseTimeline()");
+    Watch(3);
+    EXPECT_EQ(shown(), "Ahoy!");
+    Run("TimelineFunction.OnSetTimelineMgrLabelState(false)");
+    EXPECT_EQ(shown(), "");
+    Run("TimelineFunction.OnSetTimelineMgrLabelState(true) TimelineFunction.ResumeTimeline()");
+    EXPECT_EQ(shown(), "Ahoy!");
+    Watch(1.5);
+    EXPECT_EQ(shown(), "Who is there?");
+    Watch(1);
+    EXPECT_EQ(shown(), "");
+    Watch(1);
+    EXPECT_EQ(mgr->blackMask->GetColor().r, 1);
+    EXPECT_NEAR(mgr->blackMask->GetColor().a, 0.25, 0.03);
+    Watch(1.6);
+    EXPECT_EQ(mgr->blackMask->GetColor().a, 0);
+}
+
+}  // namespace
