@@ -3,6 +3,11 @@
 #include "client/core/GameSetting.h"
 #include "client/core/Logger.h"
 #include "client/core/TimeScaleMgr.h"
+#include "client/lists/UITarvoGridLua.h"
+#include "client/lists/UITarvoIrregularityIndexGridLua.h"
+#include "client/lists/UITarvoRoundGridLua.h"
+#include "client/lists/UITarvoRoundScaleGridLua.h"
+#include "client/lists/UITarvoRoundSectorGridLua.h"
 #include "client/lua/LuaManager.h"
 #include "client/objects/AniHeightManager.h"
 #include "client/objects/ObjManagerEx.h"
@@ -57,7 +62,12 @@ void RunningGame::OnStart() {
 void RunningGame::OnFrame() {
     if (Instance != *this) return;
     Do("managers", [this] { TickManagers(); });
+    Do("lists", UITarvoGridLua::DoUpdate);
+    Do("drums", UITarvoRoundGridLua::DoUpdate);
+    Do("scaled drums", UITarvoRoundScaleGridLua::DoUpdate);
+    Do("fans", UITarvoRoundSectorGridLua::DoUpdate);
     Do("objects", [] { ObjManagerEx::Instance().Update(); });
+    Do("scaled lists", UITarvoIrregularityIndexGridLua::DoUpdate);
     Do("lip sync", [] { LipMgr::Instance().UpdateLip(); });
 }
 

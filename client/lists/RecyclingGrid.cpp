@@ -1,0 +1,205 @@
+#include "client/lists/RecyclingGrid.h"
+
+#include <cmath>
+
+#include "client/core/Logger.h"
+#include "client/lists/GridPump.h"
+#include "client/ui/UIRootLua.h"
+#include "client/ui/binding/LuaBindIndex.h"
+#include "client/ui/binding/LuaBindManager.h"
+#include "client/ui/binding/LuaBindRoot.h"
+#include "engine/base/Numbers.h"
+#include "engine/object/Template.h"
+#include "engine/object/World.h"
+#include "engine/run/Clock.h"
+
+namespace client {
+
+using engine::Node;
+using engine::Ref;
+
+int StepsIn(float offset, float step) {
+    return engine::ToInt32(double(offset) / step + 0.001);
+}
+
+// Cells.
+
+bool RecyclingGrid::IsPitch(float pitch) const {
+    if (pitch > 0 && std::isfinite(pitch)) return true;
+    Logger::Error("The cells of a list need a size above 0: {0}", PrefabPath);
+    return false;
+}
+
+void RecyclingGrid::MakeCells(int count, float scale) {
+    mMaxSeeCountNode = std::max(mMaxSeeCountNode, count);
+    mCellScale = scale;
+    if (mTemplate) return Fill();
+    if (mLoad) return;  // still on its way
+    mLoad = LoadTicket::Now(PrefabPath, [this](const std::shared_ptr<engine::Asset>& asset) {
+        mTemplate = std::dynamic_pointer_cast<engine::Template>(asset);
+        if (!mTemplate) return Logger::Error("Can not load resource {0}", PrefabPath);
+        Fill();
+    });
+}
+
+void RecyclingGrid::Fill() {
+    if (!mTemplate->Root().Get<LuaBindIndex>()) return Logger::Error("not find LuaBindIndex path ={0}", PrefabPath);
+    SetEnabled(true);
+    while (static_cast<int>(mCells.size()) < mMaxSeeCountNode) {
+        const Ref<Node> node = engine::Instantiate(mTemplate->Root(), GetNode());
+        UIRootLua::InitDictionaryLable(*node);
+        node->SetLocalScale(glm::vec3(mCellScale));
+        OnCellMade(*node);
+        mCells.emplace_back(node);
+        UpdataCellDataIndex(-1, mCells.back());
+    }
+    mInitDone = true;
+    OnCellsReady();
+}
+
+Ref<LuaBindIndex> RecyclingGrid::GetObjByIndex(int index) const {
+    for (const GridCell& cell : mCells)
+        if (cell.index == index && index >= 0) return cell.binding;
+    return nullptr;
+}
+
+GridCell* RecyclingGrid::CellOf(int index) {
+    for (GridCell& cell : mCells)
+        if (cell.index == index) return &cell;
+    return nullptr;
+}
+
+GridCell* RecyclingGrid::GetFree() {
+    return CellOf(-1);
+}
+
+void RecyclingGrid::ResetParentRootBind(Ref<LuaBindIndex> cell) {
+    if (cell) BindUnderRootsAbove(GetNode(), cell->GetNode());
+}
+
+void RecyclingGrid::AddChild(Ref<Node> child, int) {
+    if (child) child->SetParent(GetNode());
+}
+
+void RecyclingGrid::UnLoadBundle() {
+    if (!mLoad) return;
+    mLoad = {};
+    PrefabPath.clear();
+}
+
+void RecyclingGrid::OnDestroy() {
+    Halt();
+    UnLoadBundle();
+}
+
+// The view.
+
+void RecyclingGrid::FollowDataRoot() {
+    if (!DataRoot) return;
+    for (GridCell& cell : mCells)
+        if (cell.index >= 0 && cell.binding->SetDadPath(DataRoot->GetThisPath()))
+            cell.binding->SetIndex(cell.index, mDataCount);
+}
+
+void RecyclingGrid::RefreshNowSee(Range canSee) {
+    FollowDataRoot();
+    mSeen = canSee;
+    std::vector<bool> isShown(static_cast<std::size_t>(std::max(canSee.end - canSee.begin, 0)));
+    std::vector<GridCell*> leaving;
+    for (GridCell& cell : mCells) {
+        if (cell.index < 0) continue;
+        const int place = PlaceOf(cell.index);
+        if (cell.index >= mDataCount || !canSee.Has(place)) {
+            leaving.push_back(&cell);
+            continue;
+        }
+        isShown[static_cast<std::size_t>(place - canSee.begin)] = true;
+        if (MovesCells()) UpdatePosition(cell.index, cell);
+    }
+    std::size_t reused = 0;
+    for (int place = canSee.begin; place < canSee.end; ++place) {
+        if (isShown[static_cast<std::size_t>(place - canSee.begin)]) continue;
+        GridCell* cell = reused < leaving.size() ? leaving[reused++] : GetFree();
+        if (!cell) break;
+        UpdataCellDataIndex(IndexAt(place), *cell);
+    }
+    for (; reused < leaving.size(); ++reused) UpdataCellDataIndex(-1, *leaving[reused]);
+    LuaBindManager::Flush2Lua();
+}
+
+void RecyclingGrid::UpdateAllPositions() {
+    for (GridCell& cell : mCells)
+        if (cell.index >= 0) UpdatePosition(cell.index, cell);
+}
+
+void RecyclingGrid::UpdataCellDataIndex(int index, GridCell& cell) {
+    cell.index = index;
+    if (index < 0) {
+        cell.node->SetActive(false);
+        cell.node->SetName("null");
+        return cell.binding->SetIndex(-1, mDataCount);
+    }
+    cell.node->SetActive(true);
+    UpdatePosition(index, cell);
+    if (DataRoot) {
+        cell.BindGroup(DataRoot->OutType, DataRoot->GetThisPath());
+        cell.binding->SetDadPath(DataRoot->GetThisPath());
+    }
+    cell.binding->SetIndex(index, mDataCount);
+    cell.node->SetName(std::to_string(index));
+}
+
+// Movement.
+
+void RecyclingGrid::Begin(Kind kind) {
+    mMotion.kind = kind;
+    Pump().Add(*this);
+}
+
+void RecyclingGrid::Halt() {
+    mMotion.kind = Kind::None;
+    Pump().Remove(*this);
+}
+
+bool RecyclingGrid::IsStill() const {
+    return engine::Time().frame - mMotion.frameCount > 3;
+}
+
+void RecyclingGrid::GiveDiff(float d) {
+    if (!std::isfinite(d)) return;
+    if (diff != logicDiff) d /= 2;
+    mMotion.mDt = d;
+    MoveTo(diff + d);
+}
+
+void RecyclingGrid::UpdateAnimation() {
+    const auto approach = [this](float target, const GridMotion::Way& way) {
+        const float next = way.Next(diff, target);
+        MoveTo(next);
+        if (next == target) StopAnimation();
+    };
+    float& speed = mMotion.animationDiff;
+    switch (mMotion.kind) {
+        case Kind::None:
+            return;
+        case Kind::Fling:
+            if (diff != logicDiff) {
+                if (std::abs(speed) < 10) return Begin(Kind::Spring);
+                speed *= 0.7f;
+                return GiveDiff(speed * 0.2f);
+            }
+            if (std::abs(speed) <= SlowestFling()) return EndFling();
+            speed *= 0.9f;
+            return GiveDiff(speed * 0.4f);
+        case Kind::Snap:
+            return approach(SnapTarget(), SnapWay());
+        case Kind::Spring:
+            return approach(logicDiff, {0.2f, 5});
+        case Kind::Run:
+            MoveTo(std::min(diff + RunSpeed(), RunTarget()));
+            if (diff >= RunTarget()) StopAnimation();
+            return;
+    }
+}
+
+}  // namespace client

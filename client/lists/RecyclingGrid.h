@@ -1,0 +1,149 @@
+#pragma once
+
+#include <boost/describe/class.hpp>
+#include <deque>
+#include <memory>
+#include <string>
+
+#include "client/lists/GridCell.h"
+#include "client/lists/GridMotion.h"
+#include "client/resources/LoadTicket.h"
+#include "engine/widget/WidgetGrid.h"
+
+namespace engine {
+class Template;
+class WidgetPanel;
+}  // namespace engine
+
+namespace client {
+
+class GridPump;
+class LuaBindRoot;
+
+/// Shows any number of entries, which the scripts hold, with as many cells as can be seen at once. A cell that leaves
+/// the view is bound to an entry that comes into it. What a frame costs depends on the view, never on the count.
+class RecyclingGrid : public engine::WidgetContainer {
+public:
+    /// The short path of the cell template. Its root has a LuaBindIndex.
+    std::string PrefabPath;
+    /// Under whose path the cells are bound.
+    engine::Ref<LuaBindRoot> DataRoot;
+    /// How far the list is scrolled. It may run past the ends while a finger holds it.
+    float diff = 0;
+    /// A new count leads back to the start.
+    bool AutoReset = true;
+
+    virtual void SetDataCount(int value) = 0;
+    int GetDataCount() const { return mDataCount; }
+    /// Binds what is in view now.
+    void RefreshObj() { RefreshNowSee(GetCanSee()); }
+    /// The cell that shows an entry.
+    engine::Ref<LuaBindIndex> GetObjByIndex(int index) const;
+    void ResetParentRootBind(engine::Ref<LuaBindIndex> cell);
+    /// The second argument has no effect.
+    void AddChild(engine::Ref<engine::Node> child, int sort);
+    void UnLoadBundle();
+
+    virtual void Press(bool pressed) = 0;
+    /// By so many units that a finger went.
+    virtual void MovePos(float dx, float dy) = 0;
+    /// Like a finger; half as far beyond an end.
+    virtual void GiveDiff(float d);
+    /// To a place; `byLogic` keeps it between the ends.
+    virtual void SetDiff(float newDiff, bool byLogic) = 0;
+
+    /// One frame of its own movement.
+    virtual void UpdateAnimation();
+    bool IsMoving() const { return mMotion.kind != GridMotion::Kind::None; }
+    /// To the end of the list.
+    void StartAnimation3() { Begin(GridMotion::Kind::Run); }
+
+protected:
+    using Kind = GridMotion::Kind;
+    /// Entries that follow one another.
+    struct Range {
+        int begin = 0, end = 0;
+
+        bool Has(int index) const { return begin <= index && index < end; }
+        bool operator==(const Range&) const = default;
+    };
+
+    void OnDestroy() override;
+
+    /// Asks for so many cells, now or when the template is there. Some may exist already; the others get the scale.
+    void MakeCells(int count, float scale);
+    /// Whether a list can be made of such steps; else one error names its template.
+    bool IsPitch(float pitch) const;
+    /// A new cell that shows nothing yet.
+    virtual void OnCellMade(engine::Node&) {}
+    /// All cells that were asked for exist.
+    virtual void OnCellsReady() = 0;
+
+    /// What stands in the view, in places. Only endless lists have more places than entries.
+    virtual Range GetCanSee() = 0;
+    virtual int IndexAt(int place) const { return place; }
+    /// The one near the view.
+    virtual int PlaceOf(int index) const { return index; }
+    /// Binds cells to those, and lets go of all others.
+    virtual void RefreshNowSee(Range canSee);
+    /// Whether cells that stay in the view move there.
+    virtual bool MovesCells() const { return true; }
+    void UpdateAllPositions();
+    virtual void UpdatePosition(int index, GridCell& cell) = 0;
+    /// Binds a cell to an entry; to none with -1.
+    virtual void UpdataCellDataIndex(int index, GridCell& cell);
+    /// A cell for an entry that comes into view; null when there are not enough.
+    virtual GridCell* GetFree();
+    GridCell* CellOf(int index);
+    void SetCount(int value) { mDataCount = value > 0 ? value : 0; }
+
+    // Movement.
+
+    virtual GridPump& Pump() const = 0;
+    void Begin(Kind kind);
+    /// Without a word to the scripts.
+    void Halt();
+    virtual void StopAnimation() { Halt(); }
+    /// A step that a finger or the list itself makes.
+    virtual void MoveTo(float newDiff) { SetDiff(newDiff, false); }
+    /// Nothing has moved or pressed it in the last three frames.
+    bool IsStill() const;
+    /// What a fling becomes when it is no faster than `SlowestFling`.
+    virtual void EndFling() = 0;
+    virtual float SlowestFling() const = 0;
+    virtual float SnapTarget() const = 0;
+    virtual GridMotion::Way SnapWay() const = 0;
+    virtual float RunTarget() const = 0;
+    virtual float RunSpeed() const { return 3; }
+
+    /// `diff` between the ends.
+    float logicDiff = 0;
+    int mDataCount = 0;
+    /// The cells exist.
+    bool mInitDone = false;
+    /// What was bound last.
+    Range mSeen;
+    GridMotion mMotion;
+    engine::Ref<engine::WidgetPanel> mPanel;
+    /// Each stays where it is in memory.
+    std::deque<GridCell> mCells;
+
+private:
+    void Fill();
+    void FollowDataRoot();
+
+    LoadTicket mLoad;
+    std::shared_ptr<engine::Template> mTemplate;
+    int mMaxSeeCountNode = 0;
+    float mCellScale = 1;
+
+    BOOST_DESCRIBE_CLASS(RecyclingGrid, (WidgetContainer),
+                         (PrefabPath, DataRoot, diff, AutoReset, GetDataCount, RefreshObj, GetObjByIndex,
+                          ResetParentRootBind, AddChild, UnLoadBundle, StartAnimation3),
+                         (), ())
+};
+
+/// The whole steps in an offset. One that stands exactly on a step counts it, whatever the division makes of it.
+int StepsIn(float offset, float step);
+
+}  // namespace client

@@ -1,0 +1,219 @@
+#pragma once
+
+#include <vector>
+
+#include "client/lists/EntryHeights.h"
+#include "client/lists/GridPump.h"
+#include "client/lists/RecyclingGrid.h"
+#include "client/lists/UITarvoScrollViewLua.h"
+#include "client/lua/ProxyLuaCall.h"
+#include "engine/math/Curve.h"
+#include "engine/run/Routine.h"
+
+namespace engine {
+class UIWidgetBlend;
+class Widget;
+class WidgetProgressBar;
+}  // namespace engine
+
+namespace client {
+
+/// A list or grid of any number of entries that scrolls one way. Its cells are all of one size, or measured one by one
+/// when their template has a negative height: chats are made of such. It stands on a widget below a
+/// UITarvoScrollViewLua.
+class UITarvoGridLua : public RecyclingGrid {
+public:
+    /// Bends everything in the list; without one, the nearest above.
+    engine::Ref<engine::UIWidgetBlend> Blend;
+    /// Cells beyond those that fill the view, in lines.
+    int HideLineCount = 2;
+    /// Of the cells and the space between them; set to fit the screen.
+    float ResolutionScale = 1;
+    engine::Ref<UITarvoScrollViewLua> ScrollView;
+    /// Cells beside each other.
+    int maxPerLine = 1;
+    float cellWidth = 0, cellHeight = 0;
+    /// A list of measured cells follows its end.
+    bool IsAutoSeeBottom = true;
+    float AotoHeightSpeed = 5;
+    bool IsOnlyPositiveOrder = false;
+    engine::Ref<engine::WidgetProgressBar> verticalScrollBar;
+    /// Shown while there is more before and behind the view.
+    engine::Ref<engine::Node> upNode, downNode;
+
+    // Script functions.
+
+    /// A list of measured cells has grown while its end is not in view.
+    std::string NewMsgFuncName;
+    /// Entries that were never seen come into view on the way to the end.
+    std::string SeeNewFuncName;
+    /// Told how many cells stand in a line.
+    std::string NotifyGridCountFun;
+    bool IsCallFunc = true, IsSeeNewFunc_CallFunc = true;
+
+    // Other arrangements.
+
+    /// A honeycomb: lines of one cell less and of all cells take turns.
+    bool IsIrregularity = false;
+    /// Shifts cells sideways by the curve at their place in the view, times `offset`.
+    bool ConduplicateLine = false;
+    engine::Curve animationCurve = engine::Curve::Linear(0, 0, 1, 1);
+    int offset = 100;
+    /// Spreads the columns by the curve at their place in the view.
+    bool isChangeInterval = false;
+    engine::Curve IntervalCurve = engine::Curve::Linear(0, 0, 1, 1);
+    /// Cells are bent to the left or the right, by the rest of their index divided by 5.
+    bool isOpenBlend = false;
+    engine::Ref<engine::UIWidgetBlend> leftBlend, rightBlend;
+    std::vector<int> leftcell, rightcell;
+
+    /// Moves all lists of this kind that glide by themselves.
+    static void DoUpdate() { sPump.Run(); }
+
+    /// Makes the cells and arranges them, also anew after a change of the size.
+    void AwakeLogic();
+    void CallNotifyGridCount(int count);
+    void SetDataCount(int value) override;
+    /// Jumps to a line.
+    void SeeIndex(int index);
+    /// One cell on for 1, or back for -1, in horizontal lists.
+    void SetNext(int step);
+    /// To the end of a list that follows it, else to the start.
+    void ViewDown();
+    void SetDiffbyView(int value) { SetDiff(float(value), false); }
+    void SetScrollViewHeight(int length);
+    void Reset();
+    int GetDragCount() const { return PerLineCount * LinesIn(maxlenth); }
+    /// The lines of all entries.
+    int GetGroupCount() const;
+    /// The content fits the view.
+    bool IsCheckGridHeight() const { return End() <= 0; }
+
+    /// Measures all cells that show something: their texts may have changed.
+    void RefreshObjHeight();
+    void ResetNowSeeGrid();
+    float GetHeightByIndex(int index) const { return mHeights.At(index); }
+
+    void Press(bool pressed) override;
+    void DragOut();
+    void MovePos(float dx, float dy) override;
+    void GiveDiff(float d) override;
+    void SetDiff(float newDiff, bool byLogic) override;
+    void OnScrollBar();
+
+    /// Places the cells anew; without cells, for the eyes of an author, each child as the entry of its own place.
+    void ExecuteInEditor();
+
+protected:
+    void OnCreate() override;
+    void OnStart() override;
+    virtual void Init();
+
+    void OnCellMade(engine::Node& cell) override;
+    void OnCellsReady() override;
+    Range GetCanSee() override;
+    void RefreshNowSee(Range canSee) override;
+    bool MovesCells() const override { return false; }
+    void UpdatePosition(int index, GridCell& cell) override;
+    void UpdataCellDataIndex(int index, GridCell& cell) override;
+    GridCell* GetFree() override;
+
+    GridPump& Pump() const override { return sPump; }
+    void MoveTo(float newDiff) override;
+    void StopAnimation() override;
+    void EndFling() override { StopAnimation(); }
+    float SlowestFling() const override { return 1; }
+    float SnapTarget() const override { return logicDiff; }
+    GridMotion::Way SnapWay() const override { return {0.15f, 3}; }
+    float RunTarget() const override { return End(); }
+    float RunSpeed() const override { return AotoHeightSpeed; }
+
+private:
+    bool IsVertical() const { return ScrollView->movement == TarvoMovement::Vertical; }
+    /// Where content moves as the list goes on: up, or else left or down, which offsets below 0 stand for.
+    float Sign() const { return IsVertical() && ScrollView->layout == TarvoLayout::Top ? 1.0f : -1.0f; }
+    /// The greatest offset, without its sign.
+    float End() const { return std::max(totleLenth - maxlenth, 0.0f); }
+    int LinesIn(float length) const;
+    glm::vec3 Along(float distance) const;
+
+    /// The places of cells follow every movement.
+    bool IsBent() const { return ConduplicateLine || isChangeInterval; }
+    int SpareLines() const { return HideLineCount + (AutoReset ? 2 : 0); }
+    engine::Routine ApplyWaiting();
+    void SeeWaiting();
+    void ApplyCount(int before);
+    /// True when the list runs on by itself.
+    bool StartAnimation();
+
+    // The content and what tells of its length.
+
+    void ResetPosition();
+    void SetTotleHeight(double length);
+    void ResetBarPosition();
+    float ResetNodeView();
+    void SetBarShow(bool isShown);
+    /// Where a cell of fixed size stands; nothing for arrangements that leave it where it is.
+    std::optional<glm::vec3> PlaceFor(int index) const;
+    void SetBlendCell(const GridCell& cell);
+
+    // Cells of different heights.
+
+    void DataCountChange(int before);
+    /// Shows the end of a list that follows it, else the start.
+    void DeOrderUpdate();
+    bool FollowsEnd() const { return IsAutoSeeBottom && isAutoLenth; }
+    void SeeHeights();
+    Range SeenHeights();
+    /// Measures what lies on the way to an offset. The answer is where that offset is then.
+    float MeasureWay(float wanted);
+    /// Binds a cell outside of `needed` to an entry whose height is not known. False without one.
+    bool MeasureEntry(int index, Range needed);
+    void Measure(const GridCell& cell);
+    void ArrangeHeights();
+    float PlaceOfHeight(const GridCell& cell) const;
+
+    static inline GridPump sPump;
+
+    engine::Ref<engine::Widget> gridWidget;
+    /// Where the content stands at offset 0.
+    glm::vec3 beginPos{0};
+    /// The length of the view and of one line, along the movement.
+    float maxlenth = 0, perlenth = 0;
+    int PerLineCount = 1;
+    /// The length of the content, at least that of the view.
+    float totleLenth = 0;
+    /// The first line in view, or the first entry of a list of measured cells.
+    int mNowSeeIndex = 0;
+    bool isViewBar = false;
+    bool mIgnoreCallbacks = false;
+    bool mHearsBar = false;
+    /// The last movement led towards the end.
+    bool moveUpOrDown = true;
+
+    // What came before the cells, until the end of the first frame that has them.
+
+    bool mCountWaits = false;
+    std::optional<int> mWaitingIndex;
+
+    bool isAutoLenth = false;
+    EntryHeights mHeights;
+    /// A height has changed since the cells were placed.
+    bool mHeightsChanged = false;
+    /// What the scripts must be told once the cells stand.
+    int mNewlySeen = 0;
+
+    ProxyLuaCall mNewMessage, mSeeNew, mGridCount;
+
+    BOOST_DESCRIBE_CLASS(UITarvoGridLua, (RecyclingGrid),
+                         (Blend, HideLineCount, ResolutionScale, ScrollView, maxPerLine, cellWidth, cellHeight,
+                          IsAutoSeeBottom, AotoHeightSpeed, IsOnlyPositiveOrder, verticalScrollBar, upNode, downNode,
+                          NewMsgFuncName, SeeNewFuncName, NotifyGridCountFun, IsCallFunc, IsSeeNewFunc_CallFunc,
+                          IsIrregularity, ConduplicateLine, animationCurve, offset, isChangeInterval, IntervalCurve,
+                          isOpenBlend, leftBlend, rightBlend, leftcell, rightcell, AwakeLogic, CallNotifyGridCount,
+                          SetDataCount, SeeIndex, SetNext, ViewDown, SetScrollViewHeight, Reset, GetDragCount,
+                          GetGroupCount, RefreshObjHeight, ResetNowSeeGrid, OnScrollBar, ExecuteInEditor),
+                         (), ())
+};
+
+}  // namespace client

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "client/lists/DrumGrid.h"
+
+namespace client {
+
+/// A drum whose cells turn away from the viewer and fade.
+class UITarvoRoundGridLua : public DrumGrid {
+public:
+    /// Moves all lists of this kind that glide by themselves.
+    static void DoUpdate() { sPump.Run(); }
+
+    /// Also tells the scripts, before it turns.
+    void SeeIndex(int index) override;
+    /// Tells it at every rest, whether or not it is another entry.
+    void IndexChange(int index) override;
+    void MovePos(float dx, float dy) override;
+
+protected:
+    void OnCellMade(engine::Node& cell) override;
+    void Turn(GridCell& cell, float degrees) override;
+    GridMotion::Way SnapWay() const override { return {0.15f, 3}; }
+    GridPump& Pump() const override { return sPump; }
+
+private:
+    static inline GridPump sPump;
+    /// What the scripts are being told just now. Many answer by turning the drum there.
+    int mTelling = -1;
+
+    BOOST_DESCRIBE_CLASS(UITarvoRoundGridLua, (DrumGrid), (), (), ())
+};
+
+}  // namespace client

@@ -1,0 +1,242 @@
+#include "client/lists/GridForwarders.h"
+#include "tests/client/lists/Lists.h"
+
+using namespace client;
+using namespace engine;
+using testing::AllOf;
+using testing::Each;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+namespace {
+
+class Grids : public WithLists {};
+
+TEST_F(Grids, AFewCellsShowAllEntries) {
+    const auto grid = NewGrid([](UITarvoGridLua& grid) { grid.AutoReset = false; });
+    EXPECT_THAT(grid->GetNode().Children(), SizeIs(5));
+    grid->SetDataCount(20);
+    EXPECT_THAT(Bound(*grid), ElementsAre(0, 1, 2, 3, 4));
+    EXPECT_THAT(Calls(), SizeIs(5));
+    EXPECT_EQ(CellAt(*grid, 1).LocalPosition(), glm::vec3(50, -150, 0));
+
+    grid->SetDiff(250, false);
+    EXPECT_THAT(Bound(*grid), ElementsAre(1, 2, 3, 4, 5));
+    EXPECT_THAT(Binds(), ElementsAre("+ Bag/Items/5/Name", "- Bag/Items/0/Name"));
+    grid->SetDiff(299, false);
+    EXPECT_THAT(Calls(), IsEmpty());
+
+    grid->SeeIndex(19);
+    EXPECT_EQ(grid->diff, 1700);
+    EXPECT_THAT(Bound(*grid), ElementsAre(16, 17, 18, 19));
+    // What has become shorter than the view shows is not blank.
+    grid->SetDataCount(10);
+    EXPECT_EQ(grid->diff, 700);
+    EXPECT_THAT(Bound(*grid), ElementsAre(6, 7, 8, 9));
+    grid->SetDataCount(-3);
+    EXPECT_THAT(Bound(*grid), IsEmpty());
+    EXPECT_FALSE(grid->GetNode().Child(0)->Active());
+}
+
+TEST_F(Grids, CellsStandInLinesAndHoneycombs) {
+    const auto grid = NewGrid([](UITarvoGridLua& grid) {
+        grid.maxPerLine = 4;
+        grid.cellHeight = 80;
+        grid.ResolutionScale = 0.5f;
+    });
+    grid->SetDataCount(50);
+    EXPECT_EQ(CellAt(*grid, 5).LocalPosition(), glm::vec3(75, -60, 0));
+    EXPECT_EQ(grid->GetNode().Get<Widget>()->Height(), 13 * 40);
+
+    const auto comb = NewGrid([](UITarvoGridLua& grid) {
+        grid.maxPerLine = 4;
+        grid.cellHeight = 80;
+        grid.IsIrregularity = true;
+    });
+    comb->SetDataCount(70);
+    EXPECT_EQ(CellAt(*comb, 2).LocalPosition(), glm::vec3(300, -40, 0));
+    EXPECT_EQ(CellAt(*comb, 3).LocalPosition(), glm::vec3(50, -120, 0));
+    // The last line can be reached.
+    EXPECT_EQ(comb->GetGroupCount(), 20);
+}
+
+TEST_F(Grids, ContentFollowsTheFingerAndSpringsBack) {
+    const auto grid = NewGrid();
+    grid->SetDataCount(20);
+    scrollView->Press(true);
+    scrollView->Drag(0, -40);
+    EXPECT_EQ(grid->diff, -40);
+    scrollView->Drag(0, -40);
+    EXPECT_EQ(grid->diff, -60);
+    EXPECT_EQ(grid->GetNode().LocalPosition().y, -60);
+    Frames(5);
+    scrollView->Press(false);
+    Frames(19);
+    EXPECT_NE(grid->diff, 0);
+    Frames(1);
+    EXPECT_EQ(grid->diff, 0);
+    EXPECT_FALSE(grid->IsMoving());
+
+    // A flick runs on; a touch stops it, and a tap does not start it again.
+    scrollView->Press(true);
+    scrollView->Drag(0, 50);
+    scrollView->Press(false);
+    Frames(2);
+    EXPECT_NEAR(grid->diff, 50 + 50 * 0.4 * (0.9 + 0.81), 0.01);
+    scrollView->Press(true);
+    scrollView->Press(false);
+    EXPECT_FALSE(grid->IsMoving());
+    // No step is longer than five lines.
+    grid->GiveDiff(1e9f);
+    EXPECT_NEAR(grid->diff, 500 + 84.2, 0.01);
+    grid->GiveDiff(NAN);
+    EXPECT_NEAR(grid->diff, 500 + 84.2, 0.01);
+
+    // What becomes shorter in the hand of the player still springs back.
+    scrollView->Press(true);
+    grid->SetDataCount(2);
+    scrollView->Drag(0, 30);
+    scrollView->Press(false);
+    Frames(40);
+    EXPECT_EQ(grid->diff, 0);
+    scrollView->Press(true);
+    scrollView->Drag(0, 30);
+    EXPECT_EQ(grid->diff, 0);
+}
+
+TEST_F(Grids, WhatComesBeforeTheCellsIsKept) {
+    bundles->isSlow = true;
+    const auto grid = NewGrid([](UITarvoGridLua& grid) {
+        grid.SetDataCount(5);
+        grid.SetDataCount(50);
+        grid.SeeIndex(20);
+    });
+    bundles->Arrive("UI2/Cell/Item");
+    EXPECT_THAT(Bound(*grid), SizeIs(5));
+    Frames(1);
+    EXPECT_EQ(grid->diff, 2000);
+    EXPECT_EQ(grid->GetDataCount(), 50);
+
+    // One load, one release, and cells for a view that grows.
+    grid->SetScrollViewHeight(1005);
+    EXPECT_THAT(grid->GetNode().Children(), SizeIs(16));
+    grid->AwakeLogic();
+    DestroyNow(scrollView->GetNode());
+    EXPECT_THAT(bundles->asked, SizeIs(1));
+    EXPECT_EQ(bundles->held["UI2/Cell/Item"], 0);
+}
+
+TEST_F(Grids, BadTemplatesGiveOneLineAndNoCells) {
+    AddTemplate("UI2/Cell/Bare", R"({"name": "Bare"})");
+    const auto make = [&](const char* path, float height) {
+        log.Take();
+        const auto grid = NewGrid([&](UITarvoGridLua& grid) {
+            grid.PrefabPath = path;
+            grid.cellHeight = height;
+        });
+        grid->SetDataCount(3);
+        Frames(2);
+        EXPECT_EQ(grid->GetNode().ChildCount(), 0);
+        return log.Take();
+    };
+    EXPECT_THAT(make("UI2/Cell/None", 100), ElementsAre(HasSubstr("Can not load resource UI2/Cell/None")));
+    EXPECT_THAT(make("UI2/Cell/Bare", 100), ElementsAre(HasSubstr("not find LuaBindIndex path =UI2/Cell/Bare")));
+    EXPECT_THAT(make("UI2/Cell/Item", 0), ElementsAre(HasSubstr("UI2/Cell/Item")));
+}
+
+TEST_F(Grids, CellsFollowTheirDataRoot) {
+    const auto grid = NewGrid();
+    grid->SetDataCount(1);
+    EXPECT_THAT(Binds(), ElementsAre("+ Bag/Items/0/Name"));
+    // As when the list stands in a cell that shows another entry now.
+    data->SetDadPath("Chest");
+    grid->SetDataCount(1);
+    EXPECT_THAT(Binds(), ElementsAre("+ Chest/Items/0/Name", "- Bag/Items/0/Name"));
+}
+
+// Entries of different heights.
+
+class Chats : public WithLists {
+protected:
+    Ref<UITarvoGridLua> NewChat(int count) {
+        const auto chat = NewGrid([](UITarvoGridLua& grid) {
+            grid.cellHeight = -60;
+            grid.NewMsgFuncName = "HasNews";
+            grid.SeeNewFuncName = "SeesNews";
+        });
+        Run("function HasNews() Note('news') end function SeesNews() end");
+        chat->SetDataCount(count);
+        Calls();
+        return chat;
+    }
+};
+
+TEST_F(Chats, FollowTheirEnd) {
+    const auto chat = NewChat(20);
+    EXPECT_THAT(Bound(*chat), ElementsAre(15, 16, 17, 18, 19));
+    EXPECT_EQ(chat->diff, 600);
+    EXPECT_EQ(chat->GetNode().Get<Widget>()->Height(), 900);
+
+    chat->SetDataCount(21);
+    Frames(11);
+    EXPECT_EQ(chat->diff, 655);
+    Frames(1);
+    EXPECT_EQ(chat->diff, 660);
+    Frames(1);
+    EXPECT_FALSE(chat->IsMoving());
+
+    // Who reads back is left in peace.
+    chat->GiveDiff(-100);
+    Calls();
+    chat->SetDataCount(22);
+    Frames(3);
+    EXPECT_EQ(chat->diff, 560);
+    EXPECT_THAT(Calls(), testing::Contains("news").Times(1));
+}
+
+TEST_F(Chats, CanBeReadFromTheEndToTheStartAndBack) {
+    TestCell::heights = {{3, 20}, {7, 240}, {9, 0}, {12, 130}};
+    const auto chat = NewChat(40);
+    // Where an entry stands on the screen.
+    const auto heightOf = [&](int index) { return CellAt(*chat, index).LocalPosition().y + chat->diff; };
+    std::set<int> seen;
+    for (const float step : {-25.0f, 25.0f}) {
+        for (int i = 0; i < 200; ++i) {
+            const std::vector<int> before = Bound(*chat);
+            std::map<int, float> places;
+            for (const int index : before) places[index] = heightOf(index);
+            const auto isOutside = [&] {
+                return chat->diff < 0 || chat->diff > float(chat->GetNode().Get<Widget>()->Height()) - 300;
+            };
+            const float expected = isOutside() ? step / 2 : step;
+            chat->GiveDiff(step);
+            const std::vector<int> now = Bound(*chat);
+            seen.insert(now.begin(), now.end());
+            // Nothing jumps, and nothing is left out.
+            for (const int index : now) {
+                if (places.contains(index)) {
+                    EXPECT_NEAR(heightOf(index), places[index] + expected, 0.1) << index;
+                }
+            }
+            EXPECT_EQ(now.back() - now.front() + 1, static_cast<int>(now.size()));
+            if (isOutside() && expected == step) break;
+        }
+        EXPECT_THAT(seen, SizeIs(40));
+    }
+}
+
+TEST_F(Chats, CellsAreMeasuredFromTheirMiddle) {
+    TestCell::heights = {{0, 50}, {1, 80}, {2, 70}};
+    const auto chat = NewChat(3);
+    std::vector<float> places;
+    for (int i = 0; i < 3; ++i) places.push_back(CellAt(*chat, i).LocalPosition().y);
+    EXPECT_THAT(places, ElementsAre(-25, -90, -165));
+    // A text has grown.
+    TestCell::heights[1] = 100;
+    chat->RefreshObjHeight();
+    EXPECT_EQ(CellAt(*chat, 2).LocalPosition().y, -185);
+}
+
+}  // namespace
