@@ -4,7 +4,9 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/RenderingLayers.h"
+#include "engine/render/SpriteMask.h"
 #include "engine/run/Routine.h"
+#include "engine/widget/WarpCorners.h"
 #include "engine/widget/Widget.h"
 #include "engine/widget/WidgetCamera.h"
 #include "engine/widget/WidgetDrawCall.h"
@@ -29,7 +31,26 @@ void SetLayer(const std::vector<engine::Ref<engine::Renderer>>& renders, int lay
 
 }  // namespace
 
+void ChangeRenderQueue::OnRefreshUIEffect(const engine::WarpCorners& corners) {
+    enableBlend = true;
+    DefaultLeftTop = corners.DefaultLeftTop;
+    DefaultLeftBottom = corners.DefaultLeftBottom;
+    DefaultRightTop = corners.DefaultRightTop;
+    DefaultRightBottom = corners.DefaultRightBottom;
+    OffsetLeftTop = corners.OffsetLeftTop;
+    OffsetLeftBottom = corners.OffsetLeftBottom;
+    OffsetRightTop = corners.OffsetRightTop;
+    OffsetRightBottom = corners.OffsetRightBottom;
+}
+
 void ChangeRenderQueue::OnRefreshSelf() {
+    for (const auto& mask : GetNode().GetAllBelow<engine::SpriteMask>(engine::Search::All)) {
+        mask->isCustomRangeActive = true;
+        mask->backSortingOrder = mask->sortingOrder;
+        mask->frontSortingOrder = mask->sortingOrder + 1;
+        // Before whatever it cuts.
+        if (const auto material = mask->OwnMaterial()) material->SetQueue(2000);
+    }
     mRenders = GetNode().GetAllBelow<engine::Renderer>(engine::Search::All);
     for (const auto& renderer : mRenders)
         for (int slot = 0; slot < renderer->MaterialCount(); ++slot)

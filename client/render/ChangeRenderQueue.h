@@ -22,6 +22,8 @@ public:
     glm::vec2 DefaultLeftTop{0}, DefaultLeftBottom{0}, DefaultRightTop{0}, DefaultRightBottom{0};
     glm::vec2 OffsetLeftTop{0}, OffsetLeftBottom{0}, OffsetRightTop{0}, OffsetRightBottom{0};
 
+    void OnRefreshUIEffect(const engine::WarpCorners& corners) override;
+
 protected:
     void OnRender(const std::shared_ptr<engine::Material>& material, int layer) override;
     void OnRefreshSelf() override;

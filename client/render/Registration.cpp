@@ -46,6 +46,7 @@ void RegisterRender(engine::Types& types) {
     types.Add<MirrorWater>("MirrorWater");
     types.Add<Shadow>("Shadow");
     types.Add<GameQualityScene>("GameQualityScene");
+    types.Add<CombineMesh>("CombineMesh");
     types.Add<UICameraPost>("UICameraPost");
     types.Add<RoleLight>("RoleLight");
     types.Add<UIRoleLight>("UIRoleLight");

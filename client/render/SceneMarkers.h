@@ -21,6 +21,10 @@ class GameQualityScene : public engine::Component {
     BOOST_DESCRIBE_CLASS(GameQualityScene, (Component), (), (), ())
 };
 
+class CombineMesh : public engine::Component {
+    BOOST_DESCRIBE_CLASS(CombineMesh, (Component), (), (), ())
+};
+
 class MirrorWater : public MirrorSettings {
 public:
     std::vector<engine::Ref<engine::Node>> ReflectiveRenderers;

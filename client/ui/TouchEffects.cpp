@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/render/ChangeRenderQueue.h"
 #include "client/resources/MBundleManager.h"
 #include "client/ui/UIRootLua.h"
 #include "engine/object/Template.h"
@@ -26,12 +27,13 @@ constexpr const char* TrailPath = "Effect_/UI/Effect_UI_jiemiantuowei_01.prefab"
 constexpr double SparkTime = 0.8;
 constexpr std::size_t MostSparks = 8;
 
-Ref<Node> LoadEffect(const char* path, Ref<Node> root) {
+Ref<Node> LoadEffect(const char* path, Ref<Node> root, Ref<engine::Widget> background) {
     Ref<Node> effect;
     MBundleManager::Instace->LoadSync(path, [&](const std::shared_ptr<engine::Asset>& asset) {
         const auto source = std::dynamic_pointer_cast<engine::Template>(asset);
         if (!source) return engine::LogError("初始化点击、拖拽特效失败 " + std::string(path));
         effect = engine::Instantiate(source->Root(), root);
+        effect->Add<ChangeRenderQueue>()->SetBackgroundWidget(background);
         effect->SetActive(false);
     });
     return effect;
@@ -44,11 +46,11 @@ std::vector<Ref<engine::ParticleSystem>> SystemsOf(Ref<Node> effect) {
 
 }  // namespace
 
-void TouchEffects::Load(Ref<Node> root) {
+void TouchEffects::Load(Ref<Node> root, Ref<engine::Widget> background) {
     if (!root || !MBundleManager::Instace) return;
     mRoot = root;
-    if (const auto spark = LoadEffect(SparkPath, root)) mSparks = {{spark, engine::Time().Real()}};
-    mTrail = LoadEffect(TrailPath, root);
+    if (const auto spark = LoadEffect(SparkPath, root, background)) mSparks = {{spark, engine::Time().Real()}};
+    mTrail = LoadEffect(TrailPath, root, background);
 }
 
 Ref<Node> TouchEffects::Take() {

@@ -7,6 +7,7 @@
 
 namespace engine {
 class Node;
+class Widget;
 }  // namespace engine
 
 namespace client {
@@ -15,8 +16,8 @@ namespace client {
 /// touches don't cut each other short.
 class TouchEffects {
 public:
-    /// Loads the templates. Whatever is missing is not shown.
-    void Load(engine::Ref<engine::Node> root);
+    /// Loads the templates, which are drawn right above the widget. Whatever is missing is not shown.
+    void Load(engine::Ref<engine::Node> root, engine::Ref<engine::Widget> background);
     /// A touch begins or ends. The trail runs out by itself.
     void Show(bool isTouch);
     /// Moves both to the finger, each frame.

@@ -83,7 +83,7 @@ void UIRootLua::OnCreate() {
     CameraManager::UICamera = GetUICamara();
     engine::World::Current().KeepThroughLoads(GetNode());
     ComplexObjectPool::UIRoot = GetNode();
-    mTouchEffects.Load(ParticleRoot);
+    mTouchEffects.Load(ParticleRoot, particleBackgroundWidget);
     if (PopMask) PopMask->SetActive(true);
     if (!UIRoot) Logger::Error("root not find");
 }

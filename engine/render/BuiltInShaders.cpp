@@ -57,20 +57,21 @@ out vec4 color;
 void main() {
     uv = inUv * _MainTex_ST.xy + _MainTex_ST.zw;
     color = inColor;
-    gl_Position = ClipPosition();
+    gl_Position = PanelPosition();
 }
 @fragment
 uniform sampler2D _MainTex;
 uniform vec4 _Color;
 in vec2 uv;
 in vec4 color;
-void main() { outColor = texture(_MainTex, uv) * color * _Color; }
+void main() { outColor = InPanel(texture(_MainTex, uv) * color * _Color); }
 )";
 
 constexpr const char* Unlit = R"(
 @queue 2000
 @texture _MainTex white
 @color _Color 1 1 1 1
+@include Panel
 @pass Forward
 )";
 
@@ -149,10 +150,38 @@ constexpr const char* Blended = R"(
 @color _Color 1 1 1 1
 @float _SrcBlend 5
 @float _DstBlend 10
+@include Panel
 @pass Forward
 @blend [_SrcBlend] [_DstBlend]
 @depth LessEqual Off
 @cull Off
+)";
+
+/// Marks where its picture is opaque, and shows nothing.
+constexpr const char* Mask = R"(
+@queue 2000
+@texture _MainTex white Clamp
+@float _Cutoff 0.2
+@include Panel
+@pass Forward
+@depth Disabled Off
+@cull Off
+@colormask None
+@vertex
+uniform vec4 _MainTex_ST;
+out vec2 uv;
+void main() {
+    uv = inUv * _MainTex_ST.xy + _MainTex_ST.zw;
+    gl_Position = PanelPosition();
+}
+@fragment
+uniform sampler2D _MainTex;
+uniform float _Cutoff;
+in vec2 uv;
+void main() {
+    outColor = InPanel(texture(_MainTex, uv));
+    if (outColor.a < _Cutoff) discard;
+}
 )";
 
 /// Writes the farthest depth over everything, and takes the marks of masks away.
@@ -319,6 +348,7 @@ std::shared_ptr<Shader> Shader::BuiltIn(const std::string& name) {
                                                              {"Lit", Lit},
                                                              {"Sky", Sky},
                                                              {"Blended", std::string(Blended) + PictureCode},
+                                                             {"Mask", Mask},
                                                              {"ClearDepth", ClearDepth},
                                                              {"BoxBlur", BoxBlur},
                                                              {"Bright", Bright},

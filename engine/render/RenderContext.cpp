@@ -193,8 +193,9 @@ int RenderContext::DrawRenderers(const std::vector<Renderer*>& renderers, std::s
         if (!mDevice.Draws()) continue;
         Guarded(*item.renderer, [&] {
             const PropertySet* block = item.renderer->Block().IsEmpty() ? nullptr : &item.renderer->Block();
+            const StencilState own = item.renderer->OwnStencil();
             if (Use(item.material, item.pass, block, item.renderer->MeshToWorld(), item.renderer->BoneTexture(),
-                    stencil))
+                    own.enabled ? &own : stencil))
                 item.renderer->ShownMesh()->Draw(item.slot);
         });
     }

@@ -19,6 +19,7 @@
 #include "engine/render/RenderPipeline.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/SkinnedMeshRenderer.h"
+#include "engine/render/SpriteMask.h"
 #include "engine/render/Texture.h"
 #include "engine/render/Tonemapping.h"
 #include "engine/render/TrailRenderer.h"
@@ -87,6 +88,18 @@ bool Mentions(const Shader& shader, const std::string& property) {
     });
 }
 
+/// Also as it looks in a window, when it is made for that.
+void WarmUp(RenderContext& context, const Material& material) {
+    context.WarmUp(material);
+    if (!material.GetShader()) return;
+    Material form = material;
+    for (const char* keyword : {"_UICLIP", "_UIBLEND"}) {
+        if (!std::ranges::count(material.GetShader()->Keywords(), keyword)) continue;
+        form.SetKeyword(keyword, true);
+        context.WarmUp(form);
+    }
+}
+
 /// {"shader": "Shader/Lit.shader", "queue": 2500, "keywords": […], "properties": {"_Color": […], "_MainTex": "…"}}; a
 /// shader without a folder is one of the engine's own.
 std::shared_ptr<Asset> ReadMaterial(const std::shared_ptr<const Json>& json, const std::string& file,
@@ -104,7 +117,7 @@ std::shared_ptr<Asset> ReadMaterial(const std::shared_ptr<const Json>& json, con
             LogError(file + ": the shader " + name + " has no property " + property);
         material->Set(property, ReadProperty(value, file, assets));
     }
-    if (RenderPipeline* pipeline = RenderPipeline::Find()) pipeline->Context().WarmUp(*material);
+    if (RenderPipeline* pipeline = RenderPipeline::Find()) WarmUp(pipeline->Context(), *material);
     return material;
 }
 
@@ -155,9 +168,11 @@ void RegisterRenderTypes(Types& types) {
     types.Add<CameraPipelineData>("CameraPipelineData");
     types.Add<Light>("Light");
     types.Add<LightMaps>("LightMaps");
+    types.Add<MaskInteraction>("MaskInteraction");
     types.Add<Renderer>("Renderer");
     types.Add<MeshRenderer>("MeshRenderer");
     types.Add<SkinnedMeshRenderer>("SkinnedMeshRenderer");
+    types.Add<SpriteMask>("SpriteMask");
     types.Add<EmitterKind>("EmitterKind");
     types.Add<EmitterShape>("EmitterShape");
     types.Add<ParticleSystem>("ParticleSystem");

@@ -4,6 +4,7 @@
 
 #include "engine/object/Node.h"
 #include "engine/render/Mesh.h"
+#include "engine/render/SpriteMask.h"
 
 namespace engine {
 
@@ -41,6 +42,16 @@ std::shared_ptr<Material> Renderer::OwnMaterial(int slot) {
 
 const glm::mat4& Renderer::MeshToWorld() const {
     return GetNode().WorldMatrix();
+}
+
+StencilState Renderer::OwnStencil() const {
+    StencilState stencil;
+    if (maskInteraction == MaskInteraction::None) return stencil;
+    const bool isInside = maskInteraction == MaskInteraction::VisibleInsideMask;
+    stencil.enabled = true;
+    stencil.readMask = SpriteMask::MarksFor(sortingOrder);
+    stencil.compare = isInside ? CompareFunction::NotEqual : CompareFunction::Equal;
+    return stencil;
 }
 
 const Bounds& MeshRenderer::WorldBounds() const {

@@ -14,6 +14,10 @@ namespace engine {
 class Mesh;
 class Texture;
 
+/// Which part of it sprite masks leave.
+enum class MaskInteraction { None, VisibleInsideMask, VisibleOutsideMask };
+BOOST_DESCRIBE_ENUM(MaskInteraction, None, VisibleInsideMask, VisibleOutsideMask)
+
 /// Something that cameras draw: a mesh with one material for each of its parts. Queues, masks and materials are read
 /// when a pass draws, so that `OnWillRender` of any component of the node may still change them.
 class Renderer : public Component {
@@ -22,6 +26,7 @@ public:
     int sortingOrder = 0;
     /// Passes draw only what shares a bit with them.
     std::uint32_t renderingLayerMask = 1;
+    MaskInteraction maskInteraction = MaskInteraction::None;
     bool castsShadows = true;
     bool receivesShadows = true;
     int lightMapIndex = -1;
@@ -50,6 +55,9 @@ public:
     /// From the mesh to the world.
     virtual const glm::mat4& MeshToWorld() const;
 
+    /// Comes before what the pass wants of the stencil. Disabled for most.
+    virtual StencilState OwnStencil() const;
+
     /// The last word before a camera draws it, when no other camera draws meanwhile: what faces the camera turns now.
     virtual void Face(Camera&) {}
 
@@ -76,8 +84,8 @@ private:
     unsigned mSeenFrame = 0;
 
     BOOST_DESCRIBE_CLASS(Renderer, (Component),
-                         (sortingOrder, renderingLayerMask, castsShadows, receivesShadows, lightMapIndex,
-                          lightMapScaleOffset),
+                         (sortingOrder, renderingLayerMask, maskInteraction, castsShadows, receivesShadows,
+                          lightMapIndex, lightMapScaleOffset),
                          (materials), ())
 };
 

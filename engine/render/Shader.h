@@ -68,6 +68,7 @@ struct ShaderPass {
 ///     @color _Color 1 1 1 1            (@float and @vector likewise)
 ///     @keywords _CLIP _FADE            (defined as 1 while they are on)
 ///     @include Scene                   light, fog and whatever else the scene tells; see SceneShaderCode.h
+///     @include Panel                   the edge of a window's panel; see PanelShaderCode.h
 ///     @common                          GLSL for all stages that follow
 ///     @pass Forward                    begins a pass with that tag
 ///     @blend SrcAlpha OneMinusSrcAlpha (or [_SrcBlend] [_DstBlend] from the material)

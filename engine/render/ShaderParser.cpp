@@ -5,6 +5,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Numbers.h"
+#include "engine/render/PanelShaderCode.h"
 #include "engine/render/SceneShaderCode.h"
 #include "engine/render/Shader.h"
 
@@ -48,9 +49,10 @@ private:
     }
 
     void Include(const std::string& name) {
-        if (name != "Scene") throw std::runtime_error("there is no code \"" + name + "\" to include");
+        const char* code = name == "Scene" ? SceneShaderCode : name == "Panel" ? PanelShaderCode : nullptr;
+        if (!code) throw std::runtime_error("there is no code \"" + name + "\" to include");
         const int line = mLine;
-        ReadLines(SceneShaderCode);
+        ReadLines(code);
         mLine = line;
         mCode = nullptr;
     }

@@ -81,7 +81,7 @@ void WidgetDrawCall::MakeMaterial() {
     if (!mBase) return;
     auto material = std::make_shared<Material>(*mBase);
     if (mTexture) material->SetTexture(MainTexture, mTexture);
-    material->SetKeyword("_WARP", mIsWarped);
+    material->SetKeyword("_UIBLEND", mIsWarped);
     material->SetQueue(mRenderQueue);
     SetSharedMaterial(std::move(material));
 }

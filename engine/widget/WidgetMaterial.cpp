@@ -10,7 +10,8 @@ constexpr const char* WidgetShader = R"(
 @queue 3000
 @texture _MainTex white Clamp
 @texture _ClipTex white Clamp
-@keywords _CLIP _TEXTURE_CLIP _WARP
+@keywords _CLIP _TEXTURE_CLIP
+@include Panel
 @pass Forward
 @blend SrcAlpha OneMinusSrcAlpha
 @depth LessEqual Off
@@ -26,22 +27,14 @@ vec2 InRegion(vec2 place, vec4 range, vec4 turn) {
     return turned * range.zw + range.xy;
 }
 #endif
-#ifdef _WARP
-uniform vec4 _PanelDefaultPos1, _PanelDefaultPos2, _PanelOffsetPos1, _PanelOffsetPos2;
+#ifdef _UIBLEND
 uniform float _ClipsOwn;
-vec4 Bend(vec4 world) {
-    float u = (world.x - _PanelDefaultPos1.x) / (_PanelDefaultPos2.x - _PanelDefaultPos1.x);
-    float v = (world.y - _PanelDefaultPos1.w) / (_PanelDefaultPos1.y - _PanelDefaultPos1.w);
-    vec2 left = _PanelOffsetPos1.zw + (_PanelOffsetPos1.xy - _PanelOffsetPos1.zw) * v;
-    vec2 right = _PanelOffsetPos2.zw + (_PanelOffsetPos2.xy - _PanelOffsetPos2.zw) * v;
-    return vec4(left + (right - left) * u, world.zw);
-}
 #endif
 void main() {
     uv = inUv;
     color = inColor;
     vec2 first = inPosition.xy, others = first;
-#ifdef _WARP
+#ifdef _UIBLEND
     vec4 bent = Bend(WorldPosition());
     others = bent.xy;
     if (_ClipsOwn == 0.0) first = others;
@@ -62,10 +55,6 @@ in vec4 color;
 #ifdef _CLIP
 uniform vec4 _ClipArgs0, _ClipArgs1, _ClipArgs2;
 in vec2 clip0, clip1, clip2;
-float Inside(vec2 place, vec2 sharpness) {
-    vec2 edge = (vec2(1.0) - abs(place)) * sharpness;
-    return clamp(min(edge.x, edge.y), 0.0, 1.0);
-}
 #endif
 #ifdef _TEXTURE_CLIP
 uniform sampler2D _ClipTex;

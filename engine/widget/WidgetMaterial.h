@@ -7,7 +7,7 @@ namespace engine {
 class Material;
 
 /// What widgets are drawn with that name no material of their own. Its shader knows the keywords _CLIP, _TEXTURE_CLIP
-/// and _WARP; shaders of other widget materials may declare them too.
+/// and _UIBLEND; shaders of other widget materials may declare them too.
 const std::shared_ptr<Material>& DefaultWidgetMaterial();
 
 /// Makes it ready, so that the first window does not stall.

@@ -2,6 +2,7 @@
 #include "client/render/MaterialAnimations.h"
 #include "client/render/ParticleAnimations.h"
 #include "engine/render/ParticleSystem.h"
+#include "engine/widget/WarpCorners.h"
 #include "engine/widget/WidgetCamera.h"
 #include "engine/widget/WidgetDrawCall.h"
 #include "engine/widget/WidgetPanel.h"
@@ -81,8 +82,9 @@ TEST_F(SmallEffects, SwirlParticles) {
 
 class EffectsInWindows : public Stage {
 protected:
-    EffectsInWindows() : Stage(engine::DeviceKind::Null) {
+    EffectsInWindows() {
         engine::WidgetCamera::RunIn(loop);
+        camera->GetNode().Add<engine::WidgetCamera>();
         panel->GetNode().SetPosition({160, 90, 0});
     }
 
@@ -90,6 +92,7 @@ protected:
         const auto picture = engine::NewNode("picture", panel->GetNode())->Add<engine::WidgetTexture>();
         picture->SetMainTexture(std::make_shared<engine::Texture>(engine::Picture(4, 4)));
         picture->SetDepth(depth);
+        picture->SetSize(2, 2);
         return picture;
     }
     engine::Ref<engine::MeshRenderer> AddPart(engine::Ref<engine::Node> effect, int queue) {
@@ -124,6 +127,32 @@ TEST_F(EffectsInWindows, AreDrawnBetweenTheWidgetsInTheirOwnOrder) {
     change->SetEnabled(false);
     EXPECT_EQ(QueueOf(spark), 2500);
     EXPECT_EQ(QueueOf(glow), 3100);
+}
+
+TEST_F(EffectsInWindows, AreCutAtThePanelsEdgeAndBentWithIt) {
+    panel->SetClipping(engine::WidgetPanel::Clipping::SoftClip);
+    panel->SetBaseClipRegion({0, 0, 100, 60});
+    panel->SetClipSoftness({0, 20});
+    const auto square = AddSquare({160, 90, 0}, 140, {1, 0, 0, 1}, "Blended");
+    const auto change = square->GetNode().Add<ChangeRenderQueue>();
+    change->SetBackgroundWidget(AddPicture(0));
+    engine::Picture picture = Draw();
+    EXPECT_EQ(picture.At(209, 90), engine::ByteColor(255, 0, 0));
+    EXPECT_EQ(picture.At(211, 90), engine::ByteColor(0, 0, 0));
+    // Half of the way through the soft edge, which is as wide as the softness says.
+    EXPECT_NEAR(picture.At(130, 110).r, 128, 10);
+    EXPECT_EQ(picture.At(130, 121), engine::ByteColor(0, 0, 0));
+
+    // The right half moves up.
+    auto corners = engine::WarpCorners::Around({160, 90}, {140, 140});
+    corners.OffsetLeftTop = corners.DefaultLeftTop;
+    corners.OffsetLeftBottom = {90, 90};
+    corners.OffsetRightTop = corners.DefaultRightTop;
+    corners.OffsetRightBottom = {230, 90};
+    change->OnRefreshUIEffect(corners);
+    picture = Draw();
+    EXPECT_EQ(picture.At(170, 92), engine::ByteColor(255, 0, 0));
+    EXPECT_EQ(picture.At(170, 88), engine::ByteColor(0, 0, 0));
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "client/core/Registration.h"
 #include "client/loading/Registration.h"
 #include "client/lua/LuaCall.h"
+#include "client/render/Registration.h"
 #include "client/resources/MBundleManager.h"
 #include "client/resources/Registration.h"
 #include "client/ui/Registration.h"
@@ -37,6 +38,7 @@ protected:
         SetLogToConsole(false);
         Types& types = Types::All();
         RegisterRenderTypes(types);
+        RegisterRender(types);
         RegisterPhysicsTypes(types);
         RegisterTextTypes(types);
         RegisterWidgetTypes(types);

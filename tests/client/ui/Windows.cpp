@@ -260,7 +260,7 @@ TEST_F(Windows, SparksTakeTurnsAtTheFingers) {
                     R"({"name": "Spark", "components": [{"ParticleSystem": {}}]})");
     const Ref<Node> place = engine::NewNode("Sparks", root->GetNode());
     TouchEffects effects;
-    effects.Load(place);
+    effects.Load(place, nullptr);
     const auto touch = [&](float seconds) {
         effects.Show(true);
         effects.Show(false);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/render/Registration.h"
 #include "client/ui/Registration.h"
 #include "client/ui/UIRootLua.h"
 #include "client/ui/binding/Registration.h"
@@ -25,6 +26,7 @@ protected:
         RegisterUi(engine::Types::All());
         RegisterBindings(engine::Types::All());
         RegisterEvents(engine::Types::All());
+        RegisterRender(engine::Types::All());
         engine::RegisterRenderTypes(engine::Types::All());
         engine::RegisterWidgetTypes(engine::Types::All());
         engine::Input::Current() = {};

@@ -1,4 +1,5 @@
 #include "engine/render/ParticleSystem.h"
+#include "engine/render/SpriteMask.h"
 #include "engine/render/TrailRenderer.h"
 #include "tests/engine/render/Stage.h"
 
@@ -103,6 +104,35 @@ TEST_F(Effects, ATrailFollowsItsNodeAndFades) {
     EXPECT_EQ(picture.At(70, 57), ByteColor(0, 0, 0));
     for (int i = 0; i < 3; ++i) loop.Step(0.25f);
     EXPECT_EQ(display.LastFrame().At(70, 53), ByteColor(0, 0, 0));
+}
+
+TEST_F(Effects, MasksShowOrHideWhatTheirPictureCovers) {
+    const auto node = NewNode("Mask");
+    node->SetLocalPosition({50, 50, 0});
+    node->SetLocalScale(glm::vec3(20));
+    const auto mask = node->Add<SpriteMask>();
+    mask->SetSharedMaterial(std::make_shared<Material>(Shader::BuiltIn("Mask")));
+    const auto square = AddSquare({50, 50, 0}, 30, {0, 1, 0, 1}, "Blended");
+    square->maskInteraction = MaskInteraction::VisibleInsideMask;
+    square->sortingOrder = 3;
+    // In the mask, and beside it.
+    const auto shown = [&] {
+        const Picture picture = Draw();
+        return std::pair(picture.At(50, 50).g == 255, picture.At(37, 50).g == 255);
+    };
+    EXPECT_EQ(shown(), std::pair(true, false));
+    square->maskInteraction = MaskInteraction::VisibleOutsideMask;
+    EXPECT_EQ(shown(), std::pair(false, true));
+
+    // Another one reaches other orders only.
+    mask->isCustomRangeActive = true;
+    mask->frontSortingOrder = 1;
+    EXPECT_EQ(shown(), std::pair(true, true));
+    const auto second = node->Add<SpriteMask>();
+    second->SetSharedMaterial(mask->SharedMaterial());
+    second->isCustomRangeActive = true;
+    second->frontSortingOrder = 3;
+    EXPECT_EQ(shown(), std::pair(false, true));
 }
 
 }  // namespace
