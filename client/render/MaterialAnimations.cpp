@@ -8,8 +8,10 @@ namespace client {
 
 void UVAnimation::OnFrame() {
     const auto renderer = GetNode().Get<engine::Renderer>();
-    const auto material = renderer ? renderer->OwnMaterial() : nullptr;
-    if (material) material->SetTextureOffset("_MainTex", engine::Time().game * glm::dvec2(SpeedX, SpeedY));
+    // It may never have been seen yet.
+    if (!renderer || !renderer->IsVisible()) return;
+    if (const auto material = renderer->OwnMaterial())
+        material->SetTextureOffset("_MainTex", engine::Time().game * glm::dvec2(SpeedX, SpeedY));
 }
 
 void UVColorAnimation::OnEnable() {

@@ -92,7 +92,8 @@ void PlanarReflect::ExecutePlanarReflections(Camera& camera) {
     if (enableReflection != IsWanted()) UpdateSharedMaterial();
     const auto data = camera.GetNode().Get<CameraPipelineData>();
     if (!enableReflection || !planarMat || camera.kind != Camera::Kind::Game ||
-        (data && data->cameraType == engine::CameraType::Overlay) || !UpdateReflectionCamera(camera))
+        (data && data->cameraType == engine::CameraType::Overlay) || !IsSeenBy(camera) ||
+        !UpdateReflectionCamera(camera))
         return;
     // All layers would leave the viewer nothing.
     if (m_settings.m_BackGroundLayers != 0xFFFFFFFF) camera.cullingMask &= ~m_settings.m_BackGroundLayers;
@@ -121,6 +122,11 @@ void PlanarReflect::ExecutePlanarReflections(Camera& camera) {
     planarMat->SetTexture(reflection, reflectionTexture);
     ReSetRendererToMirror();
     isDirty = false;
+}
+
+bool PlanarReflect::IsSeenBy(const Camera& camera) const {
+    return render && render->IsRunning() && camera.cullingMask >> GetNode().Layer() & 1 &&
+           engine::MayTouch(engine::FrustumPlanes(camera.Projection() * camera.WorldToCamera()), render->WorldBounds());
 }
 
 bool PlanarReflect::UpdateReflectionCamera(const Camera& camera) {
@@ -152,8 +158,7 @@ bool PlanarReflect::UpdateReflectionCamera(const Camera& camera) {
     mirrored.SetProjection(engine::Oblique(camera.Projection(), near));
     SetRendererToMirror(plane);
 
-    CameraPipelineData& data = *mirrored.GetNode().GetOrAdd<CameraPipelineData>();
-    data.renderShadows = m_settings.m_Shadows;
+    mirrored.GetNode().GetOrAdd<CameraPipelineData>()->renderShadows = false;
     return true;
 }
 

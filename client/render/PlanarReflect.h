@@ -35,6 +35,7 @@ struct PlanarReflectionSettings {
     float m_FadeOutStart = 0;
     float m_FadeOutEnd = 10;
     float m_BackGroundRoughness = 0.075f;
+    /// Content has it, but no reflection shows shadows.
     bool m_Shadows = false;
 
     BOOST_DESCRIBE_CLASS(PlanarReflectionSettings, (),
@@ -80,6 +81,7 @@ private:
     void AddBackGround();
     void UpdateBackGround();
     void ExecutePlanarReflections(engine::Camera& camera);
+    bool IsSeenBy(const engine::Camera& camera) const;
     /// False when this camera can see no reflection.
     bool UpdateReflectionCamera(const engine::Camera& camera);
     void SetRendererToMirror(const engine::Plane& plane);

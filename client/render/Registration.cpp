@@ -71,6 +71,7 @@ void RegisterRender(engine::Types& types) {
     types.Add<Ribbon::SpringColliderExtend>("SpringColliderExtend");
     types.Add<Ribbon::SpringBoneExtend>("SpringBoneExtend");
     types.Add<Ribbon::RibbonBoneData>("RibbonBoneData");
+    types.Add<Ribbon::RibbonBoneColliderData>("RibbonBoneColliderData");
     types.Add<Ribbon::SpringManagerExtend>("SpringManagerExtend");
     LuaBinder::Provide(EffectFunctions);
 }

@@ -106,6 +106,7 @@ void SpringManagerExtend::Clear() {
 void SpringManagerExtend::InitAllBone() {
     if (_ListRibbonBoneData.empty() || !HasCurve()) return;
     ForEachBone([this](SpringBoneExtend& bone, std::size_t place, std::size_t count) {
+        bone.mManager = this;
         if (bone.isUseEachBoneForceSettings) return;
         bone.stiffnessForce = Along(_StiffnessCurve, place, count) * _StiffnessForce;
         bone.dragForce = Along(_DragCurve, place, count) * _DragForce;

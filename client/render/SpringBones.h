@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -50,19 +51,28 @@ public:
     /// One step of so many squared seconds; `ratio` says how much of it shows.
     void UpdateSpring(float delaTimePow2, float ratio, const std::vector<engine::Ref<SpringColliderExtend>>& colliders);
 
+    /// For authors: the first bone of a ribbon hands its radius on to the others. The first call only remembers it.
+    bool OnRidusChange(float value);
+
 protected:
     void OnCreate() override;
     void OnStart() override { Init(); }
 
 private:
+    friend class SpringManagerExtend;
     glm::vec3 AtLength(glm::vec3 tip) const;
+
+    engine::Ref<SpringManagerExtend> mManager;
+    /// As OnRidusChange saw it last.
+    std::optional<float> mRadius;
 
     float mSpringLength = 0;
     glm::quat mLocalRotation{1, 0, 0, 0};
     glm::vec3 mCurrTipPos{0}, mPrevTipPos{0};
 
     BOOST_DESCRIBE_CLASS(SpringBoneExtend, (Component),
-                         (child, boneAxis, radius, isUseEachBoneForceSettings, stiffnessForce, dragForce, springForce),
+                         (child, boneAxis, radius, isUseEachBoneForceSettings, stiffnessForce, dragForce, springForce,
+                          OnRidusChange),
                          (), ())
 };
 
@@ -72,7 +82,27 @@ struct RibbonBoneData {
     engine::Ref<engine::Node> m_BeginBone;
     std::vector<engine::Ref<SpringBoneExtend>> _ListSpringBones;
 
+    // For authors.
+
+    /// Makes the ribbon of a bone and all first children below it. False without a bone.
+    bool AddSpringBones(engine::Ref<engine::Node> trans);
+    /// Takes its bones' components away.
+    void ClearListData();
+
     BOOST_DESCRIBE_CLASS(RibbonBoneData, (), (_BoneTitle, m_BeginBone, _ListSpringBones), (), ())
+};
+
+/// What an author says of one collider.
+struct RibbonBoneColliderData {
+    std::string _Title = "碰撞体对象";
+    float _Radius = 0.25f;
+    int _Count = 1;
+    float _ColliderDis = 0.5f;
+    float _AxisOffset = 0;
+    engine::Ref<engine::Node> _BoneCollider;
+
+    BOOST_DESCRIBE_CLASS(RibbonBoneColliderData, (),
+                         (_Title, _Radius, _Count, _ColliderDis, _AxisOffset, _BoneCollider), (), ())
 };
 
 /// Swings the ribbons of a model, the more the faster its own node moves and turns: at rest the clips alone show.
@@ -93,12 +123,21 @@ public:
     float _DragForce = 2;
     engine::Curve _DragCurve;
     std::vector<RibbonBoneData> _ListRibbonBoneData;
+    std::vector<RibbonBoneColliderData> _ListCollider;
     std::vector<engine::Ref<SpringColliderExtend>> _ListAllCollider;
 
     /// Begins from the present pose, such as after a change of the model's size.
     void Init();
     /// All bones back to how they were made.
     void Clear();
+
+    // For authors.
+
+    /// Gives the bones of these records their colliders, and takes away all others that this had.
+    bool ReFreshColliders(std::vector<RibbonBoneColliderData>& listCollider);
+    void ClearListData();
+    void ReverseStiffnessCurve();
+    void ReverseDragCurve();
 
     float CurrentSpeed() const { return mCurrentSpeed; }
     float CurrentDynamicRatio() const { return mCurrentDynamicRatio; }
@@ -108,6 +147,7 @@ protected:
     void OnLate() override { UpdateAllBone(); }
 
 private:
+    friend class SpringBoneExtend;
     void InitAllBone();
     void UpdateAllBone();
     /// False, after a log line, when the curve is missing that all bones need.
@@ -123,7 +163,8 @@ private:
 
     BOOST_DESCRIBE_CLASS(SpringManagerExtend, (Component),
                          (_DynamicRatio, _DynamicSpeed, _ForceThreshold, _StiffnessForce, _StiffnessCurve, _DragForce,
-                          _DragCurve, _ListRibbonBoneData, _ListAllCollider),
+                          _DragCurve, _ListRibbonBoneData, _ListCollider, _ListAllCollider, ReverseStiffnessCurve,
+                          ReverseDragCurve),
                          (), ())
 };
 

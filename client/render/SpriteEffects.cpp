@@ -40,14 +40,13 @@ void SpriteEffect::Begin() {
 }
 
 void SpriteEffect::Join() {
-    mIsShown = true;
+    mBatch = BatchedEffectRender::Instance();
     mLayer = GetNode().Layer();
-    BatchedEffectRender::Instance().Add(mLayer, mMaterial, *this);
+    mBatch->Add(mLayer, mMaterial, *this);
 }
 
 void SpriteEffect::Leave() {
-    if (std::exchange(mIsShown, false) && BatchedEffectRender::Exists())
-        BatchedEffectRender::Instance().Remove(mLayer, mMaterial, *this);
+    if (const auto batch = std::exchange(mBatch, nullptr)) batch->Remove(mLayer, mMaterial, *this);
 }
 
 void SpriteEffect::OnFrame() {
@@ -62,7 +61,7 @@ void SpriteEffect::OnFrame() {
         return;
     }
     if (mLifeTime < StartDelay) return;
-    if (!mIsShown) Join();
+    if (!mBatch) Join();
     engine::Node& node = GetNode();
     node.SetLocalRotation(node.LocalRotation() * engine::FromAxis(delta * RotationSpeed, {0, 1, 0}));
     const float life = StartLifetime > 0 ? (mLifeTime - StartDelay) / StartLifetime : 1;
@@ -103,7 +102,7 @@ void BatchedEffectRender::Remove(int layer, const std::shared_ptr<engine::Materi
 
 void BatchedEffectRender::Rebuild(int layer, const std::shared_ptr<engine::Material>& material, Group& group) {
     if (!group.renderer) {
-        const auto node = engine::NewNode(engine::LayerName(layer) + "_Sprites", GetNode());
+        const auto node = engine::NewNode(engine::LayerName(layer) + "_" + material->AssetName(), GetNode());
         node->SetLayer(layer);
         group.renderer = node->Add<engine::SkinnedMeshRenderer>();
         group.renderer->SetSharedMaterial(material);

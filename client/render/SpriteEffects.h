@@ -17,6 +17,7 @@ class WidgetAtlas;
 
 namespace client {
 
+class BatchedEffectRender;
 class BatchedMesh;
 
 /// A small picture from an atlas that turns, changes its colour and its size, and lives for a moment. All of one layer
@@ -57,7 +58,8 @@ private:
     float mLifeTime = 0;
     engine::Color mCurrentColor;
     std::shared_ptr<engine::Material> mMaterial;
-    bool mIsShown = false;
+    /// What draws it. With another scene comes another one.
+    engine::Ref<BatchedEffectRender> mBatch;
     /// Where it was when it joined.
     int mLayer = 0;
 
@@ -100,7 +102,6 @@ public:
 
     void Add(int layer, const std::shared_ptr<engine::Material>& material, SpriteEffect& effect);
     void Remove(int layer, const std::shared_ptr<engine::Material>& material, SpriteEffect& effect);
-    static bool Exists() { return bool(sInstance); }
 
 protected:
     void OnLate() override;

@@ -7,12 +7,18 @@
 #include "engine/render/Camera.h"
 #include "engine/widget/Widget.h"
 #include "engine/widget/WidgetCamera.h"
+#include "engine/widget/WidgetDrawCall.h"
 
 namespace client {
 
 bool UICameraPost::IsActive(const engine::Camera& camera) const {
     return IsRunning() && BackgroundWidget && camera.GetNode().Get<engine::WidgetCamera>() &&
            camera.cullingMask >> BackgroundWidget->GetNode().Layer() & 1;
+}
+
+int UICameraPost::Layer() const {
+    const auto drawCall = BackgroundWidget ? BackgroundWidget->DrawCall() : nullptr;
+    return (drawCall ? drawCall->RenderingLayer() : renderingLayer) + 1;
 }
 
 void UICameraPost::OnEnable() {

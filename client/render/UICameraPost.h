@@ -14,7 +14,7 @@ public:
     float RTDownScaling = 4;
 
     bool IsActive(const engine::Camera& camera) const override;
-    int Layer() const override { return renderingLayer + 1; }
+    int Layer() const override;
     int LayeringOffset() const override { return 1; }
     /// Has no effect: windows count on the blur whatever they bind here.
     void SetBlurEnable(bool) {}

@@ -128,7 +128,7 @@ constexpr const char* Sky = R"(
 @vertex
 out vec3 direction;
 void main() {
-    direction = WorldPosition().xyz - _CameraPosition.xyz;
+    direction = WorldPosition().xyz - _ViewPosition.xyz;
     // Behind everything, whatever the far plane is.
     gl_Position = ClipPosition().xyww;
 }

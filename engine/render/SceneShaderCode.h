@@ -83,7 +83,7 @@ vec3 HazeColor(vec3 way, float low) {
 
 // The last word on the colour of a surface.
 vec3 InScene(vec3 color, vec3 place) {
-    vec3 way = place - _CameraPosition.xyz;
+    vec3 way = place - _ViewPosition.xyz;
     float far = length(way);
     float low = clamp(place.y * _TARVO_FogParam.z + _TARVO_FogParam.w, 0.0, 1.0);
     float depth = max(far - _TARVO_FogParam.x, 0.0) * _TARVO_DistanceFogAttenuation + far * low;

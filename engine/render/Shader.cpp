@@ -17,7 +17,7 @@ precision highp float;
 precision highp int;
 precision highp sampler2D;
 uniform mat4 _World, _View, _Projection, _ViewProjection;
-uniform vec4 _CameraPosition, _Screen, _Time, _Switches;
+uniform vec4 _ViewPosition, _Screen, _Time, _Switches;
 )";
 
 constexpr const char* VertexPrelude = R"(
@@ -134,7 +134,7 @@ void Shader::FindUniforms(ShaderProgram& program) const {
                                                   {"_View", &program.view},
                                                   {"_Projection", &program.projection},
                                                   {"_ViewProjection", &program.viewProjection},
-                                                  {"_CameraPosition", &program.cameraPosition},
+                                                  {"_ViewPosition", &program.cameraPosition},
                                                   {"_Screen", &program.screen},
                                                   {"_Time", &program.time},
                                                   {"_Switches", &program.switches},

@@ -50,16 +50,12 @@ void main() { outColor = vec4(1.0); }
         return count;
     }
 
-    Ref<TestBundles> bundles = engine::NewNode("Bundles")->Add<TestBundles>();
-};
-
-const engine::ByteColor Black{0, 0, 0, 255}, White{255, 255, 255, 255}, Green{0, 255, 0, 255}, Blue{0, 0, 255, 255};
-
-TEST_F(Batches, SpritesOfOneMaterialAreOneDrawAndKeepTheirColours) {
-    const auto atlas = std::make_shared<engine::WidgetAtlas>();
-    atlas->texture = std::make_shared<engine::Texture>(engine::Picture(4, 4));
-    atlas->sprites.push_back({.name = "dot", .width = 4, .height = 4});
-    atlas->spriteMaterial = std::make_shared<engine::Material>(engine::Shader::Parse(R"(
+    /// One white sprite, "dot", whose material shows the colours.
+    static std::shared_ptr<engine::WidgetAtlas> MakeAtlas() {
+        const auto atlas = std::make_shared<engine::WidgetAtlas>();
+        atlas->texture = std::make_shared<engine::Texture>(engine::Picture(4, 4));
+        atlas->sprites.push_back({.name = "dot", .width = 4, .height = 4});
+        atlas->spriteMaterial = std::make_shared<engine::Material>(engine::Shader::Parse(R"(
 @pass Forward
 @vertex
 uniform vec4 _Colors[128];
@@ -69,7 +65,17 @@ void main() { color = _Colors[int(inColor.r * 255.0 + 0.5)]; gl_Position = ClipP
 in vec4 color;
 void main() { outColor = color; }
 )",
-                                                                                     "Sprite"));
+                                                                                         "Sprite"));
+        return atlas;
+    }
+
+    Ref<TestBundles> bundles = engine::NewNode("Bundles")->Add<TestBundles>();
+};
+
+const engine::ByteColor Black{0, 0, 0, 255}, White{255, 255, 255, 255}, Green{0, 255, 0, 255}, Blue{0, 0, 255, 255};
+
+TEST_F(Batches, SpritesOfOneMaterialAreOneDrawAndKeepTheirColours) {
+    const auto atlas = MakeAtlas();
     std::vector<Ref<PlaneEffect>> sprites;
     for (const engine::Color color : {engine::Color{1, 0, 0, 1}, {0, 1, 0, 1}, {0, 0, 1, 1}}) {
         const auto node = AddNode(100 + 20 * static_cast<float>(sprites.size()), 10);
@@ -88,6 +94,28 @@ void main() { outColor = color; }
     EXPECT_EQ(picture.At(100, 90), Black);
     EXPECT_EQ(picture.At(120, 90), Green);
     EXPECT_EQ(picture.At(140, 90), Blue);
+
+    // Another scene takes what draws them away.
+    engine::DestroyNow(engine::World::Current().Find("PlaneEffectRenderer"));
+    EXPECT_EQ(Draw().At(120, 90), Green);
+}
+
+TEST_F(Batches, MeshSpritesAreDrawnInPlaceOfTheirRenderer) {
+    const auto own = AddSquare({100, 90, 0}, 20, {1, 0, 0, 1});
+    own->GetNode().SetActive(false);
+    const auto sprite = own->GetNode().Add<MeshEffect>();
+    sprite->mAtlas = MakeAtlas();
+    sprite->mSpriteName = "dot";
+    sprite->StartLifetime = 0.2f;
+    sprite->StartColor = {0, 0, 1, 1};
+    own->GetNode().SetActive(true);
+    EXPECT_EQ(Draw().At(108, 98), Blue);
+    EXPECT_EQ(Drawn(), 1);
+    sprite->SetEnabled(false);
+    EXPECT_EQ(Draw().At(108, 98), Blue);
+    sprite->SetEnabled(true);
+    loop.Step(0.25f);
+    EXPECT_EQ(Draw().At(108, 98), Black);
 }
 
 TEST_F(Batches, BlobShadowsFollowWithoutARebuild) {

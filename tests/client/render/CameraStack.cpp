@@ -1,8 +1,13 @@
 #include <gmock/gmock.h>
 
 #include "client/core/GameSetting.h"
+#include "client/render/UICameraPost.h"
 #include "client/render/VolumeComponents.h"
 #include "engine/render/RenderingLayers.h"
+#include "engine/widget/WidgetCamera.h"
+#include "engine/widget/WidgetDrawCall.h"
+#include "engine/widget/WidgetPanel.h"
+#include "engine/widget/WidgetTexture.h"
 #include "tests/client/render/StackStage.h"
 
 using namespace client;
@@ -183,6 +188,31 @@ TEST_F(CameraStack, ABlurTakesWhatLiesBelowAndKeepsItsLight) {
     EXPECT_NEAR(mean(picture) / sharp, 1, 0.01);
     EXPECT_THAT(Trace("Windows"), HasSubstr("Additional Forwards 1 450\nDual Box Blur Frame 450\n"
                                             "Additional Forwards 2 450\nAdditional Forwards 3 450\n"));
+}
+
+TEST_F(CameraStack, AWidgetBlursWhatLiesBelowIt) {
+    AddWindows();
+    manager->FillResources(data);
+    WidgetCamera::RunIn(loop);
+    windows->GetNode().Add<WidgetCamera>();
+    const auto panel = NewNode("panel")->Add<WidgetPanel>();
+    panel->GetNode().SetLayer(5);
+    const auto add = [&](int depth) {
+        const auto picture = NewNode("picture", panel->GetNode())->Add<WidgetTexture>();
+        picture->GetNode().SetLayer(5);
+        picture->SetMainTexture(std::make_shared<Texture>(engine::Picture(4, 4)));
+        picture->SetDepth(depth);
+        return picture;
+    };
+    const auto background = add(0), above = add(1);
+    const auto blur = NewNode("blur", panel->GetNode())->Add<UICameraPost>();
+    blur->SetBackgroundWidget(background);
+    Draw();
+    EXPECT_EQ(above->DrawCall()->RenderingLayer(), 2);
+    EXPECT_THAT(Trace("Windows"), HasSubstr("Dual Box Blur Frame 450\nAdditional Forwards 0"));
+    blur->SetEnabled(false);
+    Draw();
+    EXPECT_THAT(Trace("Windows"), Not(HasSubstr("Blur")));
 }
 
 TEST_F(CameraStack, ARadialBlurGrowsFromWhatWasAppliedLast) {

@@ -79,4 +79,36 @@ TEST_F(Ribbons, LieOnTheirColliders) {
     EXPECT_EQ(collider->GetColliderPos(2), glm::vec3(-1.9f, -0.3f, 2));
 }
 
+TEST_F(Ribbons, AreSetUpByAuthors) {
+    RibbonBoneData ribbon;
+    EXPECT_FALSE(ribbon.AddSpringBones(nullptr));
+    // The model is turned: axes count from the bone.
+    model->SetLocalEuler({0, 90, 0});
+    EXPECT_TRUE(ribbon.AddSpringBones(bones[0]->GetNode()));
+    EXPECT_EQ(ribbon._BoneTitle, "0");
+    ASSERT_EQ(ribbon._ListSpringBones.size(), 2u);
+    EXPECT_LT(glm::distance(bones[1]->boneAxis, glm::vec3(-1, 0, 0)), 1e-5f);
+
+    manager->_ListRibbonBoneData = {ribbon};
+    bones[0]->radius = 0.3f;
+    bones[0]->OnRidusChange(0.2f);
+    EXPECT_EQ(bones[1]->radius, 0.05f) << "the first call only remembers";
+    bones[0]->OnRidusChange(0.3f);
+    EXPECT_EQ(bones[1]->radius, 0.3f);
+
+    const auto old = model->Add<SpringColliderExtend>();
+    manager->_ListAllCollider = {old};
+    std::vector<RibbonBoneColliderData> records(2);
+    records[0]._BoneCollider = bones[0]->GetNode();
+    records[0]._Count = 3;
+    manager->ReFreshColliders(records);
+    ASSERT_EQ(manager->_ListAllCollider.size(), 1u);
+    EXPECT_EQ(manager->_ListAllCollider[0]->_Count, 3);
+    EXPECT_FALSE(old);
+
+    manager->_StiffnessCurve = engine::Curve({{0, 1, 0, 2}, {4, 5, -3, 0}});
+    manager->ReverseStiffnessCurve();
+    EXPECT_EQ(manager->_StiffnessCurve, engine::Curve({{0, 5, 0, -2}, {4, 1, 3, 0}}));
+}
+
 }  // namespace

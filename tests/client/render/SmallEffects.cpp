@@ -68,6 +68,51 @@ TEST_F(SmallEffects, KnowTheTimeOfTheCutInsFromTheirStartOn) {
     EXPECT_EQ(late->material->GetFloat("_mTime"), 2);
 }
 
+TEST_F(SmallEffects, ScrollWhatIsSeen) {
+    const auto unseen = AddSquare({-500, 90, 0}, 10, {});
+    for (const auto& renderer : {square, unseen}) renderer->GetNode().Add<UVAnimation>()->SpeedX = 2;
+    const auto offset = [](const auto& renderer) { return renderer->SharedMaterial()->GetTextureOffset("_MainTex").x; };
+    loop.Step(0.25f);
+    loop.Step(0.25f);
+    EXPECT_EQ(offset(square), 1);
+    EXPECT_EQ(offset(unseen), 0);
+    square->GetNode().SetLocalPosition({-500, 90, 0});
+    for (int i = 0; i < 3; ++i) loop.Step(0.25f);
+    EXPECT_FALSE(square->GetNode().Get<UVAnimation>()->Enabled());
+    square->GetNode().SetLocalPosition({160, 90, 0});
+    loop.Step(0.25f);
+    loop.Step(0.25f);
+    EXPECT_EQ(offset(square), 3.5f);
+}
+
+TEST_F(SmallEffects, MoveAndStretchWhereParticlesBegin) {
+    const auto node = engine::NewNode("Effect");
+    node->SetActive(false);
+    const auto system = engine::NewNode("Part", node)->Add<engine::ParticleSystem>();
+    const auto plain = engine::NewNode("Plain", node)->Add<engine::ParticleSystem>();
+    plain->shape.enabled = false;
+    const auto change = node->Add<ParticleShapeCurve>();
+    change->curve = engine::Curve::Linear(0, 0, 1, 2);
+    change->durationTime = 1;
+    change->needPosition = change->needScale = true;
+    change->endPosition = {4, 0, 0};
+    change->startScale = {1, 1, 7};
+    change->endScale = {3, 5, 7};
+    for (int round = 0; round < 2; ++round) {
+        node->SetActive(true);
+        loop.Step(0.25f);
+        EXPECT_EQ(system->shape.position, glm::vec3(0));
+        loop.Step(0.25f);
+        EXPECT_EQ(system->shape.position, glm::vec3(2, 0, 0));
+        EXPECT_EQ(system->shape.scale, glm::vec3(2, 3, 1)) << "not along the shape";
+        // The curve goes beyond the end.
+        for (int i = 0; i < 4; ++i) loop.Step(0.25f);
+        EXPECT_EQ(system->shape.position, glm::vec3(4, 0, 0));
+        node->SetActive(false);
+    }
+    EXPECT_EQ(plain->shape.position, glm::vec3(0));
+}
+
 TEST_F(SmallEffects, SwirlParticles) {
     const auto node = engine::NewNode("Swirl");
     const auto system = node->Add<engine::ParticleSystem>();
@@ -127,6 +172,44 @@ TEST_F(EffectsInWindows, AreDrawnBetweenTheWidgetsInTheirOwnOrder) {
     change->SetEnabled(false);
     EXPECT_EQ(QueueOf(spark), 2500);
     EXPECT_EQ(QueueOf(glow), 3100);
+}
+
+TEST_F(EffectsInWindows, MayHaveALayerOfTheirOwn) {
+    const auto below = AddPicture(1), above = AddPicture(5);
+    const auto effect = engine::NewNode("effect", panel->GetNode());
+    const auto part = AddPart(effect, 3000);
+    const auto change = effect->Add<ChangeRenderLayermask>();
+    change->SetBackgroundWidget(below);
+    loop.Step();
+    EXPECT_EQ(below->DrawCall()->RenderingLayer(), 0);
+    EXPECT_EQ(part->renderingLayerMask, 1u << 24);
+    EXPECT_EQ(above->DrawCall()->RenderingLayer(), 2);
+    change->SetEnabled(false);
+    EXPECT_EQ(part->renderingLayerMask, 1u);
+}
+
+TEST_F(EffectsInWindows, FollowAWidgetNowAndThen) {
+    const auto picture = AddPicture(1);
+    const auto free = engine::NewNode("free"), bound = engine::NewNode("bound");
+    const auto alone = AddPart(free, 7), low = AddPart(bound, 2000), high = AddPart(bound, 3100);
+    free->Add<ChangeRenderQueueEx>();
+    EXPECT_EQ(QueueOf(alone), 3025);
+    bound->SetActive(false);
+    bound->Add<ChangeRenderQueueEx>()->BackgroundWidget = picture;
+    bound->SetActive(true);
+    const auto expect = [&] {
+        EXPECT_EQ(QueueOf(low), picture->DrawCall()->RenderQueue());
+        EXPECT_EQ(QueueOf(high), QueueOf(low) + 1);
+    };
+    for (int i = 0; i < 3; ++i) loop.Step();
+    expect();
+    // Another panel comes below.
+    panel->renderQueue = engine::WidgetPanel::RenderQueue::StartAt;
+    panel->startingRenderQueue = 3200;
+    panel->RebuildAllDrawCalls();
+    for (int i = 0; i < 14; ++i) loop.Step();
+    EXPECT_GE(QueueOf(low), 3200);
+    expect();
 }
 
 TEST_F(EffectsInWindows, AreCutAtThePanelsEdgeAndBentWithIt) {

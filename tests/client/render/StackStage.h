@@ -6,12 +6,14 @@
 #include "client/render/Registration.h"
 #include "engine/render/CameraPipelineData.h"
 #include "engine/render/PostEffects.h"
+#include "engine/widget/WidgetTypes.h"
 #include "tests/engine/render/Stage.h"
 
 /// A stage with a camera stack, which still waits for its data.
 class StackStage : public Stage {
 protected:
     StackStage() {
+        engine::RegisterWidgetTypes(engine::Types::All());
         client::RegisterRender(engine::Types::All());
         manager = client::CameraStackManager::RuntimeInitializeModule();
         data->memoryProfile = std::make_shared<engine::VolumeProfile>();

@@ -38,10 +38,10 @@ protected:
         SetLogToConsole(false);
         Types& types = Types::All();
         RegisterRenderTypes(types);
-        RegisterRender(types);
         RegisterPhysicsTypes(types);
         RegisterTextTypes(types);
         RegisterWidgetTypes(types);
+        RegisterRender(types);
         RegisterCore(types);
         RegisterResources(types);
         RegisterLoading(types);

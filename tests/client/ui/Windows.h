@@ -26,9 +26,9 @@ protected:
         RegisterUi(engine::Types::All());
         RegisterBindings(engine::Types::All());
         RegisterEvents(engine::Types::All());
-        RegisterRender(engine::Types::All());
         engine::RegisterRenderTypes(engine::Types::All());
         engine::RegisterWidgetTypes(engine::Types::All());
+        RegisterRender(engine::Types::All());
         engine::Input::Current() = {};
         engine::Input::Current().RunIn(loop);
         engine::WidgetCamera::RunIn(loop);

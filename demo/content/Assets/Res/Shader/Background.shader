@@ -21,7 +21,7 @@ uniform float _Roughness;
 in vec3 place;
 void main() {
     // From the middle towards the wall that is seen.
-    vec3 way = normalize(place - _CameraPosition.xyz);
+    vec3 way = normalize(place - _ViewPosition.xyz);
     vec3 walls = max((_BoxMin0.xyz - place) / way, (_BoxMax0.xyz - place) / way);
     vec3 seen = place + way * max(min(min(walls.x, walls.y), walls.z), 0.0) - _Center0.xyz;
     outColor = vec4(textureLod(_Cube0, seen, _Roughness * 8.0).rgb, 1.0);

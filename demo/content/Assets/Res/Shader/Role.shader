@@ -74,7 +74,7 @@ void main() {
     vec3 shown = surface.rgb * RoleLight(facing);
     shown = mix(shown, _AddColor.rgb, clamp(_AddColorPower, 0.0, 1.0));
 #ifdef _RIMLIGHTFLASH
-    float edge = 1.0 - max(dot(facing, normalize(_CameraPosition.xyz - place)), 0.0);
+    float edge = 1.0 - max(dot(facing, normalize(_ViewPosition.xyz - place)), 0.0);
     shown += _RimColor.rgb * _RimColor.a * _RimIntensity * pow(edge, 1.0 + _DissolveAndRimParam.z);
 #endif
     shown = InScene(shown, place);

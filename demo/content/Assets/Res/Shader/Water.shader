@@ -16,7 +16,7 @@ uniform sampler2D _PlanarReflectionTexture;
 uniform vec4 _Color, _Waves;  // their height, how close they follow each other, and their speed
 in vec3 place;
 void main() {
-    vec3 way = place - _CameraPosition.xyz;
+    vec3 way = place - _ViewPosition.xyz;
     float far = length(way);
     vec2 at = place.xz * _Waves.y;
     float time = _Time.x * _Waves.z;
