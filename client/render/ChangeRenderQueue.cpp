@@ -15,11 +15,9 @@
 namespace client {
 namespace {
 
-/// The camera that draws the widgets of a layer.
-const engine::Camera* FindUICamera(int layer) {
+const engine::Camera* FindUICamera(const engine::Node& widget) {
     for (const auto& camera : engine::Camera::All().Items())
-        if (camera && (camera->cullingMask >> layer & 1) && camera->GetNode().Get<engine::WidgetCamera>())
-            return camera.Get();
+        if (camera && engine::WidgetCamera::Shows(*camera, widget)) return camera.Get();
     return nullptr;
 }
 
@@ -41,6 +39,26 @@ void ChangeRenderQueue::OnRefreshUIEffect(const engine::WarpCorners& corners) {
     OffsetLeftBottom = corners.OffsetLeftBottom;
     OffsetRightTop = corners.OffsetRightTop;
     OffsetRightBottom = corners.OffsetRightBottom;
+}
+
+std::optional<PanelEdge> PanelEdge::Of(engine::Ref<engine::WidgetPanel> panel) {
+    if (!panel || panel->GetClipping() != engine::WidgetPanel::Clipping::SoftClip) return std::nullopt;
+    const engine::Camera* camera = FindUICamera(panel->GetNode());
+    if (!camera) return std::nullopt;
+    const auto corners = panel->WorldCorners();
+    const glm::vec2 low(camera->WorldToViewport(corners[0])), high(camera->WorldToViewport(corners[2]));
+    const glm::vec4 region = panel->DrawCallClipRange();
+    const glm::vec2 softness = panel->ClipSoftness();
+    return PanelEdge{.range = {-(low + high) * 0.5f, 2.0f / (high - low)},
+                     .sharpness = {softness.x > 0 ? region.z / softness.x : 1000,
+                                   softness.y > 0 ? region.w / softness.y : 1000, 0, 0}};
+}
+
+void PanelEdge::Set(engine::Material& material, const std::optional<PanelEdge>& edge) {
+    material.SetKeyword("_UICLIP", edge.has_value());
+    if (!edge) return;
+    material.SetVector("_UIClipRange", edge->range);
+    material.SetVector("_UIClipSharpness", edge->sharpness);
 }
 
 void ChangeRenderQueue::OnRefreshSelf() {
@@ -72,17 +90,12 @@ void ChangeRenderQueue::OnRender(const std::shared_ptr<engine::Material>& materi
 
 void ChangeRenderQueue::UpdateRenderQueues(int layer, int first) {
     SetLayer(mRenders, layer);
-    glm::vec4 range, sharpness;
-    const bool isClipped = FindClipping(range, sharpness);
+    const auto edge = PanelEdge::Of(BackgroundWidget ? BackgroundWidget->Panel() : nullptr);
     for (const auto& [before, materials] : mMaterials) {
         for (const auto& material : materials) {
             material->SetQueue(first);
-            material->SetKeyword("_UICLIP", isClipped);
+            PanelEdge::Set(*material, edge);
             material->SetKeyword("_UIBLEND", enableBlend);
-            if (isClipped) {
-                material->SetVector("_UIClipRange", range);
-                material->SetVector("_UIClipSharpness", sharpness);
-            }
             if (enableBlend) {
                 material->SetVector("_PanelDefaultPos1", {DefaultLeftTop, DefaultLeftBottom});
                 material->SetVector("_PanelDefaultPos2", {DefaultRightTop, DefaultRightBottom});
@@ -92,20 +105,6 @@ void ChangeRenderQueue::UpdateRenderQueues(int layer, int first) {
         }
         ++first;
     }
-}
-
-bool ChangeRenderQueue::FindClipping(glm::vec4& range, glm::vec4& sharpness) const {
-    const auto panel = BackgroundWidget ? BackgroundWidget->Panel() : nullptr;
-    if (!panel || panel->GetClipping() != engine::WidgetPanel::Clipping::SoftClip) return false;
-    const engine::Camera* camera = FindUICamera(panel->GetNode().Layer());
-    if (!camera) return false;
-    const auto corners = panel->WorldCorners();
-    const glm::vec2 low(camera->WorldToViewport(corners[0])), high(camera->WorldToViewport(corners[2]));
-    range = {-(low + high) * 0.5f, 2.0f / (high - low)};
-    const glm::vec4 region = panel->DrawCallClipRange();
-    const glm::vec2 softness = panel->ClipSoftness();
-    sharpness = {softness.x > 0 ? region.z / softness.x : 1000, softness.y > 0 ? region.w / softness.y : 1000, 0, 0};
-    return true;
 }
 
 void ChangeRenderQueue::OnFrame() {

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "engine/run/Routine.h"
@@ -9,9 +10,20 @@
 
 namespace engine {
 class Renderer;
-}
+class WidgetPanel;
+}  // namespace engine
 
 namespace client {
+
+/// The soft edge of a panel on the screen, for shaders that know "_UICLIP".
+struct PanelEdge {
+    glm::vec4 range, sharpness;
+
+    /// Nothing for a panel that doesn't have one.
+    static std::optional<PanelEdge> Of(engine::Ref<engine::WidgetPanel> panel);
+    /// Without an edge it is shown whole.
+    static void Set(engine::Material& material, const std::optional<PanelEdge>& edge);
+};
 
 /// Draws the renderers below it right after one widget, or right before it, in the order that they have among
 /// themselves, and cut at the edge of the widget's panel where that has a soft one. Their materials become their own.
@@ -33,8 +45,6 @@ protected:
 
 private:
     void UpdateRenderQueues(int layer, int first);
-    /// False when nothing cuts them.
-    bool FindClipping(glm::vec4& range, glm::vec4& sharpness) const;
 
     std::vector<engine::Ref<engine::Renderer>> mRenders;
     /// By the queue that they had before.

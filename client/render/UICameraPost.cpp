@@ -12,8 +12,7 @@
 namespace client {
 
 bool UICameraPost::IsActive(const engine::Camera& camera) const {
-    return IsRunning() && BackgroundWidget && camera.GetNode().Get<engine::WidgetCamera>() &&
-           camera.cullingMask >> BackgroundWidget->GetNode().Layer() & 1;
+    return IsRunning() && BackgroundWidget && engine::WidgetCamera::Shows(camera, BackgroundWidget->GetNode());
 }
 
 int UICameraPost::Layer() const {

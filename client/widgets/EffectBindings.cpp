@@ -6,6 +6,8 @@
 #include "client/widgets/FrameAnimations.h"
 #include "client/widgets/ShowAnimations.h"
 #include "client/widgets/UIBurningEffect.h"
+#include "client/widgets/UIEffects.h"
+#include "client/widgets/UIPlayer.h"
 #include "engine/base/Text.h"
 
 namespace client {
@@ -19,7 +21,7 @@ const BindingClass<SpriteAnimationLogic> SpriteAnimationBinding = {
                                 }}}};
 
 const BindingClass<TestAlpha> TestAlphaBinding = {
-    "TestAlphaBinding",
+    "TestAlpha",
     {{"AlphaChange",
       [](TestAlpha& fade, const BoundValue& value) {
           if (BaseBinding::GetValueBoolen(value.raw))
@@ -57,6 +59,23 @@ const BindingClass<FiveRadar> RadarBinding = {
                           radar.SetPro(part(0), part(1), part(2), part(3), part(4));
                       }}}};
 
+const BindingClass<UIEffectLoad> UIEffectLoadBinding = {
+    "UIEffectLoad",
+    {{"UIEffectLoad", [](UIEffectLoad& effect, const BoundValue& value) { effect.LoadEffext(value.Text()); }}}};
+
+const BindingClass<UIPlayer> UIPlayerBinding = {
+    "UIPlayerBinding",
+    {{"UIPlayer",
+      [](UIPlayer& player, const BoundValue& value) {
+          if (value.IsTrue()) player.MarkAsChanged();
+      }},
+     {"UIPlayerClear",
+      [](UIPlayer& player, const BoundValue& value) {
+          if (value.IsTrue()) player.Clear();
+      }},
+     {"UIPlayerFinalPost", [](UIPlayer& player, const BoundValue& value) { player.enableFinalPost = value.IsTrue(); }},
+     {"UIPlayerCreateObj", [](UIPlayer& player, const BoundValue& value) { player.CreateObj(value.Text()); }}}};
+
 }  // namespace
 
 void ProvideEffectBindings() {
@@ -66,6 +85,8 @@ void ProvideEffectBindings() {
     Provide(UIBurnBinding);
     Provide(UIBurningOverBinding);
     Provide(RadarBinding);
+    Provide(UIEffectLoadBinding);
+    Provide(UIPlayerBinding);
 }
 
 }  // namespace client

@@ -1,7 +1,9 @@
 #include "client/widgets/Registration.h"
 
 #include "client/ui/StackLayout.h"
+#include "client/ui/binding/LuaBindIndex.h"
 #include "client/widgets/Bindings.h"
+#include "client/widgets/CellWarp.h"
 #include "client/widgets/ExpressionString.h"
 #include "client/widgets/FiveRadar.h"
 #include "client/widgets/Flip.h"
@@ -13,6 +15,9 @@
 #include "client/widgets/TweenLabelTextOneByOne.h"
 #include "client/widgets/TypewriterEffectEx.h"
 #include "client/widgets/UIBurningEffect.h"
+#include "client/widgets/UIEffects.h"
+#include "client/widgets/UIPlayer.h"
+#include "client/widgets/UIRenderTexture.h"
 #include "client/widgets/UISliderControl.h"
 #include "client/widgets/UISliderDouble.h"
 #include "client/widgets/UISliderLoop.h"
@@ -24,12 +29,14 @@
 #include "engine/object/Node.h"
 #include "engine/object/Types.h"
 #include "engine/physics/Collider.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Material.h"
 #include "engine/render/Texture.h"
 #include "engine/widget/UIWidgetBlend.h"
 #include "engine/widget/WidgetLabel.h"
 #include "engine/widget/WidgetPanel.h"
 #include "engine/widget/WidgetSprite.h"
+#include "engine/widget/WidgetTexture.h"
 #include "engine/widget/WidgetTweener.h"
 
 namespace client {
@@ -74,6 +81,15 @@ void RegisterWidgets(engine::Types& types) {
     types.Add<ContinueUIBurningEffect>("ContinueUIBurningEffect");
     types.Add<FiveRadar>("FiveRadar");
     types.Add<Flip>("Flip");
+    types.Add<UIEFFECTBINDTYPE>("UIEFFECTBINDTYPE");
+    types.Add<UIEffect>("UIEffect");
+    types.Add<UIEffectLoad>("UIEffectLoad");
+    types.Add<UIEffectInstance>("UIEffectInstance");
+    types.Add<UIEffectClip>("UIEffectClip");
+    types.Add<CellWarp>("CellWarp");
+    types.Add<UIPlayer>("UIPlayer");
+    types.Add<UIRenderTexture>("UIRenderTexture");
+    types.Add<UIFormationRenderTexture>("UIFormationRenderTexture");
 
     ProvideSliderBindings();
     ProvideTextBindings();

@@ -165,8 +165,9 @@ Particle ParticleSystem::NewParticle() {
         place = turn * (place * shape.scale) + shape.position;
         direction = turn * direction;
     }
+    if (scaling == ParticleScaling::Shape) place *= GetNode().Scale();
     Particle particle;
-    particle.position = inWorldSpace ? GetNode().ToWorld(place) : place;
+    particle.position = inWorldSpace ? ToWorld(place) : place;
     particle.velocity = (inWorldSpace ? GetNode().Rotation() * direction : direction) * Between(startSpeed);
     particle.startLifetime = particle.remainingLifetime = Between(startLifetime);
     particle.startSize = Between(startSize);
@@ -179,6 +180,23 @@ float ParticleSystem::SizeOf(const Particle& particle) const {
     return particle.startSize * (sizeOverLifetime.Keys().empty() ? 1 : sizeOverLifetime.At(AgeOf(particle)));
 }
 
+glm::vec3 ParticleSystem::Scale() const {
+    switch (scaling) {
+        case ParticleScaling::Hierarchy:
+            return GetNode().Scale();
+        case ParticleScaling::Local:
+            return GetNode().LocalScale();
+        case ParticleScaling::Shape:
+            break;
+    }
+    return glm::vec3(1);
+}
+
+glm::vec3 ParticleSystem::ToWorld(glm::vec3 position) const {
+    if (scaling == ParticleScaling::Hierarchy) return GetNode().ToWorld(position);
+    return GetNode().Position() + GetNode().Rotation() * (position * Scale());
+}
+
 const glm::mat4& ParticleSystem::MeshToWorld() const {
     // The squares face the camera, so they are built in the world.
     static const glm::mat4 identity(1);
@@ -187,16 +205,18 @@ const glm::mat4& ParticleSystem::MeshToWorld() const {
 
 void ParticleSystem::UpdateBounds() {
     mBounds = Bounds();
-    float size = 0;
+    float size = 0, speed = 0;
     for (const Particle& particle : mParticles) {
-        mBounds.Add(particle.position);
+        mBounds.Add(inWorldSpace ? particle.position : ToWorld(particle.position));
         size = std::max(size, SizeOf(particle));
+        if (stretched) speed = std::max(speed, glm::length(particle.velocity));
     }
     if (mBounds.IsEmpty()) return;
-    if (!inWorldSpace) mBounds = mBounds.Transformed(GetNode().WorldMatrix());
-    const glm::vec3 scale = glm::abs(GetNode().Scale());
-    // Half the diagonal of the largest square.
-    const glm::vec3 margin(size * 0.71f * std::max({scale.x, scale.y, scale.z}));
+    const glm::vec3 scale = glm::abs(Scale());
+    const float length = stretched ? std::max(lengthScale, 1.0f) : 1;
+    // Half the diagonal of the largest picture.
+    const float reach = size * 0.71f * std::max(sizeOfAxes.x, sizeOfAxes.y) * length + speed * velocityScale / 2;
+    const glm::vec3 margin(reach * std::max({scale.x, scale.y, scale.z}));
     mBounds = {mBounds.min - margin, mBounds.max + margin};
 }
 
@@ -204,17 +224,23 @@ void ParticleSystem::Face(Camera& camera) {
     const glm::mat4 cameraToWorld = camera.CameraToWorld();
     const glm::vec3 right = Normalized(glm::vec3(cameraToWorld[0]));
     const glm::vec3 up = Normalized(glm::vec3(cameraToWorld[1]));
-    const glm::vec3 scale = GetNode().Scale();
+    const glm::vec3 scale = Scale();
     const bool hasColors = !colorOverLifetime.colors.empty() || !colorOverLifetime.alphas.empty();
     MeshData& data = mMesh.Edit();
     data.positions.clear();
     data.uvs.clear();
     data.colors.clear();
     for (const Particle& particle : mParticles) {
-        const glm::vec3 middle = inWorldSpace ? particle.position : GetNode().ToWorld(particle.position);
-        const float turn = glm::radians(particle.rotation), half = SizeOf(particle) / 2;
-        const glm::vec3 x = (right * std::cos(turn) + up * std::sin(turn)) * half * scale.x;
-        const glm::vec3 y = (up * std::cos(turn) - right * std::sin(turn)) * half * scale.y;
+        const glm::vec3 middle = inWorldSpace ? particle.position : ToWorld(particle.position);
+        glm::vec2 half = SizeOf(particle) / 2 * sizeOfAxes * glm::vec2(scale);
+        float turn = glm::radians(particle.rotation);
+        if (stretched) {
+            const glm::vec3 way = inWorldSpace ? particle.velocity : GetNode().Rotation() * particle.velocity;
+            turn = std::atan2(-glm::dot(way, right), glm::dot(way, up));
+            half.y = half.y * lengthScale + glm::length(way) * scale.y * velocityScale / 2;
+        }
+        const glm::vec3 x = (right * std::cos(turn) + up * std::sin(turn)) * half.x;
+        const glm::vec3 y = (up * std::cos(turn) - right * std::sin(turn)) * half.y;
         data.positions.insert(data.positions.end(), {middle - x - y, middle - x + y, middle + x + y, middle + x - y});
         data.uvs.insert(data.uvs.end(), {{0, 0}, {0, 1}, {1, 1}, {1, 0}});
         const Color color =

@@ -42,6 +42,11 @@ struct EmitterShape {
     BOOST_DESCRIBE_CLASS(EmitterShape, (), (enabled, kind, position, rotation, scale, radius, angle, length), (), ())
 };
 
+/// Which scale reaches the particles: that of the node and all above it, that of the node alone, or none, so that only
+/// the places where they begin are scaled.
+enum class ParticleScaling { Hierarchy, Local, Shape };
+BOOST_DESCRIBE_ENUM(ParticleScaling, Hierarchy, Local, Shape)
+
 /// Many small pictures that live for a moment. Where two numbers are given, each particle gets one between them.
 class ParticleSystem : public Renderer {
 public:
@@ -61,6 +66,8 @@ public:
     glm::vec2 startLifetime{5, 5};
     glm::vec2 startSpeed{5, 5};
     glm::vec2 startSize{1, 1};
+    /// Width and height of the pictures, as parts of their size.
+    glm::vec2 sizeOfAxes{1, 1};
     glm::vec2 startRotation{0, 0};
     Color startColor;
     /// Downwards, in units a second each second.
@@ -70,6 +77,11 @@ public:
     /// Particles at the start of each duration.
     int burst = 0;
     EmitterShape shape;
+    ParticleScaling scaling = ParticleScaling::Hierarchy;
+    /// The pictures point where they fly to. Then they are so many times as long as wide, and longer by their speed.
+    bool stretched = false;
+    float lengthScale = 2;
+    float velocityScale = 0;
     /// Over the life of each particle, in 0..1; empty ones change nothing.
     Gradient colorOverLifetime;
     Curve sizeOverLifetime;
@@ -114,6 +126,9 @@ private:
     float Between(glm::vec2 range);
     glm::vec3 RandomDirection();
     float SizeOf(const Particle& particle) const;
+    /// Of places and sizes.
+    glm::vec3 Scale() const;
+    glm::vec3 ToWorld(glm::vec3 position) const;
 
     State mState = State::Stopped;
     float mTime = 0;
@@ -125,8 +140,9 @@ private:
 
     BOOST_DESCRIBE_CLASS(ParticleSystem, (Renderer),
                          (duration, loop, prewarm, playOnEnable, inWorldSpace, simulationSpeed, maxParticles,
-                          startDelay, startLifetime, startSpeed, startSize, startRotation, startColor, gravity, rate,
-                          burst, shape, colorOverLifetime, sizeOverLifetime),
+                          startDelay, startLifetime, startSpeed, startSize, sizeOfAxes, startRotation, startColor,
+                          gravity, rate, burst, shape, scaling, stretched, lengthScale, velocityScale,
+                          colorOverLifetime, sizeOverLifetime),
                          (), ())
 };
 

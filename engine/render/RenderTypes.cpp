@@ -174,6 +174,7 @@ void RegisterRenderTypes(Types& types) {
     types.Add<SkinnedMeshRenderer>("SkinnedMeshRenderer");
     types.Add<SpriteMask>("SpriteMask");
     types.Add<EmitterKind>("EmitterKind");
+    types.Add<ParticleScaling>("ParticleScaling");
     types.Add<EmitterShape>("EmitterShape");
     types.Add<ParticleSystem>("ParticleSystem");
     types.Add<TrailRenderer>("TrailRenderer");

@@ -68,6 +68,10 @@ Ref<Camera> WidgetCamera::CachedCamera() const {
     return GetNode().Get<Camera>();
 }
 
+bool WidgetCamera::Shows(const Camera& camera, const Node& node) {
+    return (camera.cullingMask >> node.Layer() & 1) && camera.GetNode().Get<WidgetCamera>();
+}
+
 Ref<Camera> WidgetCamera::MainCamera() {
     const Ref<WidgetCamera> first = sCameras.First();
     return first ? first->CachedCamera() : nullptr;

@@ -39,6 +39,8 @@ public:
     std::uint32_t eventReceiverMask = 0xFFFFFFFF;
 
     Ref<Camera> CachedCamera() const;
+    /// Whether a camera draws the widgets that stand where the node does.
+    static bool Shows(const Camera& camera, const Node& node);
 
     // The touches of the whole UI.
 

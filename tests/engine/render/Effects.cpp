@@ -46,6 +46,18 @@ TEST_F(Effects, ParticlesAreBornShownChangedAndGone) {
     EXPECT_FALSE(system->IsPlaying());
 }
 
+TEST_F(Effects, ParticlesStretchToWhereTheyFly) {
+    const auto system = AddSystem();
+    system->GetNode().SetLocalPosition({50, 50, 0});
+    system->stretched = true;
+    system->lengthScale = 3;
+    loop.Step(0.25f);
+    for (Particle& particle : system->Particles()) particle.velocity = {0.01f, 0, 0};
+    const Picture picture = Draw();
+    EXPECT_EQ(picture.At(38, 50), ByteColor(0, 255, 0));
+    EXPECT_EQ(picture.At(50, 57), ByteColor(0, 0, 0));
+}
+
 /// Draws another camera while the main one asks.
 class Mirror : public Component {
 public:

@@ -1,0 +1,121 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "client/widgets/WantedLoad.h"
+#include "engine/math/Types.h"
+#include "engine/object/Component.h"
+#include "engine/run/Routine.h"
+
+namespace engine {
+class Material;
+class ParticleSystem;
+class Widget;
+class WidgetPanel;
+}  // namespace engine
+
+namespace client {
+
+class ChangeRenderQueue;
+class LuaBindIndex;
+
+/// Where an effect is drawn: wherever it comes, and at its widget or after it.
+enum class UIEFFECTBINDTYPE { NONE, Cur, Next };
+BOOST_DESCRIBE_ENUM(UIEFFECTBINDTYPE, NONE, Cur, Next)
+
+/// An effect in a window, drawn in step with one widget. Particles that are large on a wide screen are smaller on a
+/// narrow one. It begins once the window with it was drawn.
+class UIEffect : public engine::Component {
+public:
+    static constexpr float widthMeishu = 1920, designWidth = 1920, designHeight = 1080;
+
+    UIEFFECTBINDTYPE BindType = UIEFFECTBINDTYPE::NONE;
+    engine::Ref<engine::Widget> BackgroundWidget;
+    /// Below "Effect_/"; what shows at first.
+    std::string EffPath;
+    /// It has the size of the design whatever scales the template has.
+    bool ChangeScale = false;
+    /// It ends at the edge of its panel.
+    bool isEffectNeedClip = false;
+    /// It is bent with the widgets around it.
+    bool isNeedBlend = false;
+
+    /// Takes a new instance: places, scales and sorts it. It stands still until it is played.
+    void RefeshEffect(engine::Ref<engine::Node> go);
+
+protected:
+    void OnStart() override;
+    void Load(const std::string& path, const std::string& shownName);
+    virtual glm::vec3 PlaceOfEffect() const { return glm::vec3(0); }
+    virtual bool FollowsScreen(const engine::ParticleSystem&) const { return true; }
+    virtual void Sort(engine::Node& go) = 0;
+    virtual void Play(engine::Ref<engine::Node> go);
+
+    WantedLoad mEffect{"UIEffectInstance resObj is null ; bundle:", "UIEffectInstance goRes is null ; bundle:"};
+
+private:
+    void Scale(engine::ParticleSystem& system, float screenFactor) const;
+    static engine::Routine PlayOnceDrawn(engine::Ref<UIEffect> effect, engine::Ref<engine::Node> go);
+
+    BOOST_DESCRIBE_CLASS(UIEffect, (Component),
+                         (BindType, BackgroundWidget, EffPath, ChangeScale, isEffectNeedClip, isNeedBlend), (), ())
+};
+
+/// Shows any effect that it is told to.
+class UIEffectLoad : public UIEffect {
+public:
+    /// In place of what it shows now; the whole path. Nothing and " " only remove that.
+    void LoadEffext(const std::string& effPath);
+
+protected:
+    /// Unless it was told before what to show.
+    void OnStart() override {
+        if (!mIsTold) UIEffect::OnStart();
+    }
+    void Sort(engine::Node& go) override;
+
+private:
+    bool mIsTold = false;
+
+    BOOST_DESCRIBE_CLASS(UIEffectLoad, (UIEffect), (LoadEffext), (), ())
+};
+
+/// The effect of one place, such as the cell of a list.
+class UIEffectInstance : public UIEffect {
+public:
+    /// Of the cell that it stands in.
+    engine::Ref<LuaBindIndex> bindIndex;
+    /// All of it is put on the layer of this object.
+    bool isChangeLayer = false;
+    glm::vec3 CenterPosition{0};
+
+    /// It is bent with its column of a list, or else with the nearest warp above.
+    void ChangeEffectBlend(engine::Ref<ChangeRenderQueue> rq);
+
+protected:
+    glm::vec3 PlaceOfEffect() const override { return CenterPosition; }
+    bool FollowsScreen(const engine::ParticleSystem& system) const override;
+    void Sort(engine::Node& go) override;
+    void Play(engine::Ref<engine::Node> go) override;
+
+private:
+    BOOST_DESCRIBE_CLASS(UIEffectInstance, (UIEffect), (bindIndex, isChangeLayer, CenterPosition), (), ())
+};
+
+/// Ends the effect below it at the edge of its panel, in shaders that know "_UICLIP".
+class UIEffectClip : public engine::Component {
+protected:
+    void OnEnable() override;
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    std::vector<std::shared_ptr<engine::Material>> materials;
+    engine::Ref<engine::WidgetPanel> panel;
+
+    BOOST_DESCRIBE_CLASS(UIEffectClip, (Component), (), (), ())
+};
+
+}  // namespace client

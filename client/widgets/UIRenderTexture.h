@@ -1,0 +1,53 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/math/Types.h"
+#include "engine/object/Component.h"
+
+namespace engine {
+class Camera;
+class RenderTexture;
+class WidgetTexture;
+}  // namespace engine
+
+namespace client {
+
+/// Shows in a widget what a camera of the scene sees.
+class UIRenderTexture : public engine::Component {
+public:
+    engine::Ref<engine::WidgetTexture> mTexture;
+    engine::Ref<engine::Camera> mCamera;
+
+protected:
+    void OnCreate() override { Show(1024); }
+    void OnDestroy() override;
+    void Show(int size);
+
+private:
+    std::shared_ptr<engine::RenderTexture> renderTexture;
+
+    BOOST_DESCRIBE_CLASS(UIRenderTexture, (Component), (mTexture, mCamera), (), ())
+};
+
+/// The same for the formation of a fight, where fingers point at who stands in the picture.
+class UIFormationRenderTexture : public UIRenderTexture {
+public:
+    static inline engine::Ref<UIFormationRenderTexture> Instance;
+
+    int mRenderTextureSize = 1024;
+
+    /// From 0, 0 to 1, 1 over the widget.
+    glm::vec3 ViewPos(glm::vec3 screenPos) const;
+
+protected:
+    void OnCreate() override;
+
+private:
+    // Of the widget, on the screen.
+    glm::vec3 mLeftBottom{0}, mDistance{0};
+
+    BOOST_DESCRIBE_CLASS(UIFormationRenderTexture, (UIRenderTexture), (mRenderTextureSize), (), ())
+};
+
+}  // namespace client
