@@ -2,6 +2,7 @@
 
 #include "client/app/RunningGame.h"
 #include "client/app/StartupLogic.h"
+#include "client/boards/Registration.h"
 #include "client/camera/Registration.h"
 #include "client/core/Registration.h"
 #include "client/field/Registration.h"
@@ -69,6 +70,7 @@ void RegisterEverything() {
     RegisterObjects(types);
     RegisterSound(types);
     RegisterField(types);
+    RegisterBoards(types);
     RegisterStory(types);
     RegisterLoading(types);
     RegisterUpdate(types);

@@ -48,6 +48,8 @@ public:
     bool Encoding() const { return mEncoding; }
     void SetEncoding(bool encoding) { Change(mEncoding, encoding); }
 
+    Effect GetEffect() const { return mEffect; }
+    void SetEffect(Effect effect) { Change(mEffect, effect); }
     const Color& EffectColor() const { return mEffectColor; }
     void SetEffectColor(Color color) { Change(mEffectColor, color); }
     const Color& GradientTop() const { return mGradientTop; }

@@ -1,0 +1,79 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+
+#include "client/resources/LoadTicket.h"
+#include "engine/math/Types.h"
+#include "engine/object/Component.h"
+
+namespace engine {
+class WidgetLabel;
+class WidgetSprite;
+}  // namespace engine
+
+namespace client {
+
+struct CombatTextRecord;
+
+/// A number or a short text that moves, rests and fades, as a row of the table "CombatText" says, and then goes back to
+/// its pool.
+class DamageBoardLogic : public engine::Component {
+public:
+    enum class BoardShowType {
+        Fight,  ///< over a point of the scene
+        UI      ///< where its parent is
+    };
+
+    engine::Ref<engine::WidgetLabel> Label;
+    /// Behind the text, for rows that want it.
+    engine::Ref<engine::WidgetSprite> BackGround;
+    /// How long it rests, in milliseconds: as the row says, unless it is set after the start.
+    int StayTime = 0;
+    /// Whoever counts the numbers learns by it that this one has ended.
+    std::shared_ptr<const void> place;
+
+    /// With `ignorePostion` it moves as one of the UI, whatever it is.
+    void StartAction(glm::vec3 position, int tableId, const std::string& value, BoardShowType showType,
+                     bool ignorePostion);
+    /// Once a frame.
+    void MgrUpdate();
+
+protected:
+    void OnDestroy() override;
+
+private:
+    enum class DamageBoardActionStage { Invaild, Stage1, Stage2, Stage3 };
+
+    void SetLook(const std::string& value);
+    void LoadFont(const std::string& name);
+    void Begin();
+    /// Puts the label over its point of the scene. False when no camera shows that.
+    bool Follow();
+    void Move(float seconds);
+    void CheckStage(float seconds);
+    void Finish();
+    void FitShade();
+
+    std::shared_ptr<const CombatTextRecord> Record;
+    LoadTicket mFont;
+    std::string mFontName;
+
+    DamageBoardActionStage ActionStage = DamageBoardActionStage::Invaild;
+    /// In seconds: of this stage, and how much of it has passed.
+    float MaxTime = 0, Duration = 0;
+    bool mFollows = false;
+    glm::vec3 WorldPos{0};
+    /// From that point, in units of the label, as are the others.
+    glm::vec2 ChangePos{0};
+    glm::vec2 Speed{0}, Accelerate{0};
+    /// In a second.
+    float ScaleChg = 0, AlphaChg = 0;
+    /// The shade does not fit the text yet.
+    bool mFlag = false;
+
+    BOOST_DESCRIBE_CLASS(DamageBoardLogic, (Component), (Label, BackGround), (), ())
+};
+
+}  // namespace client

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/object/Component.h"
+
+namespace engine {
+class Widget;
+}
+
+namespace client {
+
+class FollowConstraint;
+
+/// Draws the widgets of a head board in four depths of its own, between those of the boards behind it and before it.
+class NameBoardDepth : public engine::Component {
+public:
+    // From the lowest to the highest.
+    std::vector<engine::Ref<engine::Widget>> Widgets0, Widgets1, Widgets2, Widgets3;
+    /// How far its target is decides.
+    engine::Ref<FollowConstraint> Constraint;
+
+    void Open();
+    void Stop();
+    void SetLayer(int depth);
+
+protected:
+    void OnDestroy() override { Stop(); }
+
+private:
+    int mDepth = -1;
+
+    BOOST_DESCRIBE_CLASS(NameBoardDepth, (Component), (Widgets0, Widgets1, Widgets2, Widgets3, Constraint), (), ())
+};
+
+/// Draws near head boards over those that are farther away.
+class NameBoardDepthMgr : public engine::Component {
+public:
+    static constexpr engine::LatePlace LateOrder = engine::LatePlace::DepthSorting;
+    static inline engine::Ref<NameBoardDepthMgr> Instance;
+
+    void Add(engine::Ref<NameBoardDepth> board);
+    void Del(engine::Ref<NameBoardDepth> board);
+
+protected:
+    void OnStart() override { Instance = this; }
+    void OnLate() override;
+
+private:
+    struct Board {
+        engine::Ref<NameBoardDepth> depth;
+        /// Its square, from the camera.
+        float distance;
+    };
+    std::vector<Board> NameBoardList;
+
+    BOOST_DESCRIBE_CLASS(NameBoardDepthMgr, (Component), (), (), ())
+};
+
+}  // namespace client
