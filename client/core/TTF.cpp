@@ -11,6 +11,7 @@
 #include "client/core/Logger.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
 #include "engine/object/Node.h"
 #include "engine/platform/Device.h"
 
@@ -80,13 +81,10 @@ std::optional<std::string> GetStringFromPackage(std::string_view path) {
         Logger::Error("GetStringFromPackage error , filepath:{0}", entry);
         return std::nullopt;
     }
-    static constexpr const char* space = " \t\r\n";
-    const auto first = text->find_first_not_of(space);
-    if (first == text->npos) {
-        Logger::Error("parse int from file error , path:{0}", path);
-        return std::nullopt;
-    }
-    return text->substr(first, text->find_last_not_of(space) - first + 1);
+    const auto trimmed = engine::Trimmed(*text);
+    if (!trimmed.empty()) return std::string(trimmed);
+    Logger::Error("parse int from file error , path:{0}", path);
+    return std::nullopt;
 }
 
 double GetFileSize(const std::filesystem::path& file) {

@@ -14,12 +14,6 @@ constexpr long ConnectSeconds = 30;
 /// An answer that brings nothing for so long is given up.
 constexpr long SilentSeconds = 60;
 
-std::string_view Trimmed(std::string_view text) {
-    const auto first = text.find_first_not_of(" \t\r\n");
-    if (first == std::string_view::npos) return {};
-    return text.substr(first, text.find_last_not_of(" \t\r\n") - first + 1);
-}
-
 }  // namespace
 
 WebStream::WebStream(const WebQuery& query) {

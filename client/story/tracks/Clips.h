@@ -3,6 +3,7 @@
 #include <memory>
 #include <span>
 
+#include "engine/cinema/Director.h"
 #include "engine/cinema/Track.h"
 #include "engine/math/Types.h"
 
@@ -21,6 +22,22 @@ public:
 
 private:
     BOOST_DESCRIBE_CLASS(ClipOf, (TrackClip), (data), (), ())
+};
+
+/// Acts once, when its clip is first seen while time passes: not while the cut-scene stands still.
+class OnceBehaviour : public engine::ClipBehaviour {
+public:
+    void OnProcess(const engine::ClipFrame& frame) final {
+        if (clipPlayed || frame.weight <= 0 || frame.director.speed <= 0) return;
+        clipPlayed = true;
+        Act(frame);
+    }
+
+protected:
+    virtual void Act(const engine::ClipFrame& frame) = 0;
+
+    /// Whoever takes it back acts again when time comes to the clip again.
+    bool clipPlayed = false;
 };
 
 /// A track whose clips are put together by a mixer of that class.

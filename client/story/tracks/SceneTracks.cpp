@@ -1,8 +1,10 @@
 #include "client/story/tracks/SceneTracks.h"
 
 #include "client/render/CameraStackManager.h"
+#include "client/story/TimelineMgr.h"
 #include "engine/animate/Animator.h"
 #include "engine/object/Node.h"
+#include "engine/render/Renderer.h"
 
 namespace client::TarvoTimeline {
 
@@ -22,6 +24,31 @@ void SetMemoryFormat(bool on) {
 }
 
 }  // namespace
+
+void TL_SkyBoxMixerBehaviour::OnProcess(Director&, Ref<Node> bound, std::span<const MixerInput> clips) {
+    const auto sky = bound ? bound->Get<engine::MeshRenderer>() : nullptr;
+    if (!sky) return;
+    sky->SetEnabled(true);
+    engine::Color color{0, 0, 0, 0};
+    float exposure = 0;
+    std::string name;
+    ForEach<TL_SkyBoxBehaviour>(clips, [&](const TL_SkyBoxBehaviour& clip, float weight) {
+        color = AddWeighted(color, clip.color, weight);
+        exposure += weight * clip.Exposure;
+        if (weight > 0) name = clip.MaterialName();
+    });
+    const auto shown = sky->SharedMaterial();
+    const auto scene = TimelineMgr::Shown();
+    if (scene && !name.empty() && (!shown || shown->AssetName() != name))
+        if (const auto material = scene->GetMaterial(name)) sky->SetSharedMaterial(material);
+    sky->Block().SetColor("_Tint", color);
+    sky->Block().SetFloat("_Exposure", exposure);
+    CoverScene(color.a);
+}
+
+void TL_SkyBoxMixerBehaviour::OnStop() {
+    CoverScene(0);
+}
 
 void TL_HideSceneMixerBehaviour::OnProcess(Director&, Ref<Node>, std::span<const MixerInput> clips) {
     CoverScene(std::ranges::any_of(clips, [](const MixerInput& clip) { return clip.weight > 0; }) ? 1 : 0);
