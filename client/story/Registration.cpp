@@ -37,6 +37,7 @@ void RegisterStory(engine::Types& types) {
     types.Add<BlackMaskShot>("BlackMaskShot");
     types.Add<InputTimeline>("InputTimeline");
     RegisterStoryTracks(types);
+    RegisterStoryTracks(types);
     LuaBinder::Provide(TimelineFunction);
 }
 

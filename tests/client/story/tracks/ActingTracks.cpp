@@ -1,6 +1,5 @@
 #include "client/objects/AnimatorIK.h"
 #include "client/render/CameraStackManager.h"
-#include "client/story/tracks/Registration.h"
 #include "engine/render/Renderer.h"
 #include "tests/client/story/Theatre.h"
 
@@ -18,10 +17,6 @@ namespace {
 /// Shows single clips in the cut-scene "Meeting", in which the actor "Hero" plays.
 class ActingTracks : public Theatre {
 protected:
-    ActingTracks() {
-        RegisterStoryTracks(engine::Types::All());
-        log.Take();
-    }
     /// `times` are the fields of the clip beside its data.
     static std::string Clip(const std::string& name, const std::string& times, const std::string& data) {
         return R"({")" + name + R"(": {)" + times + R"(, "data": {)" + data + "}}}";
