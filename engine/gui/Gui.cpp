@@ -87,6 +87,7 @@ Gui::Gui(Loop& loop, float fontSize)
 
 Gui::~Gui() {
     current = nullptr;
+    Input::Current().SetCovered({});
     ImGui::DestroyContext(mContext);
 }
 
@@ -109,6 +110,7 @@ void Gui::Run() {
     // A component that threw may have left a window open.
     ImGui::ErrorCheckEndFrameRecover(nullptr);
     ImGui::Render();
+    CoverGame();
     if (RenderDevice::Current().Draws()) Draw();
 }
 
@@ -130,6 +132,17 @@ void Gui::TakeInput() {
     io.AddInputCharactersUTF8(Text(input.Text()));
     if (std::exchange(mWantsText, io.WantTextInput) != io.WantTextInput)
         Input::Current().SetTextInput(io.WantTextInput);
+}
+
+void Gui::CoverGame() const {
+    const float height = static_cast<float>(ScreenSize().y);
+    std::vector<Rect> places;
+    for (const ImGuiWindow* window : mContext->Windows) {
+        if (!window->Active || window->Hidden || window->Flags & ImGuiWindowFlags_NoMouseInputs) continue;
+        const ImRect place = window->Rect();
+        places.push_back({place.Min.x, height - place.Max.y, place.GetWidth(), place.GetHeight()});
+    }
+    Input::Current().SetCovered(std::move(places));
 }
 
 void Gui::FillMesh() {

@@ -35,6 +35,8 @@ public:
 private:
     void Run();
     void TakeInput();
+    /// What its windows cover hears nothing of the touches there.
+    void CoverGame() const;
     void Draw();
     void FillMesh();
 

@@ -12,7 +12,7 @@ namespace {
 
 using Kind = InputEvent::Kind;
 
-constexpr int MouseFinger = -1;
+constexpr int MouseFinger = -1, MirroredFinger = -2;
 
 /// From shares of the window, counted from its top left, to our pixels.
 glm::vec2 ScreenPoint(float x, float y) {
@@ -80,9 +80,7 @@ void Input::Handle(const SDL_Event& event) {
     };
     const auto button = [&](Kind kind) {
         if (event.button.which == SDL_TOUCH_MOUSEID || event.button.button != SDL_BUTTON_LEFT) return;
-        Push({.kind = kind,
-              .finger = MouseFinger,
-              .position = MousePoint(event.button.windowID, event.button.x, event.button.y)});
+        PushMouse(kind, MousePoint(event.button.windowID, event.button.x, event.button.y));
     };
     switch (event.type) {
         case SDL_FINGERDOWN:
@@ -97,9 +95,8 @@ void Input::Handle(const SDL_Event& event) {
             return button(Kind::TouchEnded);
         case SDL_MOUSEMOTION:
             if (event.motion.which == SDL_TOUCH_MOUSEID) return;
-            return Push({.kind = event.motion.state & SDL_BUTTON_LMASK ? Kind::TouchMoved : Kind::Hover,
-                         .finger = MouseFinger,
-                         .position = MousePoint(event.motion.windowID, event.motion.x, event.motion.y)});
+            return PushMouse(event.motion.state & SDL_BUTTON_LMASK ? Kind::TouchMoved : Kind::Hover,
+                             MousePoint(event.motion.windowID, event.motion.x, event.motion.y));
         case SDL_MOUSEWHEEL:
             return Push({.kind = Kind::Scroll, .position = {event.wheel.preciseX, event.wheel.preciseY}});
         case SDL_KEYDOWN:
@@ -117,6 +114,14 @@ void Input::Handle(const SDL_Event& event) {
             if (event.display.event == SDL_DISPLAYEVENT_ORIENTATION)
                 ThisDevice().orientation = OrientationOf(event.display.data1);
     }
+}
+
+void Input::PushMouse(Kind kind, glm::vec2 position) {
+    if (kind == Kind::TouchBegan) mIsMirrored = IsHeld(Key::Control);
+    Push({.kind = kind, .finger = MouseFinger, .position = position});
+    if (!mIsMirrored || kind == Kind::Hover) return;
+    const glm::vec2 screen(ThisDevice().screenWidth, ThisDevice().screenHeight);
+    Push({.kind = kind, .finger = MirroredFinger, .position = screen - position});
 }
 
 void Input::Play(std::vector<std::vector<InputEvent>> frames) {
@@ -214,8 +219,14 @@ void Input::ApplyTouch(const InputEvent& event) {
     auto touch = std::find_if(mTouches.begin(), mTouches.end(),
                               [&](const Touch& known) { return known.finger == event.finger && !HasLeft(known); });
     if (event.kind == Kind::TouchBegan) {
-        if (touch != mTouches.end() || (!mMultiTouch && mPrimary)) return;
-        mTouches.push_back({event.finger, TouchPhase::Began, event.position});
+        if (touch != mTouches.end()) return;
+        const bool isCovered =
+            std::ranges::any_of(mCovered, [&](const Rect& place) { return place.Contains(event.position); });
+        mTouches.push_back({.finger = event.finger,
+                            .phase = TouchPhase::Began,
+                            .position = event.position,
+                            .isCovered = isCovered,
+                            .isFirst = !mPrimary});
         if (mPrimary) return;
         mPrimary = event.finger;
         mPointer = {.position = event.position, .held = true, .pressed = true, .released = mPointer.released};

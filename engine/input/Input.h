@@ -48,6 +48,10 @@ struct Touch {
     glm::vec2 position{0};
     /// Since the frame before.
     glm::vec2 delta{0};
+    /// It began on something that lies over the game and alone hears of it.
+    bool isCovered = false;
+    /// No other finger was there when it came.
+    bool isFirst = false;
 };
 
 /// The mouse, or the finger that came first.
@@ -88,7 +92,8 @@ class Input {
 public:
     static Input& Current();
 
-    /// Takes what concerns the player out of the window's events.
+    /// Takes what concerns the player out of the window's events. With Control held, the mouse is two fingers that
+    /// mirror each other at the middle of the screen.
     void Handle(const SDL_Event& event);
     void Push(InputEvent event) { mWaiting.push_back(std::move(event)); }
     /// Plays events back, one list in each of the next frames.
@@ -101,9 +106,11 @@ public:
 
     /// Those on the screen, and those that left it in this frame, in the order in which they came.
     const std::vector<Touch>& Touches() const { return mTouches; }
-    /// While off, only one finger at a time counts.
+    /// While off, widgets hear only of the first finger.
     void SetMultiTouch(bool on) { mMultiTouch = on; }
     bool MultiTouch() const { return mMultiTouch; }
+    /// Where something lies over the game, in pixels from the bottom left.
+    void SetCovered(std::vector<Rect> places) { mCovered = std::move(places); }
     const Pointer& GetPointer() const { return mPointer; }
     glm::vec2 Scroll() const { return mScroll; }
 
@@ -126,6 +133,7 @@ public:
     glm::vec3 RotationRate() const { return mRotation; }
 
 private:
+    void PushMouse(InputEvent::Kind kind, glm::vec2 position);
     bool Fits(const InputEvent& event) const;
     void Apply(const InputEvent& event);
     void ApplyTouch(const InputEvent& event);
@@ -137,6 +145,8 @@ private:
 
     std::vector<Touch> mTouches;
     bool mMultiTouch = true;
+    bool mIsMirrored = false;
+    std::vector<Rect> mCovered;
     Pointer mPointer;
     std::optional<int> mPrimary;
     glm::vec2 mScroll{0};

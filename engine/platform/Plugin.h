@@ -36,6 +36,8 @@ public:
     virtual bool HasPermission(std::string_view permission) = 0;
     /// Has the system ask the player; HasPermission tells the outcome later.
     virtual void RequestPermission(std::string_view permission) = 0;
+    /// The player has not answered yet. On a phone that holds the application.
+    virtual bool IsAsking() const { return false; }
     /// Has the system's gallery look at a file or folder again.
     virtual void ScanMedia(std::string_view path) = 0;
 
@@ -45,7 +47,7 @@ public:
     /// Safe from any thread.
     void Send(std::string message);
     /// Tells the messages that have come.
-    void Deliver();
+    virtual void Deliver();
     /// From now on the loop does that for the current plugin, with the input of each frame.
     static void DeliverIn(Loop& loop);
 

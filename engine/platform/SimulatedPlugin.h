@@ -1,5 +1,7 @@
 #pragma once
 
+#include <deque>
+#include <functional>
 #include <map>
 #include <string>
 #include <vector>
@@ -12,11 +14,14 @@ namespace engine {
 ///
 ///     {"functions": {
 ///          "GetServiceId": {"answer": "1001"},
-///          "doLogin": {"messages": [{"FuncName": "OnLoginSuccess", "jsondata": {"uid": "7"}}]}},
+///          "doLogin": {"choices": {
+///              "Anna": {"messages": [{"FuncName": "OnLoginSuccess", "jsondata": {"uid": "7"}}], "delay": 0.5},
+///              "Cancel": {"messages": [{"FuncName": "LoginCancel"}]}}}},
 ///      "permissions": {"android.permission.RECORD_AUDIO": "ask"}}
 ///
-/// Answers that are no text are given in their JSON form, and so are the objects inside a message. A permission is
-/// "granted", "ask" (granted once it is requested) or "refused"; one that isn't named is granted.
+/// Answers that are no text are given in their JSON form, and so are the objects inside a message. Messages come with
+/// the next frame, or so many seconds later. Among choices the player decides; they have what a function has without
+/// them. A permission is "granted", "ask" (the player decides once) or "refused"; one that isn't named is granted.
 class SimulatedPlugin : public Plugin {
 public:
     struct Record {
@@ -24,6 +29,12 @@ public:
         std::string function;
         std::string argument;
         bool operator==(const Record&) const = default;
+    };
+    /// What the player is asked.
+    struct Question {
+        std::string title;
+        std::vector<std::string> answers;
+        std::function<void(std::size_t answer)> decide;
     };
 
     SimulatedPlugin() = default;
@@ -33,19 +44,43 @@ public:
     std::string Call(PluginCall kind, std::string_view function, std::string_view argument = {}) override;
     bool HasPermission(std::string_view permission) override;
     void RequestPermission(std::string_view permission) override;
+    bool IsAsking() const override { return !mQuestions.empty(); }
     void ScanMedia(std::string_view path) override;
+    void Deliver() override;
 
-    const std::vector<Record>& Calls() const { return mCalls; }
+    /// Somebody shows the questions. Until then the first answer counts at once.
+    void ShowQuestions() { mIsWatched = true; }
+    /// Those that wait for an answer, the oldest first.
+    const std::deque<Question>& Questions() const { return mQuestions; }
+    /// The oldest one.
+    void Decide(std::size_t answer);
+
+    /// The last thousand.
+    const std::deque<Record>& Calls() const { return mCalls; }
     const std::vector<std::string>& Scanned() const { return mScanned; }
 
 private:
     struct Answer {
-        std::string text;
         std::vector<std::string> messages;
+        /// In seconds of real time.
+        double delay = 0;
     };
-    std::map<std::string, Answer, std::less<>> mAnswers;
+    struct Function {
+        std::string text;
+        /// One without a name counts without a question.
+        std::vector<std::pair<std::string, Answer>> choices;
+    };
+
+    void Ask(Question question);
+    void SendLater(const Answer& answer);
+
+    std::map<std::string, Function, std::less<>> mFunctions;
     std::map<std::string, std::string, std::less<>> mPermissions;
-    std::vector<Record> mCalls;
+    bool mIsWatched = false;
+    std::deque<Question> mQuestions;
+    /// By the moment at which they are due.
+    std::multimap<double, std::string> mLater;
+    std::deque<Record> mCalls;
     std::vector<std::string> mScanned;
 };
 

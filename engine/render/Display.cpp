@@ -12,8 +12,8 @@ Display::Display(Loop& loop, const DeviceOptions& options) : mDevice(options), m
     loop.Add(Phase::Present, [this] { mDevice.Present(); });
 }
 
-Picture Display::LastFrame() const {
-    Picture picture = mDevice.Screen()->Read();
+Picture Display::LastFrame() {
+    Picture picture = RenderDevice::Current().Screen()->Read();
     for (ByteColor& pixel : picture.pixels) pixel.a = 255;
     return picture;
 }

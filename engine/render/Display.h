@@ -20,7 +20,7 @@ public:
     RenderPipeline& Pipeline() { return mPipeline; }
 
     /// What the screen shows, without opacity.
-    Picture LastFrame() const;
+    static Picture LastFrame();
     /// As PNG; false when it cannot be written.
     bool SaveLastFrame(const std::filesystem::path& file) const;
 

@@ -140,7 +140,8 @@ void WidgetCamera::Update() {
     FollowScreen();
     if (!sCameras.First()) return;
     const auto touches = Input::Current().Touches();
-    for (const Touch& touch : touches) Follow(touch);
+    for (const Touch& touch : touches)
+        if (!touch.isCovered && (touch.isFirst || Input::Current().MultiTouch())) Follow(touch);
     if (touches.empty()) Hover();
 }
 

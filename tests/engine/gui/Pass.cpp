@@ -110,6 +110,24 @@ TEST_F(GuiPass, HearsThePointerAndTheKeys) {
     EXPECT_THAT(heard, ElementsAre("press", "好a"));
 }
 
+TEST_F(GuiPass, CoversTheGameWhereItsWindowsAre) {
+    const auto window = [&] {
+        ImGui::SetNextWindowPos({0, 0});
+        ImGui::SetNextWindowSize({100, 50});
+        ImGui::Begin("window");
+        ImGui::End();
+    };
+    Step(window);
+    using Kind = InputEvent::Kind;
+    input.Play({{{.kind = Kind::TouchBegan, .finger = 1, .position = {50, 170}},
+                 {.kind = Kind::TouchBegan, .finger = 2, .position = {50, 100}}}});
+    Step(window);
+    EXPECT_TRUE(input.Touches()[0].isCovered);
+    EXPECT_FALSE(input.Touches()[1].isCovered);
+    input.Play({{{.kind = Kind::TouchEnded, .finger = 1}, {.kind = Kind::TouchEnded, .finger = 2}}});
+    Step([] {});
+}
+
 TEST_F(GuiPass, GoesOnAfterAComponentThatThrewInsideAWindow) {
     Step([] {
         ImGui::Begin("broken");

@@ -61,12 +61,27 @@ TEST_F(Events, TheFingerThatCameFirstIsThePointer) {
     EXPECT_FALSE(input.GetPointer().held);
 }
 
-TEST_F(Events, WithoutMultiTouchASecondFingerIsNotThere) {
-    input.SetMultiTouch(false);
-    input.Play({{At(Kind::TouchBegan, 1, 7), At(Kind::TouchBegan, 2, 8)},
-                {At(Kind::TouchMoved, 5, 8), At(Kind::TouchEnded, 5, 8)}});
-    EXPECT_EQ(Next(), "7B1+0 ");
-    EXPECT_EQ(Next(), "7S1+0 ");
+TEST_F(Events, WithControlHeldTheMouseIsTwoFingers) {
+    const Device before = ThisDevice();
+    ThisDevice().screenWidth = 200;
+    ThisDevice().screenHeight = 100;
+    const auto mouse = [&](std::uint32_t type, int x) {
+        SDL_Event event{.type = type};
+        event.button.button = SDL_BUTTON_LEFT;
+        event.button.x = x;
+        input.Handle(event);
+    };
+    input.Push(Of(Kind::KeyDown, Key::Control));
+    Next();
+    mouse(SDL_MOUSEBUTTONDOWN, 50);
+    EXPECT_EQ(Next(), "-1B50+0 -2B150+0 ");
+    EXPECT_TRUE(input.Touches()[0].isFirst && !input.Touches()[1].isFirst);
+    input.Push(Of(Kind::KeyUp, Key::Control));
+    mouse(SDL_MOUSEBUTTONUP, 60);
+    EXPECT_EQ(Next(), "-1E60+10 -2E140+-10 ");
+    mouse(SDL_MOUSEBUTTONDOWN, 60);
+    EXPECT_EQ(Next(), "-1B60+0 ");
+    ThisDevice() = before;
 }
 
 TEST_F(Events, KeysAndTextKeepTheirOrder) {

@@ -127,4 +127,36 @@ TEST(SimulatedPlugins, AnswerFromAFileAndSendMessagesWithTheNextFrame) {
     Plugin::SetCurrent(std::make_unique<SimulatedPlugin>());
 }
 
+TEST(SimulatedPlugins, LetThePlayerDecide) {
+    Loop loop;
+    Plugin::DeliverIn(loop);
+    Plugin::SetCurrent(std::make_unique<SimulatedPlugin>(R"({
+        "functions": {"doLogin": {"choices": {
+            "Anna": {"messages": [{"FuncName": "Anna"}], "delay": 0.25},
+            "Cancel": {"messages": [{"FuncName": "Cancel"}]}}}},
+        "permissions": {"MICROPHONE": "ask"}})"));
+    auto& plugin = dynamic_cast<SimulatedPlugin&>(Plugin::Current());
+    std::vector<std::string> heard;
+    plugin.onMessage.Add(this, [&](const std::string& message) { heard.push_back(message); });
+    plugin.Call(PluginCall::DoSdk, "doLogin");
+    EXPECT_FALSE(plugin.IsAsking()) << "nobody sees the question: the first answer counts";
+    loop.Step(0.2f);
+    EXPECT_TRUE(heard.empty());
+    loop.Step(0.1f);
+    EXPECT_THAT(std::exchange(heard, {}), ElementsAre(R"({"FuncName":"Anna"})"));
+
+    plugin.ShowQuestions();
+    plugin.Call(PluginCall::DoSdk, "doLogin");
+    plugin.RequestPermission("MICROPHONE");
+    EXPECT_THAT(plugin.Questions().front().answers, ElementsAre("Anna", "Cancel"));
+    plugin.Decide(1);
+    plugin.Decide(1);
+    loop.Step(0.1f);
+    EXPECT_THAT(heard, ElementsAre(R"({"FuncName":"Cancel"})"));
+    plugin.RequestPermission("MICROPHONE");
+    EXPECT_FALSE(plugin.IsAsking()) << "a refusal holds";
+    EXPECT_FALSE(plugin.HasPermission("MICROPHONE"));
+    Plugin::SetCurrent(std::make_unique<SimulatedPlugin>());
+}
+
 }  // namespace

@@ -77,6 +77,21 @@ TEST_F(Touches, TheReleaseGoesToWhoeverWasPressed) {
     EXPECT_THAT(heard, ElementsAre("pad press", "pad release"));
 }
 
+TEST_F(Touches, OnlyTheFirstFingerIsHeardWhileOthersDoNotCount) {
+    AddPad("pad");
+    Input& input = Input::Current();
+    for (const bool others : {false, true}) {
+        input.SetMultiTouch(others);
+        const glm::vec2 middle = glm::vec2(ScreenSize()) / 2.0f;
+        for (const auto kind : {InputEvent::Kind::TouchBegan, InputEvent::Kind::TouchEnded}) {
+            for (const int finger : {1, 2}) input.Push({.kind = kind, .finger = finger, .position = middle});
+            loop.Step();
+        }
+        EXPECT_EQ(std::ranges::count(heard, "pad press"), others ? 2 : 1);
+        heard.clear();
+    }
+}
+
 TEST_F(Touches, ClicksOfButtonsWaitForTheEndOfTheFrame) {
     const auto pad = AddPad("pad");
     const auto button = pad->GetNode().Add<WidgetButton>();

@@ -1,0 +1,37 @@
+#include "engine/gui/PlatformBox.h"
+
+#include <imgui.h>
+
+#include "engine/gui/Gui.h"
+#include "engine/platform/SimulatedPlugin.h"
+
+namespace engine {
+namespace {
+
+SimulatedPlugin* Simulated() {
+    return dynamic_cast<SimulatedPlugin*>(&Plugin::Current());
+}
+
+}  // namespace
+
+void PlatformBox::OnCreate() {
+    if (SimulatedPlugin* plugin = Simulated()) plugin->ShowQuestions();
+}
+
+void PlatformBox::OnGui() {
+    SimulatedPlugin* plugin = Simulated();
+    if (!plugin || !plugin->IsAsking()) return;
+    const SimulatedPlugin::Question& question = plugin->Questions().front();
+    const ImVec2 screen = ImGui::GetIO().DisplaySize;
+    ImGui::SetNextWindowPos({screen.x / 2, screen.y / 2}, ImGuiCond_Always, {0.5f, 0.5f});
+    std::optional<std::size_t> chosen;
+    if (ImGui::Begin("Platform", nullptr, ImGuiWindowFlags_AlwaysAutoResize | ImGuiWindowFlags_NoCollapse)) {
+        ImGui::TextUnformatted(Gui::Current().Text(question.title));
+        for (std::size_t i = 0; i < question.answers.size(); ++i)
+            if (ImGui::Button(Gui::Current().Text(question.answers[i]), {300, 0})) chosen = i;
+    }
+    ImGui::End();
+    if (chosen) plugin->Decide(*chosen);
+}
+
+}  // namespace engine
