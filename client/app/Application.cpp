@@ -15,6 +15,7 @@
 #include "engine/asset/Scenes.h"
 #include "engine/base/Files.h"
 #include "engine/gui/FramePanel.h"
+#include "engine/gui/PlatformBox.h"
 #include "engine/input/Input.h"
 #include "engine/platform/Preferences.h"
 #include "engine/platform/SimulatedPlugin.h"
@@ -36,6 +37,13 @@ void OpenPlugin(const Options& options, Loop& loop) {
     if (const auto answers = ReadFile(options.content / "platform.json"))
         Plugin::SetCurrent(std::make_unique<SimulatedPlugin>(*answers));
     Plugin::DeliverIn(loop);
+}
+
+/// What the platform asks is shown. Else the first answer counts.
+void AskPlayer() {
+    const Ref<Node> box = NewNode("Platform");
+    box->Add<PlatformBox>();
+    World::Current().KeepThroughLoads(*box);
 }
 
 void AnswerUpdater(Loop& loop) {
@@ -87,6 +95,7 @@ Application::Application(const Options& options)
     if (options.yes) AnswerUpdater(mLoop);
     OpenScene(options);
     if (!options.scene.empty()) NewNode("Frame")->Add<FramePanel>();
+    if (mHasWindow && options.place.empty()) AskPlayer();
 }
 
 Application::~Application() {

@@ -23,6 +23,7 @@
 #include "client/sound/LipMgr.h"
 #include "engine/asset/Scenes.h"
 #include "engine/base/Log.h"
+#include "engine/input/Input.h"
 #include "engine/object/World.h"
 #include "engine/widget/WidgetEventDelegate.h"
 
@@ -53,6 +54,7 @@ void RunningGame::OnCreate() {
     managerObj->Add<SceneQueue>();
     CameraStackManager::RuntimeInitializeModule();
     TarvoScene::onShadowReset.Add(this, [] { ObjManagerEx::Instance().ResetBlobShadow(); });
+    PlatformHelper::Initialize();
 }
 
 void RunningGame::OnStart() {
@@ -61,6 +63,7 @@ void RunningGame::OnStart() {
 
 void RunningGame::OnFrame() {
     if (Instance != *this) return;
+    if (engine::Input::Current().IsPressed(engine::Key::Escape)) Do("exit", PlatformHelper::Exit);
     Do("managers", [this] { TickManagers(); });
     Do("lists", UITarvoGridLua::DoUpdate);
     Do("drums", UITarvoRoundGridLua::DoUpdate);

@@ -8,6 +8,7 @@
 #include "client/lua/LuaCall.h"
 #include "client/lua/LuaManager.h"
 #include "client/lua/ProxyLuaCall.h"
+#include "client/platform/PlatformListener.h"
 #include "client/render/CameraStackData.h"
 #include "client/render/CameraStackManager.h"
 #include "client/resources/MBundleManager.h"
@@ -172,7 +173,7 @@ void StartupLogic::CallGameStart() {
                         Define::bigVersion, Define::smallVersion, Define::svnVersion);
     const glm::ivec2 screen = engine::ScreenSize();
     LuaCall::Do(LuaFunc::GameInit, LuaManager::GetNowTick(), screen.x, screen.y);
-    LuaCall::Do(LuaFunc::OnGetPushToken, PushToken);
+    LuaCall::Do(LuaFunc::OnGetPushToken, PlatformListener::platformPushToken);
     // The persistent folder is ".../PACKAGE/files".
     LuaCall::Do(LuaFunc::OnGetPackageName, engine::AppFolders().persistent.parent_path().filename().string());
 }

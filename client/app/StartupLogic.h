@@ -25,9 +25,6 @@ class StartupLogic : public engine::Component {
 public:
     static inline engine::Ref<StartupLogic> Instance;
 
-    /// The platform's name for this device when it sends notices. Filled by the platform's callbacks.
-    static inline std::string PushToken;
-
     void OnEventLoadOverProgress(const std::string& info, float progress);
     /// Hands over to the scripts.
     static void CallGameStart();

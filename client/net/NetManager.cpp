@@ -81,6 +81,15 @@ void NetManager::SendMessage(const MessageFrame& frame) {
     if (const auto current = client) current->sendMessage(frame);
 }
 
+void NetManager::SendCall(std::uint32_t packetId, std::uint32_t funcId, int serviceType, std::string payload) {
+    if (!Instance) return;
+    Instance->SendMessage({.Type = ServiceBase::CS,
+                           .ServiceType = serviceType,
+                           .FuncId = funcId,
+                           .PacketId = packetId,
+                           .Data = std::move(payload)});
+}
+
 void NetManager::Stop() {
     if (client) client->close();
 }

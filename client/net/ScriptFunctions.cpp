@@ -14,15 +14,6 @@ namespace {
 using Text = Strict<std::string>;
 using Int = Strict<int>;
 
-void Send(unsigned packetId, unsigned funcId, int serviceType, std::string payload) {
-    if (!NetManager::Instance) return;
-    NetManager::Instance->SendMessage({.Type = ServiceBase::CS,
-                                       .ServiceType = serviceType,
-                                       .FuncId = funcId,
-                                       .PacketId = packetId,
-                                       .Data = std::move(payload)});
-}
-
 /// As far as the arguments could be read.
 void LogFailedCall(const HostCall& call) {
     const bool hasService = lua_type(call.State(), 3) == LUA_TNUMBER;
@@ -58,7 +49,7 @@ const HostTable NetFunctions = {
         {"NewNetCall",
          {.onError = OnError::Swallow, .explain = LogFailedCall},
          [](unsigned packetId, unsigned functionId, Int serviceType, std::string className, TableValue table) {
-             Send(packetId, functionId, serviceType, EncodeTable(className, table));
+             NetManager::SendCall(packetId, functionId, serviceType, EncodeTable(className, table));
          }},
         // EngineFunction.SetLogSendServer(1): from now on errors are told to the server
         {"SetLogSendServer", Quiet, [](unsigned on) { Logger::IsSendErrorMsgToServer = on == 1; }},

@@ -16,6 +16,11 @@ public:
 
     /// Throws when the data of a known event is damaged.
     void OnCallResult(const std::string& message);
+    static void OnLowMemory();
+    static void ExitToLoginAndDoLogin();
+
+    /// By which the publisher's messages reach this device; empty until the platform has told it.
+    static inline std::string platformPushToken;
 
     /// The servers that hold updates are known; none when the platform has failed.
     static inline engine::Signal<const std::vector<std::string>&> onUpdateServers;
@@ -24,9 +29,13 @@ public:
 
 protected:
     void OnCreate() override;
+    /// Looks once a second whether memory runs short.
+    void OnFrame() override;
     void OnDestroy() override;
 
 private:
+    float interval = 0;
+
     BOOST_DESCRIBE_CLASS(PlatformListener, (Component), (), (), ())
 };
 

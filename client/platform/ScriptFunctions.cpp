@@ -2,19 +2,28 @@
 
 #include "client/core/Game.h"
 #include "client/core/GameSetting.h"
+#include "client/core/Logger.h"
 #include "client/lua/HostTable.h"
 #include "client/lua/LuaCall.h"
 #include "client/platform/GameInfoLog.h"
 #include "client/platform/PlatformHelper.h"
+#include "client/platform/ScreenShotSave.h"
 #include "client/resources/AndroidHelper.h"
 #include "client/tables/TableHelper.h"
 #include "engine/base/Log.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/Plugin.h"
+#include "engine/platform/Preferences.h"
 
 namespace client {
 namespace {
 
 using Texts = std::vector<std::string>;
+using Text = Strict<std::string>;
+using Int = Strict<int>;
+
+/// The script gets an empty text when the platform fails.
+constexpr HostRules GivesText{.answer = ""};
 
 constexpr int UserCenterText = 671200, GiftCodeText = 671202;
 
@@ -70,6 +79,10 @@ const HostTable PlatformFunctions = {
         {"GetNetworkType",
          {.onError = OnError::Swallow, .answer = 0},
          [] { return static_cast<int>(engine::ThisDevice().network()); }},
+        {"ScreenShotTextureSave", Quiet,
+         [] {
+             if (ScreenShotSave::Instance) ScreenShotSave::Instance->CaptureScreenShotSave();
+         }},
         // The platform's download of resources beside the game.
         {"LBOpenDownload", [] { Game::Instance->openDownload(); }},
         {"LBCloseDownload", [] { Game::Instance->closeDownload(); }},
@@ -85,5 +98,70 @@ const HostTable PlatformFunctions = {
         {"LBIsDownloadFinished", [] { return AndroidHelper::LBIsDownloadFinished(); }},
     },
     /*isLiteral=*/true};
+
+const HostTable SDKFunction = {
+    "SDKFunction",
+    OnError::Swallow,
+    {
+        // SDKFunction.SetLocalNotification(key, title, message, seconds, anyNumber)
+        {"SetLocalNotification", [](Text key, Text title, Text message, Int seconds,
+                                    Int) { PlatformHelper::SetLocalNotification(key, title, message, seconds); }},
+        {"DeleteLocalNotificationWithKey", [](Text key) { PlatformHelper::DeleteLocalNotificationWithKey(key); }},
+        {"ClearAllLocalNotification", [] { PlatformHelper::ClearAllLocalNotification(); }},
+        // The platform hears nothing of these names and tags.
+        {"SetAlias", [](Text) {}},
+        {"DeleteAlias", [] {}},
+        {"SetTags", [](Text) {}},
+        {"AddTags", [](Text) {}},
+        {"DeleteTags", [](Text) {}},
+        {"CleanTags", [] {}},
+        {"DoFeedback", [] { PlatformHelper::DoFeedback(); }},
+        {"GetUpdateCDNPath", [] { PlatformHelper::GetUpdateCDNPath(); }},
+        // SDKFunction.SendShare(type, flag, text, imagePath, thumbImage, url, title, linkText): the last is not sent
+        {"SendShare",
+         [](Text type, Text flag, Text text, Text imagePath, Text thumbImage, Text url, Text title, Text) {
+             PlatformHelper::SendShare({type, flag, text, imagePath, thumbImage, url, title});
+         }},
+        {"OpenActivityNotice", [] { PlatformHelper::OpenActivityNotice(); }},
+        {"GetCidAndSerial", [] { PlatformHelper::GetCidAndSerial(); }},
+        {"ClearCidAndSerial", [] { PlatformHelper::ClearCidAndSerial(); }},
+        {"OpenDialogExitGame", [] { PlatformHelper::OpenDialogExitGame(); }},
+        {"SkipStoreReview", [] { PlatformHelper::SkipStoreReview(); }},
+        // granted = SDKFunction.HasPermission(name)
+        {"HasPermission",
+         [](Text name) {
+             Logger::Debug("__1__SDK  HasPermission:{0}", name.value);
+             return engine::Plugin::Current().HasPermission(name.value);
+         }},
+        // show = SDKFunction.ShouldShowRequestPermission(name): the player has refused it for good
+        {"ShouldShowRequestPermission",
+         [](Text name) {
+             Logger::Debug("__1__SDK  ShouldShowRequestPermission:{0}", name.value);
+             return PlatformHelper::ShouldShowRequestPermission(name) == "0" &&
+                    engine::Preferences::Current().Int(name.value) != 0;
+         }},
+        {"GoToSettingPermission", [] { PlatformHelper::GoToSettingPermission(); }},
+        // text = SDKFunction.GetServiceId()
+        {"GetServiceId", GivesText,
+         [] {
+             Logger::Debug("__1__SDK  GetServiceId");
+             return PlatformHelper::GetServiceId();
+         }},
+        {"IsUserCenterEnable", GivesText,
+         [] {
+             Logger::Debug("__1__SDK  IsUserCenterEnable");
+             return PlatformHelper::IsUserCenterEnable();
+         }},
+        {"IsSwitchAccountEnable", GivesText,
+         [] {
+             Logger::Debug("__1__SDK  IsSwitchAccountEnable");
+             return PlatformHelper::IsSwitchAccountEnable();
+         }},
+        {"IsLogoutEnable", GivesText,
+         [] {
+             Logger::Debug("__1__SDK  IsLogoutEnable");
+             return PlatformHelper::IsLogoutEnable();
+         }},
+    }};
 
 }  // namespace client

@@ -12,42 +12,37 @@ namespace {
 
 }  // namespace
 
-const HostTable MissingFunctions = {
-    "EngineFunction",
-    OnError::Raise,
-    {
-        // EngineFunction.NewNetCallChat(packetId, functionId, serviceType, className, table): with what was recorded
-        {"NewNetCallChat", Quiet,
-         [](unsigned, unsigned, Strict<int>, std::string, TableValue) { Missing("voice recorder"); }},
-        // EngineFunction.ShowGuidNode(index, cellIndex, stepId, animateHit)
-        {"ShowGuidNode", Quiet, [](int, int, int, int) { Missing("tutorial guide"); }},
-        {"ShowGuidTip", Quiet, [] { Missing("tutorial guide"); }},
-        {"ShowImageGuide", Quiet, [] { Missing("tutorial guide"); }},
-        {"CloseGuidCell", Quiet, [] { Missing("tutorial guide"); }},
-        {"ExcuteGuidBtn", Quiet, [] { Missing("tutorial guide"); }},
-        {"CloseGuidNode", Quiet, [] { Missing("tutorial guide"); }},
-        // EngineFunction.CloseSubGuidNode(index)
-        {"CloseSubGuidNode", Quiet, [](int) { Missing("tutorial guide"); }},
-        // EngineFunction.SetNodeDic(index, shown)
-        {"SetNodeDic", Quiet, [](int, bool) { Missing("tutorial guide"); }},
-        // EngineFunction.SetNodeActiveTrue(index, shown)
-        {"SetNodeActiveTrue", Quiet, [](int, bool) { Missing("tutorial guide"); }},
-        // EngineFunction.SendSailLine(routes)
-        {"SendSailLine", Quiet, [](std::string) { Missing("sailing"); }},
-        // EngineFunction.SendBoat(command)
-        {"SendBoat", Quiet, [](std::string) { Missing("sailing"); }},
-        // EngineFunction.SendWorlDMapMove(allowed)
-        {"SendWorlDMapMove", Quiet, [](bool) { Missing("world map"); }},
-        // EngineFunction.SetKnightCarema(on): drags move the camera of the knight list
-        {"SetKnightCarema", Quiet, [](bool) { Missing("gesture input"); }},
-        {"ScreenShotTextureSave", Quiet, [] { Missing("screenshots"); }},
-        // EngineFunction.OpenDebugMode(mode): 1 shows the developers' overlay
-        {"OpenDebugMode", Quiet,
-         [](int mode) {
-             GameSetting::Instance->IsEnableDebugMode = mode == 1;
-             if (mode == 1) Missing("debug overlay");
-         }},
-    },
-    /*isLiteral=*/true};
+const HostTable MissingFunctions = {"EngineFunction",
+                                    OnError::Raise,
+                                    {
+                                        // EngineFunction.ShowGuidNode(index, cellIndex, stepId, animateHit)
+                                        {"ShowGuidNode", Quiet, [](int, int, int, int) { Missing("tutorial guide"); }},
+                                        {"ShowGuidTip", Quiet, [] { Missing("tutorial guide"); }},
+                                        {"ShowImageGuide", Quiet, [] { Missing("tutorial guide"); }},
+                                        {"CloseGuidCell", Quiet, [] { Missing("tutorial guide"); }},
+                                        {"ExcuteGuidBtn", Quiet, [] { Missing("tutorial guide"); }},
+                                        {"CloseGuidNode", Quiet, [] { Missing("tutorial guide"); }},
+                                        // EngineFunction.CloseSubGuidNode(index)
+                                        {"CloseSubGuidNode", Quiet, [](int) { Missing("tutorial guide"); }},
+                                        // EngineFunction.SetNodeDic(index, shown)
+                                        {"SetNodeDic", Quiet, [](int, bool) { Missing("tutorial guide"); }},
+                                        // EngineFunction.SetNodeActiveTrue(index, shown)
+                                        {"SetNodeActiveTrue", Quiet, [](int, bool) { Missing("tutorial guide"); }},
+                                        // EngineFunction.SendSailLine(routes)
+                                        {"SendSailLine", Quiet, [](std::string) { Missing("sailing"); }},
+                                        // EngineFunction.SendBoat(command)
+                                        {"SendBoat", Quiet, [](std::string) { Missing("sailing"); }},
+                                        // EngineFunction.SendWorlDMapMove(allowed)
+                                        {"SendWorlDMapMove", Quiet, [](bool) { Missing("world map"); }},
+                                        // EngineFunction.SetKnightCarema(on): drags move the camera of the knight list
+                                        {"SetKnightCarema", Quiet, [](bool) { Missing("gesture input"); }},
+                                        // EngineFunction.OpenDebugMode(mode): 1 shows the developers' overlay
+                                        {"OpenDebugMode", Quiet,
+                                         [](int mode) {
+                                             GameSetting::Instance->IsEnableDebugMode = mode == 1;
+                                             if (mode == 1) Missing("debug overlay");
+                                         }},
+                                    },
+                                    /*isLiteral=*/true};
 
 }  // namespace client

@@ -1,5 +1,7 @@
 #include "client/sound/Registration.h"
 
+#include "client/sound/AsrManager.h"
+
 #include "client/lua/LuaBinder.h"
 #include "client/sound/ScriptFunctions.h"
 #include "client/sound/SoundManager.h"
@@ -11,8 +13,9 @@ namespace client {
 
 void RegisterSound(engine::Types& types) {
     types.Add<SoundManager>("SoundManager");
+    types.Add<AsrManager>("AsrManager");
     LuaBinder::Provide(soundfunction);
-    LuaBinder::Provide(LipFunctions);
+    LuaBinder::Provide(SoundFunctions);
 
     engine::WidgetHooks::Current().playSound = [](int id) {
         if (SoundManager::Instance) SoundManager::Instance->PlaySound(id);

@@ -1,8 +1,13 @@
 #include "client/sound/ScriptFunctions.h"
 
+#include "client/codec/ScriptMessages.h"
 #include "client/lua/HostTable.h"
+#include "client/net/NetManager.h"
+#include "client/net/VoiceClips.h"
+#include "client/sound/AsrManager.h"
 #include "client/sound/LipMgr.h"
 #include "client/sound/SoundManager.h"
+#include "engine/base/Log.h"
 
 namespace client {
 
@@ -29,6 +34,22 @@ const HostTable soundfunction = {
          }},
         // soundfunction.PlayTimelineSound(id, actor)
         {"PlayTimelineSound", [](int id, int actor) { SoundManager::Instance->PlayTimelineSound(id, actor); }},
+        // soundfunction.StartRecording()
+        {"StartRecording",
+         [] {
+             if (!AsrManager::Instance) return engine::LogError("语音脚本没有挂载");
+             AsrManager::Instance->OnClickStartButton();
+         }},
+        // result = soundfunction.StopRecording(): 0 recorded, 1 no microphone, 2 too short, 3 too long
+        {"StopRecording",
+         [] {
+             using Result = AsrManager::eSoundRecordType;
+             return static_cast<int>(AsrManager::Instance ? AsrManager::Instance->OnClickStopButton()
+                                                          : Result::TooShort);
+         }},
+        // unknown = soundfunction.PlaySpeechVoice(key)
+        {"PlaySpeechVoice", [](std::string key) { return AsrManager::Instance->DoPlay(key); }},
+        {"StopSpeechVoice", [] { AsrManager::Instance->DoStop(); }},
         // percent = soundfunction.PlaySkillSetVolume(percent)
         {"PlaySkillSetVolume",
          [](HostCall& call, float percent) {
@@ -38,11 +59,21 @@ const HostTable soundfunction = {
         {"ResetSkillSetVolume", [] { SoundManager::Instance->ResetSkillSetVolume(); }},
     }};
 
-const HostTable LipFunctions = {"EngineFunction",
-                                OnError::Raise,
-                                {
-                                    {"StopLip", Quiet, [] { LipMgr::Instance().StopLip(); }},
-                                },
-                                /*isLiteral=*/true};
+const HostTable SoundFunctions = {
+    "EngineFunction",
+    OnError::Raise,
+    {
+        {"StopLip", Quiet, [] { LipMgr::Instance().StopLip(); }},
+        // EngineFunction.NewNetCallChat(packetId, functionId, serviceType, className, table): NewNetCall with what was
+        // recorded last, if the message is one for chats
+        {"NewNetCallChat", Quiet,
+         [](unsigned packetId, unsigned functionId, Strict<int> serviceType, std::string className, TableValue table) {
+             const std::string payload = EncodeTable(className, table);
+             const std::string clip = AsrManager::Instance->GetClipData();
+             NetManager::SendCall(packetId, functionId, serviceType,
+                                  AttachVoiceClip(functionId, payload, clip, AsrManager::Instance->GetClipTime()));
+         }},
+    },
+    /*isLiteral=*/true};
 
 }  // namespace client

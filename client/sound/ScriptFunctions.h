@@ -6,7 +6,7 @@ struct HostTable;
 
 /// Music, effects, spoken lines and voice messages.
 extern const HostTable soundfunction;
-/// Rows of the general table.
-extern const HostTable LipFunctions;
+/// Rows of EngineFunction.
+extern const HostTable SoundFunctions;
 
 }  // namespace client

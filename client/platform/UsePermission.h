@@ -1,0 +1,15 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/run/Routine.h"
+
+namespace client::AndroidHelper {
+
+/// Asks the player for a permission that the system wants to be asked for, such as "android.permission.RECORD_AUDIO".
+/// What happens then hears whether it is new. Whoever starts the routine hosts it.
+engine::Routine usePermission(std::string permission, std::function<void(bool isNew)> granted,
+                              std::function<void()> refused);
+
+}  // namespace client::AndroidHelper
