@@ -21,6 +21,7 @@
 #include "client/scenes/SceneQueue.h"
 #include "client/scenes/SceneSets.h"
 #include "client/sound/LipMgr.h"
+#include "client/story/TimelineMgr.h"
 #include "engine/asset/Scenes.h"
 #include "engine/base/Log.h"
 #include "engine/input/Input.h"
@@ -89,6 +90,8 @@ void RunningGame::OnDestroy() {
 
 void RunningGame::EnterStartup() {
     PlatformHelper::UserLogout();
+    // While the scripts still hear of it.
+    if (TimelineMgr::Instance) TimelineMgr::Instance->Close();
     engine::DestroyNow(GetNode());
     engine::LoadSceneLater("Scene/Startup", engine::SceneMode::Single);
 }

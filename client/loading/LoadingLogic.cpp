@@ -1,6 +1,7 @@
 #include "client/loading/LoadingLogic.h"
 
 #include "client/core/Logger.h"
+#include "client/story/TimelineMgr.h"
 #include "client/tables/TableHelper.h"
 #include "client/ui/UIRootLua.h"
 #include "engine/base/Log.h"
@@ -49,6 +50,8 @@ void LoadingLogic::ShowLoadingCharacterMode(bool switchCharacter, const Characte
 }
 
 void LoadingLogic::HideLoading() {
+    const auto scenes = TimelineMgr::Instance;
+    if (TimelineMgr::IsPlaying() && scenes->timelineUI) scenes->timelineUI->SetActive(true);
     Content->SetActive(false);
     for (const auto texture : {loadingTex, roleTexture_1, roleTexture_2}) texture->SetMainTexture(nullptr);
     mPicture = {};

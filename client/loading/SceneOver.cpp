@@ -6,6 +6,8 @@
 #include "client/loading/LoadingLogic.h"
 #include "client/lua/LuaCall.h"
 #include "client/scenes/GameLogic.h"
+#include "client/story/CutScene.h"
+#include "client/story/TimelineMgr.h"
 #include "engine/run/Routine.h"
 
 namespace client {
@@ -17,6 +19,7 @@ engine::Routine CreateSceneOver(std::int32_t scene) {
     EventSystem::Instance().PushEventExt(EventID::Event_SceneLoadOver, static_cast<std::uint64_t>(std::int64_t{scene}));
     co_await engine::EndOfFrame();
     LuaCall::Do(LuaFunc::CreateSceneOver, scene);
+    if (const auto played = TimelineMgr::Shown()) played->BindSceneObj();
 }
 
 void OnSceneSet(std::int32_t scene) {

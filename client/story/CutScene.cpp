@@ -169,6 +169,8 @@ void CutScene::Play() {
 }
 
 void CutScene::OnStopped() {
+    // At the end of the program the scripts may go first.
+    if (!LuaCall::IsInit) return;
     EndLine(false);
     LuaCall::Do(LuaFunc::TimelineClose);
 }

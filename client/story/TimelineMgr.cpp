@@ -55,6 +55,10 @@ void TimelineMgr::Close() {
     mShown.reset();
 }
 
+void TimelineMgr::OnTimelineStatePlayerInput() {
+    if (const auto scene = mShown) scene->OnTimelineStatePlayerInput();
+}
+
 engine::Ref<engine::Animator> TimelineMgr::GetAnimParent(int actor) {
     return mShown ? mShown->GetAnimParent(actor) : nullptr;
 }

@@ -29,6 +29,8 @@ public:
     void Open(const std::string& name, int type);
     /// Puts back whatever the cut-scene has changed, but for the music: that returns with the next track.
     void Close();
+    /// The player taps on what is no button.
+    void OnTimelineStatePlayerInput();
 
     engine::Ref<engine::Animator> GetAnimParent(int actor) override;
     void ResetSound() override;
@@ -64,7 +66,9 @@ private:
     std::shared_ptr<CutScene> mShown;
 
     BOOST_DESCRIBE_CLASS(TimelineMgr, (Component),
-                         (timelineUI, label, blackMask, effectLabel, effectLabelBG, effectLabelTranslucenceBG), (), ())
+                         (timelineUI, label, blackMask, effectLabel, effectLabelBG, effectLabelTranslucenceBG,
+                          OnTimelineStatePlayerInput),
+                         (), ())
 };
 
 }  // namespace client
