@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 
 #include "engine/object/Ref.h"
 
@@ -26,6 +27,8 @@ public:
     std::uint32_t DialogAudioTag = 0;
     /// In seconds; 0 until its clip has arrived.
     float DialogAudioTime = 0;
+    /// Whether the player wants music, from when a cut-scene has switched it off until it is switched on again.
+    std::optional<bool> enableBGM;
 };
 
 }  // namespace client

@@ -360,6 +360,7 @@ void SoundManager::ApplySetting(Quality what, float value) {
 }
 
 void SoundManager::SetEnableBGM(bool on) {
+    if (CutSceneVoices* scene = CutSceneVoices::Current; scene && scene->enableBGM) scene->enableBGM = on;
     sEnabled[static_cast<int>(SoundKind::Music)] = on;
     if (!on) StopMusic(0);
 }

@@ -25,6 +25,8 @@
 #include "engine/object/World.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Material.h"
+#include "engine/render/RenderContext.h"
+#include "engine/render/RenderPipeline.h"
 #include "engine/widget/WidgetLabel.h"
 #include "engine/widget/WidgetSprite.h"
 
@@ -65,6 +67,8 @@ void CutScene::Load() {
     HidePopMask();
     const std::string path = (IsStory() ? "Timeline/StroyTimeline/" : "Timeline/CG/") + mName + ".prefab";
     mLoad = LoadTicket(path, [this, path](const std::shared_ptr<engine::Asset>& asset) {
+        // Scripts may close it while they answer.
+        const auto self = shared_from_this();
         if (const auto source = std::dynamic_pointer_cast<engine::Template>(asset)) return SetUp(source->Root());
         engine::LogError("TimeLineLoad resObj is null ; bundle:" + path);
         mManager.Close();
@@ -124,10 +128,12 @@ std::shared_ptr<engine::Material> CutScene::GetMaterial(const std::string& name)
     LoadedMaterial& loaded = entry->second;
     if (isNew)
         loaded.load = LoadTicket(name, [this, name, &loaded](const std::shared_ptr<engine::Asset>& asset) {
-            if (const auto source = std::dynamic_pointer_cast<engine::Material>(asset))
+            if (const auto source = std::dynamic_pointer_cast<engine::Material>(asset)) {
                 loaded.material = std::make_shared<engine::Material>(*source);
-            else
+                if (auto* pipeline = engine::RenderPipeline::Find()) pipeline->Context().WarmUp(*loaded.material);
+            } else {
                 engine::LogError("SkyBoxMixerBehaviour resObj is null ; bundle:" + name);
+            }
             loaded.isPending = false;
             Play();
         });
@@ -152,7 +158,7 @@ void CutScene::Play() {
     }
     if (mManager.timelineUI) mManager.timelineUI->SetActive(true);
 
-    TrackBinding::SetAudio(*mObj, mManager.enableBGM);
+    TrackBinding::SetAudio(*mObj, mManager.enableBGM.value_or(true));
     for (const Ref<TimelinePlayer> player : players) player->Bind();
     BindSceneObj();
     TrackBinding::BindAutoLoad(*director, players, sounds);

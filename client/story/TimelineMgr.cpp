@@ -45,8 +45,8 @@ void TimelineMgr::Open(const std::string& name, int type) {
     if (mShown) return;
     SetSound();
     CameraManager::TimelineCameraName = name;
-    mShown = std::make_shared<CutScene>(*this, name, type);
-    std::shared_ptr(mShown)->Load();
+    const auto scene = mShown = std::make_shared<CutScene>(*this, name, type);
+    scene->Load();
 }
 
 void TimelineMgr::Close() {
@@ -66,14 +66,17 @@ engine::Ref<engine::Animator> TimelineMgr::GetAnimParent(int actor) {
 void TimelineMgr::SetSound() {
     const auto sounds = SoundManager::Instance;
     if (!sounds) return;
-    enableBGM = enableBGM || SoundManager::EnableBGM();
+    const bool isWanted = std::exchange(enableBGM, std::nullopt).value_or(SoundManager::EnableBGM());
     sounds->StopBGM(0);
     sounds->SetEnableBGM(false);
+    enableBGM = isWanted;
 }
 
 void TimelineMgr::ResetSound() {
     const auto sounds = SoundManager::Instance;
-    if (mShown || !sounds || !std::exchange(enableBGM, false) || SoundManager::EnableBGM()) return;
+    if (mShown || !sounds) return;
+    const bool isWanted = std::exchange(enableBGM, std::nullopt).value_or(false);
+    if (!isWanted || SoundManager::EnableBGM()) return;
     sounds->SetEnableBGM(true);
     engine::AudioListener::masterVolume = 1;
 }

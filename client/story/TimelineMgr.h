@@ -34,8 +34,6 @@ public:
 
     engine::Ref<engine::Animator> GetAnimParent(int actor) override;
     void ResetSound() override;
-    /// Music was on when a cut-scene switched it off.
-    bool enableBGM = false;
 
     // What scripts say before a cut-scene opens, or between two.
 

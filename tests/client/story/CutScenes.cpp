@@ -1,5 +1,6 @@
 #include "client/core/TimeScaleMgr.h"
 #include "client/sound/SoundManager.h"
+#include "client/story/TrackBinding.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/cinema/AudioTrack.h"
 #include "engine/cinema/CameraTrack.h"
@@ -81,6 +82,13 @@ TEST_F(CutScenes, AreGoneWheneverTheyAreClosed) {
         EXPECT_EQ(Held(), 0) << arrived;
         EXPECT_THAT(Calls(), IsEmpty());
     }
+    Close();
+    Calls();
+    Run("also = {GetModelInfo = TimelineFunction.CloseTimeline}");
+    Open("Meeting");
+    bundles->ArriveAll();
+    EXPECT_THAT(Calls(), ElementsAre("who is 11", "TimelineStop"));
+    Run("also = nil");
     bundles->isSlow = false;
     Open("Meeting");
     EXPECT_THAT(Calls(), ElementsAre("who is 11", "TimelineLoadOver"));
@@ -152,6 +160,50 @@ TEST_F(CutScenes, EndWithTheGameThatShowedThem) {
     EXPECT_TRUE(Shown("Meeting"));
 }
 
+TEST_F(CutScenes, FindTheObjectsOfANewScene) {
+    const auto bound = [&] { return MainDirector()->Tracks().front()->Bound(); };
+    AddStory("Meeting", R"({"name": "Gate", "components": [{"ActivationTrack": {}}]},
+                           {"name": "Hinge", "components": [{"ActivationTrack": {}}]},)",
+             R"({"name": "Names", "components": [{"TimelineBinding": {
+                 "SceneObjTracks": ["Gate", "Hinge"], "SceneObjNames": ["Yard/Door", "Yard/Door"]}}]},)");
+    Open("Meeting");
+    EXPECT_FALSE(bound());
+    for (int scene = 0; scene < 2; ++scene) {
+        const auto yard = NewNode("Yard"), door = NewNode("Door", yard);
+        TimelineMgr::Shown()->BindSceneObj();
+        EXPECT_EQ(bound(), door);
+        EXPECT_EQ(MainDirector()->Tracks()[1]->Bound(), door);
+        door->SetLocalPosition({1, 1, 1});
+        TimelineMgr::Shown()->BindSceneObj();
+        if (scene == 0) {
+            engine::DestroyNow(yard);
+            continue;
+        }
+        Close();
+        EXPECT_EQ(door->LocalPosition(), glm::vec3(0));
+    }
+}
+
+TEST_F(CutScenes, LetActorsSitOnWhatMoves) {
+    AddStory("Meeting", "", R"({"name": "Cart", "children": [{"name": "Seat", "position": [0, 1, 0]}]},
+        {"name": "Hero", "position": [9, 9, 9], "components": [{"Animator": {}}, {"TimelinePlayer": {
+            "charModelID": "11", "bindGameObject": "Meeting/Cart", "bindRootName": "Seat"}}]},)");
+    Open("Meeting");
+    const Ref<TimelinePlayer> hero = Shown("Meeting")->GetBelow<TimelinePlayer>();
+    EXPECT_EQ(hero->GetNode().Position(), glm::vec3(0, 1, 0));
+
+    // The model may move by itself for a while.
+    const auto own = hero->Model()->Get<engine::Animator>();
+    const auto track = MainDirector()->Tracks().front();
+    track->Bind(hero->GetNode());
+    TrackBinding::OnTimelinePlayerBinding(*own, *MainDirector());
+    EXPECT_EQ(track->Bound(), hero->Model());
+    for (const bool on : {true, false}) {
+        hero->OnSetObjAnimatorState(on);
+        EXPECT_EQ(own->Enabled(), on);
+    }
+}
+
 TEST_F(CutScenes, PlayOneGroupOfCameras) {
     AddStory("Meeting", R"(
         {"name": "Near", "children": [{"name": "Group", "children": [{"name": "A", "components": [{"CameraTrack": {}}]}]}]},
@@ -213,13 +265,17 @@ TEST_F(Sounds, FollowThePlayersSettings) {
     mgr->ResetSound();
     EXPECT_TRUE(SoundManager::EnableBGM());
 
+    // The player may change their mind meanwhile.
+    Open("Meeting");
     sounds->SetEnableBGM(false);
+    Close();
+    mgr->ResetSound();
+    EXPECT_FALSE(SoundManager::EnableBGM());
+
     Open("Meeting");
     EXPECT_TRUE(Track("Song_BGM_SFX")->IsMuted());
     EXPECT_TRUE(Track("Wind")->IsMuted());
     Close();
-    mgr->ResetSound();
-    EXPECT_FALSE(SoundManager::EnableBGM());
     sounds->SetEnableBGM(true);
     sounds->SetEnableSFX(true);
 }

@@ -101,6 +101,29 @@ TEST_F(Dialogues, EndWhenTheScriptsCloseTheCutScene) {
     EXPECT_FALSE(TimelineMgr::IsPlaying());
 }
 
+TEST_F(Dialogues, SkipCards) {
+    Close();
+    Step();
+    AddStory("Cards", R"({"name": "Cards", "components": [{"TL_CallCardTrack": {}},
+        {"TL_CallCardClip": {"start": 0, "end": 3}}, {"TL_CallCardClip": {"start": 3, "end": 8}}]},)");
+    Open("Cards");
+    for (const double end : {3, 8}) {
+        Watch(0.5);
+        Run("TimelineFunction.OnDialogCallTimelineJump()");
+        EXPECT_EQ(Time(), end);
+    }
+}
+
+TEST_F(Dialogues, TellTheLogAlsoWithoutAManager) {
+    engine::DestroyNow(mgr->GetNode());
+    Lines();
+    Run("TimelineFunction.OpenTimeline('Talk', 2) TimelineFunction.SetModelInfo('') TimelineFunction.ResumeTimeline()");
+    EXPECT_THAT(Lines(), IsEmpty());
+    Run("TimelineFunction.OnSetTimelineAutoState(true) reached = true");
+    EXPECT_THAT(Lines(), ElementsAre(testing::HasSubstr("There is no TimelineMgr")));
+    Run("assert(reached)");
+}
+
 class Subtitles : public Theatre {};
 
 TEST_F(Subtitles, StayWhileTheLineIsHeldAndFollowEachOther) {

@@ -30,6 +30,7 @@ protected:
             answer, others = "Anna,,,,,,Model/Anna", {}
             function GetModelInfo(id)
                 Note("who is", id)
+                if also and also.GetModelInfo then also.GetModelInfo() end
                 if answer then TimelineFunction.SetModelInfo(others[id] or answer) end
             end
             for _, name in ipairs {"TimelineLoadOver", "TimelineClose", "TimelineStop", "OnTimelinePlayerDialogInput",
