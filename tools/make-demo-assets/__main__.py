@@ -14,10 +14,13 @@ import models
 import people
 import pictures
 import sounds
+import voices
 
 CONTENT = Path(__file__).resolve().parents[2] / "demo/content/Assets/Res"
 
-for name, make in (models.FILES | buildings.FILES | people.FILES | pictures.FILES | sounds.FILES).items():
+MODULES = (models, buildings, people, pictures, sounds, voices)
+
+for name, make in [row for module in MODULES for row in module.FILES.items()]:
     if len(sys.argv) > 1 and not any(part in name for part in sys.argv[1:]):
         continue
     file = CONTENT / name

@@ -1,19 +1,31 @@
-"""Short sounds, as WAV."""
+"""Short sounds, as WAV, and music, as OGG. The package sndfile-programs writes the latter."""
 import math
 import random
+import subprocess
+import tempfile
 import wave
 
 RATE = 22050
 
 
-def write_wav(path, seconds, sample):
-    """Asks for each moment in seconds; the answer is between -1 and 1."""
-    values = (max(-1, min(sample(i / RATE), 1)) for i in range(int(seconds * RATE)))
+def write_samples(path, values, rate):
     with wave.open(str(path), "wb") as file:
         file.setnchannels(1)
         file.setsampwidth(2)
-        file.setframerate(RATE)
-        file.writeframes(b"".join(int(value * 32767).to_bytes(2, "little", signed=True) for value in values))
+        file.setframerate(rate)
+        file.writeframes(b"".join(int(max(-1, min(value, 1)) * 32767).to_bytes(2, "little", signed=True)
+                                  for value in values))
+
+
+def write_wav(path, seconds, sample):
+    """Asks for each moment in seconds; the answer is between -1 and 1."""
+    write_samples(path, (sample(i / RATE) for i in range(int(seconds * RATE))), RATE)
+
+
+def write_ogg(path, values, rate=RATE):
+    with tempfile.NamedTemporaryFile(suffix=".wav") as plain:
+        write_samples(plain.name, values, rate)
+        subprocess.run(["sndfile-convert", "-vorbis", plain.name, str(path)], check=True)
 
 
 def tone(frequency, time):
@@ -50,8 +62,51 @@ def make_hit(path):
     write_wav(path, 0.35, lambda t: 0.8 * tone(130 - 160 * t, t) * fade(t, 0.07) + 1.2 * hiss() * fade(t, 0.025))
 
 
+def make_star(path):
+    """Small bells, one after another."""
+    bells = [(0, 1760), (0.12, 2217), (0.24, 2637), (0.4, 3520)]
+    write_wav(path, 1.8, lambda t: sum(0.2 * (tone(pitch, t) + 0.4 * tone(2.76 * pitch, t)) * fade(t - start, 0.3)
+                                       for start, pitch in bells if t >= start))
+
+
+def string(frequency, seconds):
+    """A plucked string: a burst of noise that goes round and gets softer."""
+    source = random.Random(round(frequency))
+    ring = [source.uniform(-1, 1) for _ in range(round(RATE / frequency))]
+    for i in range(int(seconds * RATE)):
+        place, after = i % len(ring), (i + 1) % len(ring)
+        yield ring[place]
+        ring[place] = 0.4985 * (ring[place] + ring[after])
+
+
+def play(notes, beat, length):
+    """Notes are (beat, half tones above the middle A, loudness); the last ones ring on into the beginning."""
+    samples = [0] * int(length * beat * RATE)
+    for start, tone_number, loudness in notes:
+        first = int(start * beat * RATE)
+        for i, value in enumerate(string(440 * 2 ** (tone_number / 12), 2.5)):
+            samples[(first + i) % len(samples)] += loudness * value
+    return samples
+
+
+def make_meeting(path):
+    """Quiet chords that go up and down, and a melody over them from the second round on."""
+    chords = [(-24, -12, -9, -5, 0), (-28, -16, -12, -9, -4), (-21, -14, -9, -5, -2), (-26, -14, -10, -7, -2)]
+    melody = [(0, 3), (2, 7), (3, 5), (4, 3), (6, 0), (8, 2), (10, 3), (11, 7), (12, 5), (14, 2)]
+    notes = []
+    for bar in range(16):
+        low, *others = chords[bar % 4]
+        notes += [(bar * 4, low, 0.22)]
+        notes += [(bar * 4 + 0.5 * i, others[step], 0.11) for i, step in enumerate((0, 1, 2, 3, 2, 1, 2, 1))]
+    for round_start in (16, 48):
+        notes += [(round_start + start, tone_number, 0.16) for start, tone_number in melody]
+    write_ogg(path, play(notes, 0.62, 64))
+
+
 FILES = {
     "Sound/UI/Click.wav": make_click,
     "Sound/Fight/Slash.wav": make_slash,
     "Sound/Fight/Hit.wav": make_hit,
+    "Sound/Scene/Star.wav": make_star,
+    "Sound/Music/Meeting.ogg": make_meeting,
 }
