@@ -27,7 +27,8 @@ public:
     std::shared_ptr<ClipBehaviour> MakeBehaviour() const override { return std::make_shared<Slide>(); }
 };
 
-const Roads directors("cinema-directors", [] {
+/// The tracks begin so many seconds after each other.
+void CompareDirector(const std::string& road, double shift) {
     constexpr int trackCount = 50, clipCount = 40, frameCount = 60;
     Loop loop;
     const Ref<Node> tracks = NewNode("Tracks");
@@ -41,7 +42,7 @@ const Roads directors("cinema-directors", [] {
         track->Bind(NewNode("Actor"));
         for (int clip = 0; clip < clipCount; ++clip) {
             const auto slide = track->GetNode().Add<SlideClip>();
-            slide->start = clip;
+            slide->start = clip + i * shift;
             slide->end = slide->start + 1;
         }
         active.push_back(track->Clips().front()->MakeBehaviour());
@@ -50,15 +51,20 @@ const Roads directors("cinema-directors", [] {
     director->Play();
     loop.Step();
     Compare(
-        "a director with 50 tracks of 40 clips", "one virtual call for each clip that runs",
+        road, "one virtual call for each clip that runs",
         [&] {
-            if (!director->IsPlaying()) director->Play();
+            if (director->PlayTime() < 1 || director->PlayTime() > clipCount - 2) director->SetPlayTime(1);
             for (int i = 0; i < frameCount; ++i) loop.GetWorld().Run(Hook::Animate);
         },
         [&] {
             for (int i = 0; i < frameCount; ++i)
                 for (int clip = 0; clip < trackCount; ++clip) active[clip]->OnProcess(frames[clip]);
         });
+}
+
+const Roads directors("cinema-directors", [] {
+    CompareDirector("a director with 50 tracks of 40 clips", 0);
+    CompareDirector("the same with a cut in every frame", 0.02);
 });
 
 const Roads cameras("cinema-cameras", [] {

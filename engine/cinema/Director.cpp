@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 #include <utility>
 
 #include "engine/base/Log.h"
@@ -12,8 +11,6 @@
 
 namespace engine {
 namespace {
-
-constexpr double Never = std::numeric_limits<double>::infinity();
 
 /// From 0 to 1 while a time passes, slowly at both ends.
 float Rise(double time, double length) {
@@ -46,12 +43,6 @@ struct Director::Run {
         bool isRunning = false;
     };
 
-    /// The first clip of a line that has not begun.
-    struct Coming {
-        double start;
-        std::size_t clip;
-    };
-
     explicit Run(Director& director);
     void AddLine(Track& track);
     void Create();
@@ -63,10 +54,13 @@ struct Director::Run {
     std::vector<double> Between(double from, double to) const;
 
     void TakeChanges();
-    void EndClips(double time);
-    void BeginClips(double time);
+    /// Time has come to some clips, or left them.
+    void Advance(double time);
+    /// The same for any moment, whatever runs now.
+    void Jump(double time);
     float Weight(const Clip& clip, double time) const;
     void Begin(Clip& clip, double time);
+    void Leave(Clip& clip);
     void Work(double time);
     void Mix(Line& line);
     void Stop(Clip& clip);
@@ -77,15 +71,14 @@ struct Director::Run {
     Director& director;
     std::vector<Line> lines;
     std::vector<Line*> mixed;
-    std::vector<Coming> coming;
-    /// Track by track, and by their start. So are those that run.
+    /// Track by track, and by their start. So are those that run, and those of them that prepare.
     std::vector<Clip> clips;
-    std::vector<Clip*> running;
+    std::vector<Clip*> running, preparing;
+    /// All clips in the order in which they begin, and in which they end; the next ones come soonest.
+    std::vector<Clip*> byStart, byEnd;
+    std::size_t nextStart = 0, nextEnd = 0;
     double duration = 0;
-    /// When a clip begins or ends the next time.
-    double next = -Never;
     unsigned seenChanges = 0;
-    bool somePrepare = false;
     bool isEvaluating = false;
     /// The rest of an evaluation in which it happens is left out.
     bool hasEnded = false;
@@ -98,6 +91,10 @@ Director::Run::Run(Director& director) : director(director) {
     if (!director.tracks) return;
     for (const Ref<TrackClip> clip : director.tracks->GetAllBelow<TrackClip>(Search::All))
         if (!clip->GetNode().Get<Track>()) LogError(clip->Description() + ": there is no track beside it");
+    for (Clip& clip : clips) byStart.push_back(&clip);
+    byEnd = byStart;
+    std::ranges::stable_sort(byStart, {}, &Clip::start);
+    std::ranges::stable_sort(byEnd, {}, &Clip::end);
 }
 
 void Director::Run::AddLine(Track& track) {
@@ -158,21 +155,20 @@ void Director::Run::StopMixer(Line& line) {
 
 std::vector<double> Director::Run::Between(double from, double to) const {
     std::vector<double> moments;
-    if (next > to) return moments;
-    for (std::size_t i = 0; i < lines.size(); ++i)
-        for (std::size_t clip = coming[i].clip; clip < lines[i].last && clips[clip].start <= to; ++clip)
-            if (!lines[i].isMuted && clips[clip].start > from && clips[clip].end <= to)
-                moments.push_back((clips[clip].start + clips[clip].end) / 2);
+    for (std::size_t i = nextStart; i < byStart.size() && byStart[i]->start <= to; ++i)
+        if (const Clip& clip = *byStart[i]; !clip.line->isMuted && clip.start > from && clip.end <= to)
+            moments.push_back((clip.start + clip.end) / 2);
     std::ranges::sort(moments);
     return moments;
 }
 
 void Director::Run::Evaluate(double time, bool isTimeSet) {
     if (std::exchange(isEvaluating, true)) return;
-    if (isTimeSet || seenChanges != Track::sChanges) TakeChanges();
-    if (time >= next) {
-        EndClips(time);
-        BeginClips(time);
+    if (isTimeSet || seenChanges != Track::sChanges) {
+        TakeChanges();
+        Jump(time);
+    } else {
+        Advance(time);
     }
     Work(time);
     isEvaluating = false;
@@ -180,47 +176,40 @@ void Director::Run::Evaluate(double time, bool isTimeSet) {
 
 void Director::Run::TakeChanges() {
     seenChanges = Track::sChanges;
-    next = -Never;
-    coming.clear();
     for (Line& line : lines) {
         const Track* track = line.track.Get();
         line.isMuted = !track || track->IsMuted();
-        const bool hasClips = !line.isMuted && line.first < line.last;
-        coming.push_back({hasClips ? clips[line.first].start : Never, line.first});
         for (std::size_t i = line.first; track && i < line.last; ++i) clips[i].frame.bound = track->Bound();
         if (line.isMuted) StopMixer(line);
     }
 }
 
-void Director::Run::EndClips(double time) {
-    std::erase_if(running, [&](Clip* clip) {
-        if (clip->start <= time && time < clip->end && !clip->line->isMuted) return false;
-        if (clip->isRunning) Stop(*clip);
-        return true;
-    });
+void Director::Run::Advance(double time) {
+    for (; nextEnd < byEnd.size() && byEnd[nextEnd]->end <= time; ++nextEnd)
+        if (byEnd[nextEnd]->isRunning) Leave(*byEnd[nextEnd]);
+    for (; !hasEnded && nextStart < byStart.size() && byStart[nextStart]->start <= time; ++nextStart)
+        Begin(*byStart[nextStart], time);
 }
 
-void Director::Run::BeginClips(double time) {
-    next = Never;
-    for (std::size_t i = 0; i < lines.size(); ++i) {
-        Coming& first = coming[i];
-        while (first.start <= time) {
-            if (hasEnded) return;
-            Begin(clips[first.clip], time);
-            ++first.clip;
-            first.start = first.clip < lines[i].last ? clips[first.clip].start : Never;
-        }
-        next = std::min(next, first.start);
-    }
-    for (const Clip* clip : running) next = std::min(next, clip->end);
+void Director::Run::Jump(double time) {
+    for (Clip& clip : clips)
+        if (clip.isRunning && (time < clip.start || clip.end <= time || clip.line->isMuted)) Leave(clip);
+    for (nextStart = 0; !hasEnded && nextStart < byStart.size() && byStart[nextStart]->start <= time; ++nextStart)
+        Begin(*byStart[nextStart], time);
+    for (nextEnd = 0; nextEnd < byEnd.size() && byEnd[nextEnd]->end <= time;) ++nextEnd;
 }
 
 void Director::Run::Begin(Clip& clip, double time) {
-    if (clip.isRunning || clip.end <= time) return;
-    clip.isRunning = somePrepare = true;
-    running.insert(std::ranges::upper_bound(running, &clip), &clip);
+    if (clip.isRunning || clip.end <= time || clip.line->isMuted) return;
+    clip.isRunning = true;
+    for (std::vector<Clip*>* list : {&running, &preparing}) list->insert(std::ranges::upper_bound(*list, &clip), &clip);
     clip.frame.time = time - clip.start;
     Guard(*clip.line, [&] { clip.behaviour->OnPlay(clip.frame); });
+}
+
+void Director::Run::Leave(Clip& clip) {
+    running.erase(std::ranges::lower_bound(running, &clip));
+    Stop(clip);
 }
 
 void Director::Run::Work(double time) {
@@ -228,14 +217,12 @@ void Director::Run::Work(double time) {
         clip.frame.time = time - clip.start;
         if (clip.isFading) clip.frame.weight = Weight(clip, time);
     };
-    if (std::exchange(somePrepare, false))
-        for (Clip* clip : running) {
-            if (hasEnded) return;
-            if (!clip->behaviour->mPrepares) continue;
-            somePrepare = true;
-            place(*clip);
-            Guard(*clip->line, [&] { clip->behaviour->OnPrepare(clip->frame); });
-        }
+    std::erase_if(preparing, [&](Clip* clip) {
+        if (hasEnded || !clip->isRunning) return true;
+        place(*clip);
+        Guard(*clip->line, [&] { clip->behaviour->OnPrepare(clip->frame); });
+        return !clip->behaviour->mPrepares;
+    });
     for (Clip* clip : running) {
         if (hasEnded) return;
         place(*clip);
