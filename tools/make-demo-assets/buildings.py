@@ -2,7 +2,7 @@
 import math
 import random
 
-from models import Glb, normalized
+from models import Glb, normalized, write_mesh
 
 
 def cross(a, b):
@@ -105,13 +105,7 @@ class Shape:
             "NORMAL": glb.add(self.normals, "VEC3"),
             "COLOR_0": glb.add(self.colors, "VEC4", Glb.UBYTE, True),
         }
-        glb.json.update(
-            meshes=[{"name": path.stem, "primitives": [{"attributes": attributes, "indices": glb.add(self.indices, "SCALAR", Glb.USHORT)}]}],
-            nodes=[{"name": path.stem, "mesh": 0}],
-            scenes=[{"nodes": [0]}],
-            scene=0,
-        )
-        glb.write(path)
+        write_mesh(glb, path, attributes, self.indices)
 
 
 STONE, PLASTER, WOOD, TILE = (176, 166, 150), (236, 222, 196), (122, 82, 52), (190, 98, 66)

@@ -41,7 +41,19 @@ class Glb:
         path.write_bytes(struct.pack("<4sII", b"glTF", 2, 12 + len(chunks)) + chunks)
 
 
+def write_mesh(glb, path, attributes, indices, **more):
+    glb.json.update(
+        meshes=[{"name": path.stem, "primitives": [{"attributes": attributes, "indices": glb.add(indices, "SCALAR", Glb.USHORT)}]}],
+        nodes=[{"name": path.stem, "mesh": 0}],
+        scenes=[{"nodes": [0]}],
+        scene=0,
+        **more,
+    )
+    glb.write(path)
+
+
 def make_box(path):
+    """Light maps lie on it as seen from above."""
     positions, normals, uvs, indices = [], [], [], []
     for axis in range(3):
         for sign in (-1, 1):
@@ -56,16 +68,46 @@ def make_box(path):
                 uvs.append([(x + 1) / 2, (1 - y) / 2])
             indices += [first, first + 1, first + 2, first, first + 2, first + 3]
     glb = Glb()
-    attributes = {"POSITION": glb.add(positions, "VEC3", limits=True), "NORMAL": glb.add(normals, "VEC3"), "TEXCOORD_0": glb.add(uvs, "VEC2")}
+    attributes = {"POSITION": glb.add(positions, "VEC3", limits=True), "NORMAL": glb.add(normals, "VEC3"), "TEXCOORD_0": glb.add(uvs, "VEC2"),
+                  "TEXCOORD_1": glb.add([[x + 0.5, 0.5 - z] for x, _, z in positions], "VEC2")}
+    write_mesh(glb, path, attributes, indices)
+
+
+def make_flame(path):
+    """Two upright squares through each other, for the pictures of sprites."""
+    positions, uvs, indices = [], [], []
+    for turn in (0, 1):
+        first = len(positions)
+        for x, y in ((-1, -1), (1, -1), (1, 1), (-1, 1)):
+            positions.append([x / 2 * (1 - turn), y / 2, x / 2 * turn])
+            uvs.append([(x + 1) / 2, (1 - y) / 2])
+        indices += [first, first + 1, first + 2, first, first + 2, first + 3]
+    glb = Glb()
+    write_mesh(glb, path, {"POSITION": glb.add(positions, "VEC3", limits=True), "TEXCOORD_0": glb.add(uvs, "VEC2")}, indices)
+
+
+def make_rocket(path):
+    """A small one whose clip "Rise" takes its "Head" up on a crooked way."""
+    glb = Glb()
+    size = 0.03
+    positions = [[0, size, 0], [size, -size, 0], [-size, -size, size], [-size, -size, -size]]
+    attributes = {"POSITION": glb.add(positions, "VEC3", limits=True), "NORMAL": glb.add([normalized(p) for p in positions], "VEC3")}
+    times = [i / 20 for i in range(21)]
+    way = [[0.25 * math.sin(t * 9) * t, 7 * t * (2 - t), 0.2 * math.cos(t * 7) * t] for t in times]
+    rise = {"name": "Rise", "samplers": [{"input": glb.add(times, "SCALAR", limits=True), "output": glb.add(way, "VEC3")}],
+            "channels": [{"sampler": 0, "target": {"node": 1, "path": "translation"}}]}
     glb.json.update(
-        meshes=[{"name": "Box", "primitives": [{"attributes": attributes, "indices": glb.add(indices, "SCALAR", Glb.USHORT)}]}],
-        nodes=[{"name": "Box", "mesh": 0}],
+        meshes=[{"name": "Head", "primitives": [{"attributes": attributes, "indices": glb.add([0, 1, 2, 0, 2, 3, 0, 3, 1, 1, 3, 2], "SCALAR", Glb.USHORT)}]}],
+        nodes=[{"name": "Rocket", "children": [1]}, {"name": "Head", "mesh": 0}],
         scenes=[{"nodes": [0]}],
         scene=0,
+        animations=[rise],
     )
     glb.write(path)
 
 
 FILES = {
     "Model/Box.glb": make_box,
+    "Model/Flame.glb": make_flame,
+    "Model/Rocket.glb": make_rocket,
 }

@@ -64,6 +64,55 @@ def dissolve_guide():
     return size, lambda x, y: [place[x, y] * 255 // (size * size - 1)] * 3
 
 
+CHANCE = random.Random(3)
+HEIGHTS = [[CHANCE.random() for _ in range(64)] for _ in range(64)]
+
+
+def noise(x, y):
+    """Soft, from 0 to 1."""
+    i, j = math.floor(x), math.floor(y)
+    u, v = x - i, y - j
+    u, v = u * u * (3 - 2 * u), v * v * (3 - 2 * v)
+    at = lambda a, b: HEIGHTS[(i + a) % 64][(j + b) % 64]
+    return (at(0, 0) * (1 - u) + at(1, 0) * u) * (1 - v) + (at(0, 1) * (1 - u) + at(1, 1) * u) * v
+
+
+# The way that a pixel of each side of the sky looks, by how far right and down it lies from the middle.
+SKY = {
+    "Right": lambda s, t: (1, -t, -s), "Left": lambda s, t: (-1, -t, s), "Top": lambda s, t: (s, 1, t),
+    "Bottom": lambda s, t: (s, -1, -t), "Front": lambda s, t: (s, -t, 1), "Back": lambda s, t: (-s, -t, -1),
+}
+
+
+def sky(side, size=256):
+    """An evening with clouds that are lit from below."""
+    def pixel(x, y):
+        way = SKY[side]((x + 0.5) / size * 2 - 1, (y + 0.5) / size * 2 - 1)
+        length = math.sqrt(sum(c * c for c in way))
+        x, y, z = (c / length for c in way)
+        if y < 0:
+            return [int(c) for c in mix((236, 196, 164), (128, 116, 116), min(-y * 12, 1))]
+        color = mix((248, 206, 168), (150, 150, 188), min(y * 3, 1))
+        color = mix(color, (72, 98, 152), min(max(y - 0.25, 0) * 1.6, 1))
+        # A flat layer of clouds.
+        a, b = x / (y + 0.12) * 1.1, z / (y + 0.12) * 1.9
+        thick = sum(noise(a * 2**i + 9 * i, b * 2**i) / 2**i for i in range(5)) / 1.94
+        cover = min(max((thick - 0.5) * 4.5, 0), 1) * min(y * 9, 1)
+        cloud = mix((255, 190, 150), (196, 160, 176), min(max((thick - 0.56) * 5, 0), 1))
+        return [int(c) for c in mix(color, cloud, cover * 0.85)]
+    return pixel
+
+
+def quay_light(x, y):
+    """The light on the quay, as seen from above: 40 by 10 metres, brighter below the lantern, dark around the crates."""
+    east, north = (x + 0.5) / 256 * 40 - 20, (0.5 - (y + 0.5) / 64) * 10 - 3.4
+    lamp = math.exp(-((east - 2.9) ** 2 + (north - 0.9) ** 2) / 7)
+    crates = math.exp(-max((east + 2.7) ** 2 + (north - 0.7) ** 2 - 0.35, 0) * 1.6)
+    wall = math.exp(-max(1.6 - north, 0) * 1.2)
+    light = (0.74 + 0.26 * lamp) * (1 - 0.5 * crates) * (1 - 0.12 * wall)
+    return [int(255 * c) for c in mix((light, light, light), (light, light * 0.96, light * 0.86), lamp)]
+
+
 def mix(a, b, share):
     return [x + (y - x) * share for x, y in zip(a, b)]
 
@@ -215,6 +264,28 @@ SMALL_SPRITES = {
     "wave3": (100, 50, (48, 48, wave(2)), 0),
     "bubble": (150, 50, box(48, 48, 16, (58, 92, 134, 255), (40, 70, 110, 255), (110, 150, 196, 255), 1), 20),
 }
+def pool(x, y):
+    """Light that falls on the ground."""
+    distance = math.hypot(x - 63.5, y - 63.5) / 64
+    return 255, 255, 255, int(255 * max(1 - distance, 0) ** 1.6)
+
+
+def flame(x, y):
+    """Narrow at its top, and brighter inside."""
+    up = 1 - y / 127
+    wide = 30 * math.sin(math.pi * min(up * 1.15 + 0.12, 1)) ** 0.8 * (1 - 0.35 * up)
+    inside = max(1 - abs(x - 31.5) / wide, 0) if wide > 1 else 0
+    return 255, int(170 + 85 * inside), int(90 + 150 * inside**2), int(255 * min(inside * 1.6, 1) * min(up * 8, 1))
+
+
+def star(x, y):
+    dx, dy = abs(x - 31.5), abs(y - 31.5)
+    rays = max(1 - dx / 31 - dy / 4, 0) + max(1 - dy / 31 - dx / 4, 0)
+    return 255, 255, 255, int(255 * min(rays + max(1 - math.hypot(dx, dy) / 12, 0), 1))
+
+
+# What stands in the world, and not in windows.
+GLOWS = {"pool": (0, 0, (128, 128, pool), 0), "flame": (130, 0, (64, 128, flame), 0), "star": (0, 130, (64, 64, star), 0)}
 # Pixels around a sprite that go on with it, so that it can be stretched without soft edges.
 MARGINS = {"White": 2}
 
@@ -235,14 +306,15 @@ def make_atlas_picture(path, sprites, colored=lambda color: color):
     write_png(path, 256, pixel)
 
 
-def make_atlas(path, sprites):
+def make_atlas(path, sprites, material=None):
     rows = []
     for name, (x, y, (width, height, _), border) in sprites.items():
         row = {"name": name, "x": x, "y": y, "width": width, "height": height}
         if border:
             row |= {"border" + side: border for side in ("Left", "Right", "Top", "Bottom")}
         rows.append("      " + json.dumps(row))
-    path.write_text('{\n  "WidgetAtlas": {\n    "texture": "UI/AtlasNew/' + path.stem + '.png",\n    "sprites": [\n'
+    shown = '    "spriteMaterial": "' + material + '",\n' if material else ""
+    path.write_text('{\n  "WidgetAtlas": {\n    "texture": "UI/AtlasNew/' + path.stem + '.png",\n' + shown + '    "sprites": [\n'
                     + ",\n".join(rows) + "\n    ]\n  }\n}\n")
 
 
@@ -253,6 +325,10 @@ FILES = {
     "Texture/BurnRamp.png": lambda path: write_png(path, 64, burn, 4),
     "Texture/DissolveGuide.png": lambda path: write_png(path, *dissolve_guide()),
     "Texture/Chart.png": lambda path: write_png(path, 1334, chart, 750),
+    **{"Texture/Sky/" + side + ".png": lambda path, side=side: write_png(path, 256, sky(side)) for side in SKY},
+    "Texture/QuayLight.png": lambda path: write_png(path, 256, quay_light, 64),
+    "UI/AtlasNew/Glow.png": lambda path: make_atlas_picture(path, GLOWS),
+    "UI/AtlasNew/Glow.asset": lambda path: make_atlas(path, GLOWS, "Material/Glow.mat"),
     "UI/AtlasNew/Demo.png": lambda path: make_atlas_picture(path, SPRITES),
     "UI/AtlasNew/Demo.asset": lambda path: make_atlas(path, SPRITES),
     "UI/AtlasNew/Common.png": lambda path: make_atlas_picture(path, SMALL_SPRITES),
