@@ -69,11 +69,11 @@ def make_box(path):
             indices += [first, first + 1, first + 2, first, first + 2, first + 3]
     glb = Glb()
     attributes = {"POSITION": glb.add(positions, "VEC3", limits=True), "NORMAL": glb.add(normals, "VEC3"), "TEXCOORD_0": glb.add(uvs, "VEC2"),
-                  "TEXCOORD_1": glb.add([[x + 0.5, 0.5 - z] for x, _, z in positions], "VEC2")}
+                  "TEXCOORD_1": glb.add([[0.5 - x, 0.5 - z] for x, _, z in positions], "VEC2")}
     write_mesh(glb, path, attributes, indices)
 
 
-def make_flame(path):
+def make_cross(path):
     """Two upright squares through each other, for the pictures of sprites."""
     positions, uvs, indices = [], [], []
     for turn in (0, 1):
@@ -108,6 +108,6 @@ def make_rocket(path):
 
 FILES = {
     "Model/Box.glb": make_box,
-    "Model/Flame.glb": make_flame,
+    "Model/Cross.glb": make_cross,
     "Model/Rocket.glb": make_rocket,
 }

@@ -270,14 +270,6 @@ def pool(x, y):
     return 255, 255, 255, int(255 * max(1 - distance, 0) ** 1.6)
 
 
-def flame(x, y):
-    """Narrow at its top, and brighter inside."""
-    up = 1 - y / 127
-    wide = 30 * math.sin(math.pi * min(up * 1.15 + 0.12, 1)) ** 0.8 * (1 - 0.35 * up)
-    inside = max(1 - abs(x - 31.5) / wide, 0) if wide > 1 else 0
-    return 255, int(170 + 85 * inside), int(90 + 150 * inside**2), int(255 * min(inside * 1.6, 1) * min(up * 8, 1))
-
-
 def star(x, y):
     dx, dy = abs(x - 31.5), abs(y - 31.5)
     rays = max(1 - dx / 31 - dy / 4, 0) + max(1 - dy / 31 - dx / 4, 0)
@@ -285,7 +277,7 @@ def star(x, y):
 
 
 # What stands in the world, and not in windows.
-GLOWS = {"pool": (0, 0, (128, 128, pool), 0), "flame": (130, 0, (64, 128, flame), 0), "star": (0, 130, (64, 64, star), 0)}
+GLOWS = {"pool": (0, 0, (128, 128, pool), 0), "star": (130, 0, (64, 64, star), 0)}
 # Pixels around a sprite that go on with it, so that it can be stretched without soft edges.
 MARGINS = {"White": 2}
 

@@ -102,6 +102,8 @@ protected:
     void LogIn() {
         if (!application) application.emplace(options);
         ASSERT_TRUE(Until([] { return Text(Login, "Server") == "港口 Harbour"; }));
+        // It moves, and takes its time.
+        Run("require('Logic/Harbour').Open = function(done) if done then done() end end");
         Tap(Login, "Account");
         engine::Input::Current().Push({.kind = engine::InputEvent::Kind::Text, .text = "海燕 Petrel"});
         Pass(0.1f);
@@ -208,6 +210,27 @@ TEST_F(Playing, AStageTakesThePlaceOfTheMainWindow) {
     Tap("UI2/Back", "Button");
     EXPECT_TRUE(Until([] { return !engine::World::Current().Find("Courtyard"); }));
     EXPECT_TRUE(Find(Main, "Purse"));
+}
+
+TEST_F(Playing, TheQualityOfThePictureOutlivesARestart) {
+    const char* settings = "UI2/Settings";
+    LogIn();
+    Run("require('Logic/Places').Open 'Settings'");
+    EXPECT_EQ(Text(settings, "Panel/Thing2/State"), "细 Fine");
+    Tap(settings, "Panel/Level1");
+    EXPECT_EQ(GameSetting::ShadowQuality(), 0);
+    EXPECT_FALSE(GameSetting::PlanarReflection());
+    Tap(settings, "Panel/Thing1");
+    Pass(0.6f);
+    EXPECT_EQ(Text(settings, "Panel/Thing1/State"), "开 On");
+    EXPECT_EQ(Text(settings, "Panel/Frame"), "50.0 ms");
+
+    application.reset();
+    GameSetting::SetShadowQuality(2);
+    LogIn();
+    EXPECT_EQ(GameSetting::ShadowQuality(), 0);
+    EXPECT_TRUE(GameSetting::PlanarReflection());
+    Run("require('Logic/Quality').Choose(3)");
 }
 
 TEST_F(Playing, AnUnknownPlaceIsToldWithThoseThatThereAre) {
