@@ -1,5 +1,6 @@
 #include "client/app/RunningGame.h"
 
+#include "client/core/EventSystem.h"
 #include "client/core/GameSetting.h"
 #include "client/core/Logger.h"
 #include "client/core/TimeScaleMgr.h"
@@ -65,6 +66,7 @@ void RunningGame::OnStart() {
 void RunningGame::OnFrame() {
     if (Instance != *this) return;
     if (engine::Input::Current().IsPressed(engine::Key::Escape)) Do("exit", PlatformHelper::Exit);
+    Do("orientation", [this] { TellOrientation(); });
     Do("managers", [this] { TickManagers(); });
     Do("lists", UITarvoGridLua::DoUpdate);
     Do("drums", UITarvoRoundGridLua::DoUpdate);
@@ -73,6 +75,12 @@ void RunningGame::OnFrame() {
     Do("objects", [] { ObjManagerEx::Instance().Update(); });
     Do("scaled lists", UITarvoIrregularityIndexGridLua::DoUpdate);
     Do("lip sync", [] { LipMgr::Instance().UpdateLip(); });
+}
+
+void RunningGame::TellOrientation() {
+    const engine::Orientation now = engine::ThisDevice().orientation;
+    if (std::exchange(mOrientation, now) != now)
+        EventSystem::Instance().PushEvent(EventID::Event_OrientationChange, static_cast<std::int32_t>(now));
 }
 
 void RunningGame::OnLate() {

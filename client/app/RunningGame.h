@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/core/Game.h"
+#include "engine/platform/Device.h"
 
 namespace client {
 
@@ -19,6 +20,10 @@ protected:
     void OnDestroy() override;
 
 private:
+    void TellOrientation();
+
+    engine::Orientation mOrientation = engine::ThisDevice().orientation;
+
     BOOST_DESCRIBE_CLASS(RunningGame, (Game), (), (), ())
 };
 

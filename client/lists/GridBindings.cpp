@@ -1,12 +1,21 @@
 #include "client/lists/Bindings.h"
+#include "client/lists/CellSizes.h"
+#include "client/lists/CellWidgets.h"
 #include "client/lists/CircleDecorations.h"
+#include "client/lists/JoyStickControl.h"
+#include "client/lists/StoreShelveLogic.h"
+#include "client/lists/StrongIconMove.h"
+#include "client/lists/UIEllipse.h"
 #include "client/lists/UITarvoGridLua.h"
 #include "client/lists/UITarvoIrregularityIndexGridLua.h"
 #include "client/lists/UITarvoRoundGridLua.h"
 #include "client/lists/UITarvoRoundScaleGridLua.h"
 #include "client/lists/UITarvoRoundSectorGridLua.h"
+#include "client/lists/Ui2LuaBindList.h"
+#include "client/tables/TableText.h"
 #include "client/ui/binding/ComponentBinding.h"
 #include "engine/base/Numbers.h"
+#include "engine/base/Text.h"
 
 namespace client {
 namespace {
@@ -66,6 +75,59 @@ const BindingClass<CirclePoint> CirclePointLuaBinding = {
                                    pointer.SetPointIndex(value.Int() - 1);
                                }}}};
 
+// What stands in and around lists.
+
+const BindingClass<Ui2LuaBindList> UIListBinding = {
+    "UIListBinding",
+    {{"ListCount", [](Ui2LuaBindList& list, const BoundValue& value) { list.setCount(value.Int()); }}}};
+
+const BindingClass<StarArrange> Ui2LuaStarArrangeBinding = {
+    "Ui2LuaStarArrangeBinding",
+    {{"StarCount", [](StarArrange& stars, const BoundValue& value) { stars.SetLightCount(StrictInt(value.Text())); }},
+     {"MaxCount", [](StarArrange& stars, const BoundValue& value) { stars.SetMaxCount(StrictInt(value.Text())); }}}};
+
+const BindingClass<StoreShelveLogic> UIStoreShelveBinding = {
+    "UIStoreShelveBinding", {{"UIStoreShelve", [](StoreShelveLogic& shelves, const BoundValue& value) {
+                                  if (value.Flag()) shelves.InitShowPos();
+                              }}}};
+
+const BindingClass<StrongIconMove> StrongIconMoveBinding = {
+    "StrongIconMoveBinding",
+    {{"StrongIconMove",
+      [](StrongIconMove& icons, const BoundValue& value) {
+          if (value.Int() != 0) icons.AddOrRefreshOneCellMove(false);
+      }},
+     {"PauseIconMove", [](StrongIconMove& icons, const BoundValue& value) {
+          if (value.Int() != 0) icons.clearAdd();
+      }}}};
+
+const BindingClass<BigValueLogic> BigValueLuaBinding = {
+    "BigValueLuaBinding", {{"BigValue", [](BigValueLogic& number, const BoundValue& value) {
+                                if (const auto count = engine::ParseInteger(value.Text())) number.SetCount(*count);
+                            }}}};
+
+const BindingClass<ColloderNotify> ColloderNotifyBinding = {
+    "ColloderNotifyBinding",
+    {{"ColloderNotify", [](ColloderNotify& mark, const BoundValue& value) { mark.IsNtify = value.IsTrue(); }}}};
+
+const BindingClass<MultilevelListView> UIMultilevelListBinding = {
+    "UIMultilevelListBinding", {{"MultilevelListView", [](MultilevelListView& view, const BoundValue& value) {
+                                     view.SetContent(WithLineBreaks(value.Text()));
+                                 }}}};
+
+const BindingClass<UIEllipse> UIEllipseBinding = {
+    "UIEllipseBinding",
+    {{"TargetRotate", [](UIEllipse& ring, const BoundValue& value) { ring.SetTargetRotation(value.Float()); }},
+     {"NowRotate", [](UIEllipse& ring, const BoundValue& value) { ring.SetstartDegrees(value.Float()); }}}};
+
+const BindingClass<JoyStickControl> JoyStickBorderBinding = {
+    "JoyStickBorderBinding", {{"JoyStickBorder", [](JoyStickControl& stick, const BoundValue& value) {
+                                   const auto parts = engine::Split(value.Text(), ',');
+                                   if (parts.size() != 4) return;
+                                   stick.SetBorder(StrictFloat(parts[0]), StrictFloat(parts[1]), StrictFloat(parts[2]),
+                                                   StrictFloat(parts[3]));
+                               }}}};
+
 }  // namespace
 
 void ProvideGridBindings() {
@@ -76,6 +138,15 @@ void ProvideGridBindings() {
     Provide(RoundScaleGridLuaBinding);
     Provide(RoundSectorGridLuaBinding);
     Provide(CirclePointLuaBinding);
+    Provide(UIListBinding);
+    Provide(Ui2LuaStarArrangeBinding);
+    Provide(UIStoreShelveBinding);
+    Provide(StrongIconMoveBinding);
+    Provide(BigValueLuaBinding);
+    Provide(ColloderNotifyBinding);
+    Provide(UIMultilevelListBinding);
+    Provide(UIEllipseBinding);
+    Provide(JoyStickBorderBinding);
 }
 
 }  // namespace client

@@ -1,19 +1,33 @@
 #include "client/lists/Registration.h"
 
 #include "client/lists/Bindings.h"
+#include "client/lists/CellSizes.h"
+#include "client/lists/CellWidgets.h"
 #include "client/lists/CircleDecorations.h"
+#include "client/lists/CustomerDragAndDrop.h"
 #include "client/lists/GridDepthFlag.h"
 #include "client/lists/GridForwarders.h"
+#include "client/lists/JoyStickControl.h"
+#include "client/lists/ListUtilities.h"
 #include "client/lists/OnDrapMap.h"
 #include "client/lists/ScriptFunctions.h"
+#include "client/lists/ScrollViewResolution.h"
+#include "client/lists/StoreShelveLogic.h"
+#include "client/lists/StrongIconMove.h"
+#include "client/lists/UIEllipse.h"
 #include "client/lists/UITarvoGridLua.h"
+#include "client/lists/Ui2LuaBindList.h"
 #include "client/lua/HostTable.h"
 #include "client/lua/LuaBinder.h"
+#include "client/ui/StackLayout.h"
 #include "client/ui/binding/LuaBindIndex.h"
 #include "client/ui/binding/LuaBindRoot.h"
 #include "engine/object/Node.h"
 #include "engine/widget/UIWidgetBlend.h"
+#include "engine/widget/WidgetLabel.h"
+#include "engine/widget/WidgetPanel.h"
 #include "engine/widget/WidgetProgressBar.h"
+#include "engine/widget/WidgetSprite.h"
 
 namespace client {
 
@@ -37,6 +51,26 @@ void RegisterLists(engine::Types& types) {
     types.Add<UITarvoDragRoundScaleGridListLua>("UITarvoDragRoundScaleGridListLua");
     types.Add<UITarvoDragRoundSectorGridLua>("UITarvoDragRoundSectorGridLua");
     types.Add<UITarvoDragRoundSectorCircelGridLua>("UITarvoDragRoundSectorCircelGridLua");
+    types.Add<ScrollViewResolution>("ScrollViewResolution");
+    types.Add<AutoHeightCell>("AutoHeightCell");
+    types.Add<MultilevelListView>("MultilevelListView");
+    types.Add<Ui2LuaBindList>("Ui2LuaBindList");
+    types.Add<UICenterTargetOnClick>("UICenterTargetOnClick");
+    types.Add<SpringPanelMoveBy>("SpringPanelMoveBy");
+    types.Add<StoreShelveLogic>("StoreShelveLogic");
+    types.Add<StarArrange>("StarArrange");
+    types.Add<StrongIconMove>("StrongIconMove");
+    types.Add<BigValueLogic>("BigValueLogic");
+    types.Add<ColloderNotify>("ColloderNotify");
+    types.Add<CustomerDragAndDrop::UISystem>("CustomerDragAndDrop.UISystem");
+    types.Add<CustomerDragAndDrop::MoveType>("CustomerDragAndDrop.MoveType");
+    types.Add<CustomerDragAndDrop>("CustomerDragAndDrop");
+    types.Add<NodeCtrl_Widget>("NodeCtrl_Widget");
+    types.Add<NodeCtrl_Canvas>("NodeCtrl_Canvas");
+    types.Add<UIEllipse>("UIEllipse");
+    types.Add<UIEllipseDrag>("UIEllipseDrag");
+    types.Add<JoyStickControl::ShowType>("JoyStickControl.ShowType");
+    types.Add<JoyStickControl>("JoyStickControl");
     types.Add<CirclePoint>("CirclePoint");
     types.Add<CircleRota>("CircleRota");
     types.Add<CircleEmpty>("CircleEmpty");

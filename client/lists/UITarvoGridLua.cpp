@@ -5,7 +5,9 @@
 
 #include "client/core/Logger.h"
 #include "client/core/Random.h"
+#include "client/lists/CustomerDragAndDrop.h"
 #include "client/lists/GridForwarders.h"
+#include "client/lists/ScrollViewResolution.h"
 #include "client/render/ChangeRenderQueue.h"
 #include "client/ui/binding/LuaBindData.h"
 #include "client/ui/binding/LuaBindRoot.h"
@@ -20,6 +22,7 @@ namespace client {
 
 using engine::Node;
 using engine::Ref;
+using Carousels = CustomerDragAndDrop::EventManager;
 
 // Set-up.
 
@@ -31,6 +34,9 @@ void UITarvoGridLua::OnCreate() {
                 DataRoot = root;
                 break;
             }
+    // What fits the list to the screen makes the cells too.
+    const Ref<Node> above = GetNode().Parent();
+    if (above && above->Get<ScrollViewResolution>()) return;
     AwakeLogic();
     CallNotifyGridCount(maxPerLine);
 }
@@ -78,6 +84,7 @@ void UITarvoGridLua::OnCellsReady() {
     if (!Blend) Blend = GetNode().GetAbove<engine::UIWidgetBlend>();
     if (Blend) Blend->OnInitWidgetList();
     ApplyCount(0);
+    if (const auto carousel = GetNode().Get<CustomerDragAndDrop>()) carousel->Init();
     if (mCountWaits || mWaitingIndex) engine::Start(*this, ApplyWaiting());
 }
 
@@ -166,11 +173,25 @@ int UITarvoGridLua::GetGroupCount() const {
 
 RecyclingGrid::Range UITarvoGridLua::GetCanSee() {
     if (isAutoLenth) return SeenHeights();
+    const int count = GetDragCount() + 2 * PerLineCount;
+    if (MainBanner) {
+        const int first = PerLineCount * std::max(mNowSeeIndex - 1, 0);
+        return {first, first + std::min(count, mDataCount)};
+    }
     // One line before the view is there too.
     int first = PerLineCount * std::max(mNowSeeIndex - 1, 0);
     if (IsIrregularity)
         first = mNowSeeIndex / 2 * (2 * PerLineCount - 1) + (mNowSeeIndex % 2 != 0 ? PerLineCount - 1 : 0);
-    return {std::min(first, mDataCount), std::min(first + GetDragCount() + 2 * PerLineCount, mDataCount)};
+    return {std::min(first, mDataCount), std::min(first + count, mDataCount)};
+}
+
+int UITarvoGridLua::PlaceOf(int index) const {
+    if (!MainBanner) return index;
+    return mSeen.begin + (index + mDataCount - mSeen.begin % mDataCount) % mDataCount;
+}
+
+int UITarvoGridLua::Laps() const {
+    return mDataCount > 0 ? StepsIn(std::abs(logicDiff) + perlenth / 2, perlenth) / mDataCount : 0;
 }
 
 void UITarvoGridLua::RefreshNowSee(Range canSee) {
@@ -220,7 +241,7 @@ glm::vec3 UITarvoGridLua::Along(float distance) const {
 void UITarvoGridLua::UpdatePosition(int index, GridCell& cell) {
     if (isAutoLenth)
         cell.node->SetLocalPosition({0.5f * ResolutionScale * cellWidth, PlaceOfHeight(cell), 0});
-    else if (const auto place = PlaceFor(index))
+    else if (const auto place = PlaceFor(PlaceOf(index)))
         cell.node->SetLocalPosition(*place);
     if (IsIrregularity) cell.node->SetLocalRotation(engine::FromAxis(float(MyRandom::Random(-5, 5)), {0, 0, 1}));
 }
@@ -303,7 +324,7 @@ void UITarvoGridLua::SetTotleHeight(double length) {
 void UITarvoGridLua::SetDiff(float newDiff, bool byLogic) {
     if (!mInitDone || !std::isfinite(newDiff)) return;
     const float before = diff;
-    logicDiff = Sign() * std::clamp(Sign() * newDiff, 0.0f, End());
+    logicDiff = Sign() * std::clamp(Sign() * newDiff, 0.0f, MainBanner ? INFINITY : End());
     diff = byLogic ? logicDiff : newDiff;
     if (diff != before) moveUpOrDown = IsVertical() == (diff > before);
     mMotion.frameCount = engine::Time().frame;
@@ -321,10 +342,13 @@ void UITarvoGridLua::Press(bool pressed) {
     if (pressed) {
         Halt();
         mMotion.mDt = 0;
-        mMotion.frameCount = engine::Time().frame;
-    } else if (!StartAnimation() && diff != logicDiff) {
-        Begin(Kind::Snap);
+        mMotion.frameCount = PressTime = engine::Time().frame;
+        PressDiff = diff;
+        return;
     }
+    if (MainBanner ? TurnPage() : StartAnimation()) return;
+    if (diff != logicDiff) Begin(Kind::Snap);
+    Carousels::FireEvent(Carousels::Events::OnStopInertiaAnimation, 0, 0);
 }
 
 bool UITarvoGridLua::StartAnimation() {
@@ -334,13 +358,23 @@ bool UITarvoGridLua::StartAnimation() {
     return true;
 }
 
+bool UITarvoGridLua::TurnPage() {
+    const auto carousel = GetNode().Get<CustomerDragAndDrop>();
+    const float way = diff - PressDiff, frames = float(engine::Time().frame - PressTime);
+    if (!carousel || way == 0 || std::abs(way) > perlenth / 2 || std::abs(way) < MainBannerSwitchSpeed * frames)
+        return false;
+    carousel->SetIndex(way > 0 ? -1 : 1);
+    return true;
+}
+
 void UITarvoGridLua::DragOut() {
-    StartAnimation();
+    if (MainBanner || !StartAnimation()) Carousels::FireEvent(Carousels::Events::OnPointerUp, 0, 0);
 }
 
 void UITarvoGridLua::StopAnimation() {
     Halt();
     moveUpOrDown = true;
+    Carousels::FireEvent(Carousels::Events::OnStopInertiaAnimation, 0, 0);
 }
 
 void UITarvoGridLua::MovePos(float dx, float dy) {

@@ -23,6 +23,11 @@ namespace client {
 /// UITarvoScrollViewLua.
 class UITarvoGridLua : public RecyclingGrid {
 public:
+    /// A horizontal list without an end: behind its last entry comes the first one. Needs a CustomerDragAndDrop beside
+    /// it.
+    bool MainBanner = false;
+    /// A short flick turns a page when it is at least so fast, in units per frame.
+    float MainBannerSwitchSpeed = 5;
     /// Bends everything in the list; without one, the nearest above.
     engine::Ref<engine::UIWidgetBlend> Blend;
     /// Cells beyond those that fill the view, in lines.
@@ -88,6 +93,8 @@ public:
     int GetGroupCount() const;
     /// The content fits the view.
     bool IsCheckGridHeight() const { return End() <= 0; }
+    /// How often an endless list has gone round, by the page that is nearest to the start of the view.
+    int Laps() const;
 
     /// Measures all cells that show something: their texts may have changed.
     void RefreshObjHeight();
@@ -112,8 +119,10 @@ protected:
     void OnCellMade(engine::Node& cell) override;
     void OnCellsReady() override;
     Range GetCanSee() override;
+    int IndexAt(int place) const override { return MainBanner ? place % mDataCount : place; }
+    int PlaceOf(int index) const override;
     void RefreshNowSee(Range canSee) override;
-    bool MovesCells() const override { return false; }
+    bool MovesCells() const override { return MainBanner; }
     void UpdatePosition(int index, GridCell& cell) override;
     void UpdataCellDataIndex(int index, GridCell& cell) override;
     GridCell* GetFree() override;
@@ -145,6 +154,8 @@ private:
     void ApplyCount(int before);
     /// True when the list runs on by itself.
     bool StartAnimation();
+    /// A flick that turns a page.
+    bool TurnPage();
 
     // The content and what tells of its length.
 
@@ -185,9 +196,11 @@ private:
     float totleLenth = 0;
     /// The first line in view, or the first entry of a list of measured cells.
     int mNowSeeIndex = 0;
+    /// Where an endless list was pressed, and when.
+    float PressDiff = 0;
+    std::uint64_t PressTime = 0;
     bool isViewBar = false;
     bool mIgnoreCallbacks = false;
-    bool mHearsBar = false;
     /// The last movement led towards the end.
     bool moveUpOrDown = true;
 
@@ -206,13 +219,14 @@ private:
     ProxyLuaCall mNewMessage, mSeeNew, mGridCount;
 
     BOOST_DESCRIBE_CLASS(UITarvoGridLua, (RecyclingGrid),
-                         (Blend, HideLineCount, ResolutionScale, ScrollView, maxPerLine, cellWidth, cellHeight,
-                          IsAutoSeeBottom, AotoHeightSpeed, IsOnlyPositiveOrder, verticalScrollBar, upNode, downNode,
-                          NewMsgFuncName, SeeNewFuncName, NotifyGridCountFun, IsCallFunc, IsSeeNewFunc_CallFunc,
-                          IsIrregularity, ConduplicateLine, animationCurve, offset, isChangeInterval, IntervalCurve,
-                          isOpenBlend, leftBlend, rightBlend, leftcell, rightcell, AwakeLogic, CallNotifyGridCount,
-                          SetDataCount, SeeIndex, SetNext, ViewDown, SetScrollViewHeight, Reset, GetDragCount,
-                          GetGroupCount, RefreshObjHeight, ResetNowSeeGrid, OnScrollBar, ExecuteInEditor),
+                         (MainBanner, MainBannerSwitchSpeed, Blend, HideLineCount, ResolutionScale, ScrollView,
+                          maxPerLine, cellWidth, cellHeight, IsAutoSeeBottom, AotoHeightSpeed, IsOnlyPositiveOrder,
+                          verticalScrollBar, upNode, downNode, NewMsgFuncName, SeeNewFuncName, NotifyGridCountFun,
+                          IsCallFunc, IsSeeNewFunc_CallFunc, IsIrregularity, ConduplicateLine, animationCurve, offset,
+                          isChangeInterval, IntervalCurve, isOpenBlend, leftBlend, rightBlend, leftcell, rightcell,
+                          AwakeLogic, CallNotifyGridCount, SetDataCount, SeeIndex, SetNext, ViewDown,
+                          SetScrollViewHeight, Reset, GetDragCount, GetGroupCount, RefreshObjHeight, ResetNowSeeGrid,
+                          OnScrollBar, ExecuteInEditor),
                          (), ())
 };
 

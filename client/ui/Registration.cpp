@@ -9,12 +9,15 @@
 #include "client/ui/UIRootLua.h"
 #include "client/ui/UiLoadPrefab.h"
 #include "client/ui/fit/LoadPrefabSize.h"
+#include "client/ui/fit/ScreenFits.h"
 #include "engine/object/Node.h"
 #include "engine/object/Types.h"
 #include "engine/widget/UIWidgetBlend.h"
 #include "engine/widget/Widget.h"
 #include "engine/widget/WidgetHooks.h"
+#include "engine/widget/WidgetPanel.h"
 #include "engine/widget/WidgetRoot.h"
+#include "engine/widget/WidgetSprite.h"
 
 namespace client {
 
@@ -25,6 +28,20 @@ void RegisterUi(engine::Types& types) {
     types.Add<StackLayout>("StackLayout");
     types.Add<UiLoadPrefab>("UiLoadPrefab");
     types.Add<LoadPrefabSize>("LoadPrefabSize");
+    types.Add<ScreenFit>("ScreenFit");
+    types.Add<FollowingFit>("FollowingFit");
+    types.Add<FullScreenBg>("FullScreenBg");
+    types.Add<ScrollViewScaleResolution>("ScrollViewScaleResolution");
+    types.Add<CallPanelResolution>("CallPanelResolution");
+    types.Add<ContentResolution>("ContentResolution");
+    types.Add<ContentSizeResolution>("ContentSizeResolution");
+    types.Add<BackGroundResolution>("BackGroundResolution");
+    types.Add<BackGroundResolutionEx>("BackGroundResolutionEx");
+    types.Add<TweenResolution>("TweenResolution");
+    types.Add<MainUIRoleResolution::ResolutionData>("MainUIRoleResolution.ResolutionData");
+    types.Add<MainUIRoleResolution>("MainUIRoleResolution");
+    types.Add<IOSMask>("IOSMask");
+    types.Add<MoneyBarRes>("MoneyBarRes");
     LuaBinder::Provide(WindowFunctions);
     LuaBinder::Provide(UIFunction);
 

@@ -11,6 +11,7 @@
 #include "client/resources/ComplexObjectPool.h"
 #include "client/resources/MBundleManager.h"
 #include "client/scenes/SceneSets.h"
+#include "client/ui/fit/ScreenFits.h"
 #include "engine/animate/NodeTween.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
@@ -217,6 +218,11 @@ void UIRootLua::ReferenceBgColider(int type, int swallow, int isShowBg) {
 }
 
 void UIRootLua::ResolutionFix(Node& trans) {
+    const std::initializer_list<Ref<ScreenFit>> fits = {
+        trans.GetBelow<CallPanelResolution>(Search::All), trans.GetBelow<BackGroundResolution>(),
+        trans.GetBelow<ContentResolution>(Search::All), trans.GetBelow<ContentSizeResolution>(Search::All)};
+    for (const auto& fit : fits)
+        if (fit) fit->Fix();
     for (const auto& widget : trans.GetAllBelow<engine::Widget>(Search::All)) {
         widget->ResetAndUpdateAnchors();
         if (widget->autoResizeBoxCollider) widget->ResizeCollider();

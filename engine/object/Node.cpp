@@ -187,14 +187,17 @@ glm::vec3 Node::LocalEuler() const {
 }
 
 void Node::SetLocalPosition(glm::vec3 position) {
+    if (mPosition == position) return;
     mPosition = position;
     MarkMoved();
 }
 void Node::SetLocalRotation(glm::quat rotation) {
+    if (mRotation == rotation) return;
     mRotation = rotation;
     MarkMoved();
 }
 void Node::SetLocalScale(glm::vec3 scale) {
+    if (mScale == scale) return;
     mScale = scale;
     MarkMoved();
 }

@@ -1,6 +1,10 @@
+#include "client/lists/JoyStickControl.h"
 #include "client/lists/OnDrapMap.h"
 #include "engine/object/World.h"
+#include "engine/physics/Collider.h"
 #include "engine/run/Loop.h"
+#include "engine/widget/WidgetTexture.h"
+#include "tests/client/ui/Windows.h"
 
 using namespace client;
 using namespace engine;
@@ -35,6 +39,82 @@ TEST(Drags, TheMapKeepsWhatItsLimitsLeave) {
     EXPECT_EQ(near->LocalPosition(), glm::vec3(1, 2, 3));
     EXPECT_EQ(far->LocalPosition(), glm::vec3(0));
     EXPECT_EQ(map->curXDis, 0);
+}
+
+/// A stick in the middle of the screen.
+class Sticks : public WithWindows {
+protected:
+    Sticks() {
+        Run("function Steer(x, y, z, isHeld) Note(string.format('%.1f %.1f %s', x + 0, z + 0, tostring(isHeld))) end");
+    }
+    Ref<JoyStickControl> NewStick(JoyStickControl::ShowType type) {
+        const auto touchable = [](const Ref<Node>& node, int size, int depth) {
+            const auto widget = node->Add<WidgetTexture>();
+            widget->SetSize(size, size);
+            widget->SetDepth(depth);
+            node->Add<BoxCollider>();
+            widget->ResizeCollider();
+        };
+        const auto area = NewNode("Area", root->list[0]), base = NewNode("Base", root->list[0]);
+        touchable(area, 600, 1);
+        const auto knob = NewNode("Knob", base);
+        touchable(knob, 50, 5);
+        knob->SetActive(false);
+        const auto stick = knob->Add<JoyStickControl>();
+        stick->callbackFunc = "Steer";
+        stick->showType = type;
+        stick->area = area;
+        stick->smoothSpeed = 1000;
+        knob->SetActive(true);
+        loop.Step(0.02f);
+        Calls();
+        return stick;
+    }
+    /// In UI units from the middle of the screen.
+    void Touch(int finger, InputEvent::Kind kind, glm::vec2 place) {
+        Input::Current().Push({.kind = kind, .finger = finger, .position = place + glm::vec2(667, 375)});
+        loop.Step(0.02f);
+    }
+};
+
+TEST_F(Sticks, FollowTheirOwnFinger) {
+    using enum InputEvent::Kind;
+    const auto stick = NewStick(JoyStickControl::ShowType::Static);
+    const int depth = stick->GetNode().Get<Widget>()->Depth();
+    Touch(1, TouchBegan, {5, 0});
+    EXPECT_EQ(stick->GetNode().Get<Widget>()->Depth(), depth + 1000);
+    Touch(1, TouchMoved, {35, 40});
+    EXPECT_THAT(Calls(), testing::Contains("-4.0 3.0 true"));
+    // Another thumb taps elsewhere.
+    Touch(2, TouchBegan, {-400, 100});
+    EXPECT_THAT(Calls(), testing::ElementsAre("-4.0 3.0 true"));
+    Touch(1, TouchMoved, {500, 0});
+    EXPECT_EQ(stick->GetNode().LocalPosition(), glm::vec3(100, 0, 0));
+    Calls();
+    Touch(1, TouchEnded, {500, 0});
+    EXPECT_THAT(Calls(), testing::ElementsAre("0.0 666.7 false"));
+    EXPECT_EQ(stick->GetNode().LocalPosition(), glm::vec3(0));
+    EXPECT_EQ(stick->GetNode().Get<Widget>()->Depth(), depth);
+
+    // One that is closed lets go too.
+    Touch(3, TouchBegan, {0, 0});
+    Calls();
+    stick->GetNode().SetActive(false);
+    EXPECT_THAT(Calls(), testing::ElementsAre(testing::EndsWith("false")));
+}
+
+TEST_F(Sticks, DynamicOnesComeUpUnderTheFinger) {
+    using enum InputEvent::Kind;
+    const auto stick = NewStick(JoyStickControl::ShowType::Dynamic);
+    const Ref<Node> base = stick->GetNode().Parent();
+    EXPECT_FALSE(base->Active());
+    Touch(1, TouchBegan, {-100, 50});
+    EXPECT_TRUE(base->Active());
+    EXPECT_NEAR(distance(glm::vec2(base->LocalPosition()), glm::vec2(-100, 50)), 0, 0.1);
+    Touch(1, TouchMoved, {-70, 90});
+    EXPECT_THAT(Calls(), testing::Contains("-4.0 3.0 true"));
+    Touch(1, TouchEnded, {-70, 90});
+    EXPECT_FALSE(base->Active());
 }
 
 }  // namespace

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <boost/describe/class.hpp>
+#include <cstdint>
+#include <vector>
+
+#include "engine/object/Component.h"
+
+namespace engine {
+class WidgetGrid;
+class WidgetLabel;
+class WidgetSprite;
+}  // namespace engine
+
+// Small things that stand in the cells of lists.
+namespace client {
+
+class StackLayout;
+
+/// A row of stars, some of them lit.
+class StarArrange : public engine::Component {
+public:
+    std::vector<engine::Ref<engine::WidgetSprite>> StarList;
+    /// The others are grey instead of hidden.
+    bool IsShowDark = false;
+    /// What arranges the stars, if something does.
+    engine::Ref<engine::WidgetGrid> Grid;
+    engine::Ref<StackLayout> Layout;
+
+    int MaxCount() const;
+    void SetMaxCount(int count);
+    void SetLightCount(int count);
+
+private:
+    void Refresh();
+
+    /// -1 for all stars.
+    int mMaxCount = -1;
+    int mLightCount = 0;
+
+    BOOST_DESCRIBE_CLASS(StarArrange, (Component), (StarList, IsShowDark, Grid, Layout, SetMaxCount, SetLightCount), (),
+                         ())
+};
+
+/// Shortens a large number: "12.3K". The lists belong together, from the greatest limit down.
+class BigValueLogic : public engine::Component {
+public:
+    engine::Ref<engine::WidgetLabel> Label;
+    /// From where on a form is used, by how much the number is divided for it, and its text in the dictionary.
+    std::vector<int> ViewLimit;
+    std::vector<float> Rate;
+    std::vector<int> DicId;
+
+    void SetCount(std::int64_t count);
+
+private:
+    BOOST_DESCRIBE_CLASS(BigValueLogic, (Component), (Label, ViewLimit, Rate, DicId, SetCount), (), ())
+};
+
+/// A mark that scripts set.
+class ColloderNotify : public engine::Component {
+public:
+    bool IsNtify = true;
+
+private:
+    BOOST_DESCRIBE_CLASS(ColloderNotify, (Component), (IsNtify), (), ())
+};
+
+}  // namespace client

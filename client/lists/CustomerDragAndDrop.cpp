@@ -1,0 +1,288 @@
+#include "client/lists/CustomerDragAndDrop.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "client/core/Logger.h"
+#include "client/lists/UITarvoGridLua.h"
+#include "client/lua/TarvoLua.h"
+#include "client/ui/binding/LuaBindIndex.h"
+#include "engine/math/Space.h"
+#include "engine/run/Clock.h"
+#include "engine/widget/WidgetCamera.h"
+#include "engine/widget/WidgetEventListener.h"
+
+namespace client {
+
+using engine::Node;
+using engine::Ref;
+using Events = CustomerDragAndDrop::EventManager::Events;
+
+namespace {
+
+/// What is older is of no use for a throw.
+constexpr std::size_t maxRecord = 30;
+
+int EntryOf(const Node& page) {
+    const auto binding = page.Get<LuaBindIndex>();
+    return binding ? binding->GetIndex() : -1;
+}
+
+}  // namespace
+
+void CustomerDragAndDrop::EventManager::FireEvent(Events event, float x, float y) {
+    Of(event)(x, y, engine::Time().Real());
+}
+
+// Life.
+
+void CustomerDragAndDrop::OnCreate() {
+    widgetGrid = GetNode().Get<UITarvoGridLua>();
+    if (widgetGrid) widgetGridDiff = widgetGrid->diff - GetNode().LocalPosition()[Axis()];
+    const auto teller = [](const std::string& function) {
+        return [&function](int index) {
+            if (!function.empty()) TarvoLua::instance().CallLua(function, index);
+        };
+    };
+    selectIndexChangeFun = teller(notifyLuaFun);
+    onStopAnimationFun = teller(stopAnimationLuaFun);
+}
+
+void CustomerDragAndDrop::OnEnable() {
+    EventManager::Of(Events::OnPointerDown).Add(this, [this](auto...) { OnPointerDown(); });
+    EventManager::Of(Events::OnPointerUp).Add(this, [this](auto...) { OnPointerUp(); });
+    EventManager::Of(Events::OnDrag).Add(this, [this](float x, float y, double time) { OnDrag(x, y, time); });
+    EventManager::Of(Events::OnStopInertiaAnimation).Add(this, [this](auto...) { OnStopInertiaAnimation(); });
+    firstPointerUp = doGlide = false;
+    ResetAutoSwitchTime();
+    if (widgetGrid) widgetGrid->SeeIndex(0);
+}
+
+void CustomerDragAndDrop::OnDisable() {
+    for (const Events event :
+         {Events::OnPointerDown, Events::OnPointerUp, Events::OnDrag, Events::OnStopInertiaAnimation})
+        EventManager::Of(event).Remove(this);
+}
+
+void CustomerDragAndDrop::Init() {
+    if (!centerTarget) {
+        Logger::Error("{0}'s component CustomerDragAndDrop centerTarget == null ERROR!!!", GetNode().Name());
+        return SetEnabled(false);
+    }
+    if (!moveObj) moveObj = GetNode();
+    nodeList = GetNode().Children();
+    for (const auto& page : nodeList) {
+        if (uiSystem == UISystem::WidgetKit)
+            page->GetOrAdd<NodeCtrl_Widget>();
+        else
+            page->GetOrAdd<NodeCtrl_Canvas>();
+    }
+    UpdateDisAndIndex();
+    moveObj->SetPosition(moveObj->Position() + Along(centerDis));
+    FollowWithGrid();
+    if (!isAutoSwitch) return;
+    ResetAutoSwitchTime();
+    SetIndexAndMove(0);
+}
+
+void CustomerDragAndDrop::OnFrame() {
+    if (!centerTarget) return;
+    if (isAutoSwitch && !firstPointerUp && !doGlide && !isInertia && engine::Time().Real() >= lastAutoSwitchTime) {
+        ResetAutoSwitchTime();
+        UpdateDisAndIndex();
+        SetIndexAndMove(centerIndex + nextStep);
+    }
+    DoInertiaMove();
+    DoMove();
+    UpdateDisAndIndex();
+    if (std::exchange(lastIndex, centerIndex) != centerIndex) selectIndexChangeFun(centerIndex);
+}
+
+void CustomerDragAndDrop::ResetAutoSwitchTime() {
+    if (isAutoSwitch) lastAutoSwitchTime = engine::Time().Real() + autoSwitchTime;
+}
+
+// Pages.
+
+glm::vec3 CustomerDragAndDrop::Along(float distance) const {
+    glm::vec3 way(0);
+    way[Axis()] = distance;
+    return way;
+}
+
+float CustomerDragAndDrop::WayOf(const Node& node) const {
+    return centerTarget->Position()[Axis()] - node.Position()[Axis()];
+}
+
+void CustomerDragAndDrop::UpdateDisAndIndex() {
+    Ref<Node> nearest;
+    for (std::size_t place = 0; place < nodeList.size(); ++place) {
+        const auto& page = nodeList[place];
+        if (!page || !page->ActiveInHierarchy()) continue;
+        if (nearest && std::abs(WayOf(*page)) >= std::abs(centerDis)) continue;
+        nearest = page;
+        centerDis = WayOf(*page);
+        centerIndex = page->Get<LuaBindIndex>() ? EntryOf(*page) : static_cast<int>(place);
+    }
+    if (!nearest) centerDis = 0;
+}
+
+int CustomerDragAndDrop::GetSelectIndex() {
+    UpdateDisAndIndex();
+    return centerIndex;
+}
+
+int CustomerDragAndDrop::GetMaxIndex() const {
+    return (widgetGrid ? widgetGrid->GetDataCount() : static_cast<int>(nodeList.size())) - 1;
+}
+
+void CustomerDragAndDrop::SetIndex(int step) {
+    UpdateDisAndIndex();
+    int index = centerIndex + step;
+    if (MainBanner && index < 0 && widgetGrid && widgetGrid->Laps() != 0) index += GetMaxIndex() + 1;
+    SetIndexAndMove(index);
+}
+
+void CustomerDragAndDrop::SetIndexAndMove(int index) {
+    if (!centerTarget || !moveObj) return;
+    const int last = GetMaxIndex();
+    if (MainBanner) {
+        index = std::max(index, 0);
+        if (index > last) index -= last + 1;
+    } else if (index < 0 || index > last) {
+        index -= std::exchange(nextStep, -nextStep);
+    }
+    centerIndex = index;
+    // Where the page is, or would be after the two before it.
+    Ref<Node> page, before, beforeThat;
+    for (const auto& node : nodeList) {
+        if (!node || !node->Active()) continue;
+        const int entry = EntryOf(*node);
+        if (entry == index) page = node;
+        if (entry == index - 1) before = node;
+        if (entry == index - 2) beforeThat = node;
+    }
+    if (page)
+        centerDis = WayOf(*page);
+    else if (before && beforeThat)
+        centerDis = 2 * WayOf(*before) - WayOf(*beforeThat);
+    Glide();
+}
+
+// Movement.
+
+void CustomerDragAndDrop::Glide() {
+    targetPos = moveObj->Position() + Along(centerDis);
+    doGlide = true;
+    DoMove();
+}
+
+void CustomerDragAndDrop::GlideToNearest() {
+    if (!moveObj) return;
+    UpdateDisAndIndex();
+    Glide();
+}
+
+void CustomerDragAndDrop::DoMove() {
+    if (!doGlide || isInertia) return;
+    const glm::vec3 here = moveObj->Position();
+    const float rest = targetPos[Axis()] - here[Axis()];
+    const float step = engine::Time().delta * moveSpeed;
+    if (std::abs(rest) <= centerDiff) {
+        doGlide = false;
+        moveObj->SetPosition(targetPos);
+    } else {
+        moveObj->SetPosition(step >= std::abs(rest) ? targetPos : here + Along(std::copysign(step, rest)));
+    }
+    FollowWithGrid();
+}
+
+void CustomerDragAndDrop::FollowWithGrid() {
+    if (widgetGrid) widgetGrid->SetDiff(GetNode().LocalPosition()[Axis()] + widgetGridDiff, false);
+}
+
+void CustomerDragAndDrop::DoInertiaMove() {
+    if (!isInertia) return;
+    mThrow = engine::MoveTowards(mThrow, 0, acceleration);
+    if (mThrow != 0) {
+        moveObj->SetPosition(moveObj->Position() + moveObj->Rotation() * Along(mThrow * engine::Time().delta));
+        return FollowWithGrid();
+    }
+    isInertia = false;
+    ResetAutoSwitchTime();
+    mSamples.clear();
+    GlideToNearest();
+}
+
+void CustomerDragAndDrop::Throw() {
+    // Only the last stroke counts: from where the finger turned back.
+    std::size_t start = 0;
+    float direction = 0;
+    for (std::size_t i = 0; i + 1 < mSamples.size(); ++i) {
+        const float way = mSamples[i + 1].place - mSamples[i].place;
+        if (way * direction < 0) start = i;
+        if (direction == 0 || way * direction < 0) direction = way;
+    }
+    const double time = mSamples.back().time - mSamples[start].time;
+    const float length = std::abs(mSamples.back().place - mSamples[start].place);
+    const float speed = time > 0 ? float(length / time) * inertiaSpeed : 0;
+    mThrow = std::copysign(std::clamp(speed, 0.0f, inertiaSpeed_Max), direction);
+    isInertia = true;
+}
+
+// Touches.
+
+void CustomerDragAndDrop::OnPointerDown() {
+    doGlide = isInertia = false;
+    mSamples.clear();
+    firstPointerUp = true;
+}
+
+void CustomerDragAndDrop::OnDrag(float x, float y, double time) {
+    if (mSamples.size() == maxRecord) mSamples.erase(mSamples.begin());
+    mSamples.push_back({moveType == MoveType::Horizontal ? x : y, time});
+}
+
+void CustomerDragAndDrop::OnPointerUp() {
+    if (!std::exchange(firstPointerUp, false)) return;
+    ResetAutoSwitchTime();
+    // The list may have turned a page already, or run on after a flick: then it tells when it stops.
+    if (doGlide || (widgetGrid && widgetGrid->IsMoving())) return;
+    if (inertiaEnable && mSamples.size() > 1)
+        Throw();
+    else
+        GlideToNearest();
+}
+
+void CustomerDragAndDrop::OnStopInertiaAnimation() {
+    if (firstPointerUp) return;
+    GlideToNearest();
+    ResetAutoSwitchTime();
+    UpdateDisAndIndex();
+    onStopAnimationFun(centerIndex);
+}
+
+void NodeCtrl_Widget::OnCreate() {
+    const auto listener = engine::WidgetEventListener::Get(GetNode());
+    listener->onPress.Add(this, [this](bool pressed) {
+        if (pressed)
+            CustomerDragAndDrop::EventManager::FireEvent(Events::OnPointerDown, 0, 0);
+        else
+            OnPointerUp();
+    });
+    listener->onDrag.Add(this, [](glm::vec2) {
+        const glm::vec2 finger = engine::WidgetCamera::CurrentTouch().position;
+        CustomerDragAndDrop::EventManager::FireEvent(Events::OnDrag, finger.x, finger.y);
+    });
+}
+
+void NodeCtrl_Widget::OnPointerUp() {
+    CustomerDragAndDrop::EventManager::FireEvent(Events::OnPointerUp, 0, 0);
+}
+
+void NodeCtrl_Canvas::OnFrame() {
+    const int before = std::exchange(mTouches, engine::WidgetCamera::TouchCount());
+    if (mTouches < before) CustomerDragAndDrop::EventManager::FireEvent(Events::OnPointerUp, 0, 0);
+}
+
+}  // namespace client

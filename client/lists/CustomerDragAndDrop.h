@@ -1,0 +1,158 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/base/Signal.h"
+#include "engine/object/Types.h"
+
+namespace client {
+
+class UITarvoGridLua;
+
+/// Turns the cells of a list into pages: when the player lets go, the one nearest to a mark glides there. Pages may
+/// also turn by themselves. Lengths and speeds are those of the world, where the screen is 2 high.
+class CustomerDragAndDrop : public engine::Component {
+public:
+    enum class UISystem { WidgetKit, CanvasKit };
+    enum class MoveType { Horizontal, Vertical };
+    BOOST_DESCRIBE_NESTED_ENUM(UISystem, WidgetKit, CanvasKit)
+    BOOST_DESCRIBE_NESTED_ENUM(MoveType, Horizontal, Vertical)
+
+    /// What fingers do on any page and any list. All carousels hear all of it.
+    class EventManager {
+    public:
+        enum class Events { OnPointerDown, OnPointerUp, OnDrag, OnStopInertiaAnimation };
+        /// Where the finger is, in pixels, and the real time in seconds.
+        using Event = engine::Signal<float, float, double>;
+
+        static Event& Of(Events event) { return eventDic[event]; }
+        static void FireEvent(Events event, float x, float y);
+
+    private:
+        static inline std::map<Events, Event> eventDic;
+    };
+
+    /// Behind the last page comes the first one.
+    bool MainBanner = false;
+    UISystem uiSystem = UISystem::WidgetKit;
+    MoveType moveType = MoveType::Horizontal;
+    /// Pages rest here. Must be there.
+    engine::Ref<engine::Node> centerTarget;
+    /// Its own object without one.
+    engine::Ref<engine::Node> moveObj;
+    float moveSpeed = 3;
+    /// Nearer than this is there.
+    float centerDiff = 0.02f;
+
+    // Script functions that are told a page: one that comes to the middle, and the one at rest.
+
+    std::string notifyLuaFun;
+    std::string stopAnimationLuaFun;
+    std::function<void(int)> selectIndexChangeFun, onStopAnimationFun;
+
+    bool isAutoSwitch = false;
+    /// In seconds.
+    float autoSwitchTime = 10;
+
+    /// A flick throws the pages; they lose `acceleration` of their speed in each frame.
+    bool inertiaEnable = false;
+    float inertiaSpeed_Max = 10;
+    float inertiaSpeed = 1;
+    float acceleration = 0.1f;
+
+    /// Takes hold of the present pages.
+    void Init();
+    void SetIndexAndMove(int index);
+    /// So many pages on.
+    void SetIndex(int step);
+    int GetSelectIndex();
+    int GetMaxIndex() const;
+
+protected:
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnStart() override { Init(); }
+    void OnFrame() override;
+    void OnDisable() override;
+
+private:
+    struct Sample {
+        float place;
+        double time;
+    };
+
+    int Axis() const { return moveType == MoveType::Horizontal ? 0 : 1; }
+    glm::vec3 Along(float distance) const;
+    /// From a node to the mark.
+    float WayOf(const engine::Node& node) const;
+    void ResetAutoSwitchTime();
+    void UpdateDisAndIndex();
+    /// Begins to glide by `centerDis`.
+    void Glide();
+    /// The same towards the page that is nearest now.
+    void GlideToNearest();
+    void DoMove();
+    void DoInertiaMove();
+    void Throw();
+    /// Tells the list where its content is now.
+    void FollowWithGrid();
+
+    void OnPointerDown();
+    void OnPointerUp();
+    void OnDrag(float x, float y, double time);
+    void OnStopInertiaAnimation();
+
+    engine::Ref<UITarvoGridLua> widgetGrid;
+    /// The offset of the list less the place of its content.
+    float widgetGridDiff = 0;
+    std::vector<engine::Ref<engine::Node>> nodeList;
+    int centerIndex = 0;
+    float centerDis = 0;
+    /// What was told last.
+    int lastIndex = -1;
+    bool doGlide = false;
+    glm::vec3 targetPos{0};
+    /// The way in which pages turn by themselves: it changes at the ends.
+    int nextStep = 1;
+    double lastAutoSwitchTime = -1;
+    /// A finger holds a page.
+    bool firstPointerUp = false;
+    std::vector<Sample> mSamples;
+    /// Of a throw; none runs at 0.
+    float mThrow = 0;
+    bool isInertia = false;
+
+    BOOST_DESCRIBE_CLASS(CustomerDragAndDrop, (Component),
+                         (MainBanner, uiSystem, moveType, centerTarget, moveObj, moveSpeed, centerDiff, notifyLuaFun,
+                          stopAnimationLuaFun, isAutoSwitch, autoSwitchTime, inertiaEnable, inertiaSpeed_Max,
+                          inertiaSpeed, acceleration, Init, SetIndexAndMove, SetIndex, GetSelectIndex, GetMaxIndex),
+                         (), ())
+};
+
+/// Stands on a page and tells the carousels of touches there.
+class NodeCtrl_Widget : public engine::Component {
+public:
+    void OnPointerUp();
+
+protected:
+    void OnCreate() override;
+
+private:
+    BOOST_DESCRIBE_CLASS(NodeCtrl_Widget, (Component), (OnPointerUp), (), ())
+};
+
+/// The same for pages that are not made of widgets: it tells the end of any touch.
+class NodeCtrl_Canvas : public engine::Component {
+protected:
+    void OnFrame() override;
+
+private:
+    int mTouches = 0;
+
+    BOOST_DESCRIBE_CLASS(NodeCtrl_Canvas, (Component), (), (), ())
+};
+
+}  // namespace client

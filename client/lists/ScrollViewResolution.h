@@ -1,0 +1,36 @@
+#pragma once
+
+#include "client/ui/fit/ScreenFit.h"
+#include "engine/run/Routine.h"
+
+namespace engine {
+class Widget;
+}
+
+namespace client {
+
+class UITarvoGridLua;
+class UITarvoScrollViewLua;
+
+/// Beside the scroll view of a list: gives the list the size of a widget, which is tied to the edges of the screen. As
+/// many columns as fit are then scaled to fill the width.
+class ScrollViewResolution : public ScreenFit {
+public:
+    engine::Ref<UITarvoScrollViewLua> ScrollView;
+    engine::Ref<engine::Widget> TargetWidget;
+
+    void Fix() override;
+    /// Once the anchors have followed.
+    void ScreenSizeChanged() override;
+
+protected:
+    void OnStart() override { Fix(); }
+
+private:
+    engine::Routine FixLater();
+    void FillWidth(UITarvoGridLua& grid);
+
+    BOOST_DESCRIBE_CLASS(ScrollViewResolution, (ScreenFit), (ScrollView, TargetWidget), (), ())
+};
+
+}  // namespace client
