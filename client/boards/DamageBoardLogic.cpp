@@ -82,7 +82,7 @@ void DamageBoardLogic::SetLook(const std::string& value) {
         Label->SetEffect(engine::WidgetLabel::Effect::Shadow);
         Label->SetEffectColor(ColorOf(Record->Shadow));
     }
-    const auto prefix = Table::DictionaryFight.Get(Record->FontAdd);
+    const auto prefix = Record->FontAdd > 0 ? Table::DictionaryFight.Get(Record->FontAdd) : nullptr;
     Label->SetFontSize(Record->FontSize1);
     Label->SetText(prefix ? prefix->Desc + value : value);
 }

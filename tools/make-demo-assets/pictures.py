@@ -193,6 +193,66 @@ def wave(number):
     return pixel
 
 
+# Parts of head boards.
+
+LEAF, BLOOD = (110, 208, 96, 255), (226, 74, 60, 255)
+
+
+def dot(color):
+    return 16, 16, lambda x, y: layers(math.hypot(x - 7.5, y - 7.5) - 7, [(0, NIGHT), (1.5, color)])
+
+
+def medal(emblem):
+    """A small picture of 48 pixels on a coin of 32."""
+    def pixel(x, y):
+        picture = emblem(min(int(x * 1.9 - 6), 47), min(int(y * 1.9 - 6), 47)) if 4 <= x < 28 and 4 <= y < 28 else (0, 0, 0, 0)
+        ground = layers(math.hypot(x - 15.5, y - 15.5) - 15, [(0, NIGHT), (1, GOLD), (3, (30, 52, 84, 255))])
+        return [int(c) for c in mix(ground[:3], picture[:3], picture[3] / 255)] + [ground[3]]
+    return 32, 32, pixel
+
+
+def arrow(color, turned=False):
+    """Upwards, or downwards."""
+    def pixel(x, y):
+        y = 31 - y if turned else y
+        head, shaft = max(abs(x - 15.5) + 8 - y, y - 17), max(abs(x - 15.5) - 4, 15 - y, y - 27)
+        return layers(min(head, shaft) - 2, [(0, NIGHT), (2, color)])
+    return 32, 32, pixel
+
+
+def flame(x, y):
+    outer = math.hypot((x - 15.5) * (1 + max(18 - y, 0) * 0.11), (y - 19) * (0.62 if y < 19 else 1)) - 10
+    return layers(outer, [(0, NIGHT), (2, BLOOD), (5, GOLD)])
+
+
+def skull(x, y):
+    head, jaw = math.hypot(x - 15.5, y - 13) - 11, rounded(x - 9, y - 17, 14, 11, 3)
+    eyes = min(math.hypot(x - 11, y - 14), math.hypot(x - 20, y - 14)) - 3
+    return layers(min(head, jaw), [(0, NIGHT), (2, FOAM)]) if eyes > 0 else list(NIGHT)
+
+
+def cell(x, y):
+    """One cell of the fight field: a frame with a faint middle. The material colours it."""
+    edge = rounded(x, y, 128, 128, 22)
+    return 255, 255, 255, int(255 * min(max(1 - abs(edge + 9) / 7, 0) + (0.28 if edge < -9 else 0), 1))
+
+
+def turn(x, y):
+    """Two tips that point upwards: ahead of the cell that shows it."""
+    inside = [max(abs(x - 63.5) + tip - y, y - tip - 24 - abs(x - 63.5), abs(x - 63.5) - 34) for tip in (28, 58)]
+    return 255, 255, 255, int(255 * min(max(0.5 - min(inside), 0), 1))
+
+
+def way(x, y):
+    """A tip that points to the right, for a row of them."""
+    return 255, 255, 255, int(255 * min(max(16.5 - abs(x - 56 + abs(y - 31.5)), 0), 1) * min(max(31 - abs(y - 31.5), 0), 1))
+
+
+def tip(x, y):
+    """The end of an arrow, which narrows to the right."""
+    return 255, 255, 255, int(255 * min(max((127 - x) * 0.5 - abs(y - 63.5), 0), 1))
+
+
 def wheel(x, y):
     """A ship's wheel with eight spokes."""
     dx, dy = x - 47.5, y - 47.5
@@ -262,6 +322,20 @@ SMALL_SPRITES = {
     "wave1": (0, 50, (48, 48, wave(0)), 0),
     "wave2": (50, 50, (48, 48, wave(1)), 0),
     "wave3": (100, 50, (48, 48, wave(2)), 0),
+    "bar_red": (0, 100, box(24, 12, 5, (255, 120, 96, 255), BLOOD, NIGHT, 0), 5),
+    "bar_green": (26, 100, box(24, 12, 5, (190, 240, 150, 255), LEAF, NIGHT, 0), 5),
+    "bar_blue": (52, 100, box(24, 12, 5, (150, 206, 255, 255), SEA, NIGHT, 0), 5),
+    "bar_white": (78, 100, box(24, 12, 5, FOAM, FOAM, NIGHT, 0), 5),
+    "bar_back": (104, 100, box(24, 14, 6, (10, 20, 36, 255), (20, 36, 60, 255), NIGHT, 0), 6),
+    "pip_empty": (130, 100, dot((40, 56, 80, 255)), 0),
+    "pip_full": (148, 100, dot(GOLD), 0),
+    "pip_glow": (166, 100, (16, 16, lambda x, y: (255, 240, 190, int(255 * max(0, 1 - math.hypot(x - 7.5, y - 7.5) / 8)))), 0),
+    "RoleType_1": (0, 120, medal(sword), 0),
+    "RoleType_2": (34, 120, medal(bow), 0),
+    "buff_rage": (68, 120, (32, 32, flame), 0),
+    "buff_strong": (102, 120, arrow(GOLD), 0),
+    "buff_weak": (136, 120, arrow(SEA, True), 0),
+    "die": (170, 120, (32, 32, skull), 0),
     "bubble": (150, 50, box(48, 48, 16, (58, 92, 134, 255), (40, 70, 110, 255), (110, 150, 196, 255), 1), 20),
 }
 def pool(x, y):
@@ -314,6 +388,10 @@ FILES = {
     "Texture/Crate.png": lambda path: write_png(path, 128, crate),
     "Texture/Tiles.png": lambda path: write_png(path, 128, tiles),
     "Texture/Spark.png": lambda path: write_png(path, 64, spark),
+    "Texture/Fight/Cell.png": lambda path: write_png(path, 128, cell),
+    "Texture/Fight/Turn.png": lambda path: write_png(path, 128, turn),
+    "Texture/Fight/Way.png": lambda path: write_png(path, 64, way),
+    "Texture/Fight/Tip.png": lambda path: write_png(path, 128, tip),
     "Texture/BurnRamp.png": lambda path: write_png(path, 64, burn, 4),
     "Texture/DissolveGuide.png": lambda path: write_png(path, *dissolve_guide()),
     "Texture/Chart.png": lambda path: write_png(path, 1334, chart, 750),

@@ -1,4 +1,5 @@
-// Dark spots on the ground. Their vertices carry the number of the spot as a colour, which is none here.
+// Many spots on the ground in one draw, such as shadows and the cells of a fight. Their vertices carry the number of
+// the spot as a colour, which is none here.
 @queue 2450
 @texture _MainTex white
 @color _Color 0 0 0 0.5
