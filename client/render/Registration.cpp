@@ -6,6 +6,7 @@
 #include "client/render/CameraStackManager.h"
 #include "client/render/ChangeRenderQueue.h"
 #include "client/render/EffectDelay.h"
+#include "client/render/GalleryPanel.h"
 #include "client/render/MaterialAnimations.h"
 #include "client/render/ParticleAnimations.h"
 #include "client/render/PlanarReflect.h"
@@ -31,6 +32,7 @@ void RegisterRender(engine::Types& types) {
     types.Add<DualBoxBlurData>("DualBoxBlurData");
     types.Add<CameraStackData>("CameraStackData");
     types.Add<CameraStackManager>("CameraStackManager");
+    types.Add<GalleryPanel>("GalleryPanel");
     types.Add<CaptureBase>("CaptureBase");
     types.Add<ScreenCaptureEffect>("ScreenCaptureEffect");
     types.Add<ShadowBox>("ShadowBox");

@@ -338,6 +338,15 @@ SMALL_SPRITES = {
     "die": (170, 120, (32, 32, skull), 0),
     "bubble": (150, 50, box(48, 48, 16, (58, 92, 134, 255), (40, 70, 110, 255), (110, 150, 196, 255), 1), 20),
 }
+def turning_coin(x, y):
+    """A sheet of sixteen pictures."""
+    turn = (y // 64 * 4 + x // 64) / 16 * 2 * math.pi
+    dx, dy, wide = x % 64 - 31.5, y % 64 - 31.5, max(abs(math.cos(turn)), 0.12)
+    distance = math.hypot(dx / wide, dy)
+    rim = layers((distance - 26) * wide, [(0, DARK_GOLD), (1.5, GOLD)])
+    return rim if distance > 20 else layers((distance - 20) * wide, [(0, DARK_GOLD), (1.5, mix(GOLD, FOAM, max(math.sin(turn * 2), 0) * 0.6))])
+
+
 def pool(x, y):
     """Light that falls on the ground."""
     distance = math.hypot(x - 63.5, y - 63.5) / 64
@@ -397,6 +406,7 @@ FILES = {
     "Texture/Chart.png": lambda path: write_png(path, 1334, chart, 750),
     **{"Texture/Sky/" + side + ".png": lambda path, side=side: write_png(path, 256, sky(side)) for side in SKY},
     "Texture/QuayLight.png": lambda path: write_png(path, 256, quay_light, 64),
+    "Texture/TurningCoin.png": lambda path: write_png(path, 256, turning_coin),
     "UI/AtlasNew/Glow.png": lambda path: make_atlas_picture(path, GLOWS),
     "UI/AtlasNew/Glow.asset": lambda path: make_atlas(path, GLOWS, "Material/Glow.mat"),
     "UI/AtlasNew/Demo.png": lambda path: make_atlas_picture(path, SPRITES),

@@ -47,6 +47,36 @@ TEST(ProgramOptions, AreReadOrRefusedWhole) {
         EXPECT_FALSE(Read(bad)) << bad[0];
 }
 
+TEST(ScenesByThemselves, HaveNoFaults) {
+    std::vector<std::string> errors;
+    const engine::LogSubscription subscription([&](const engine::LogEntry& entry) {
+        if (entry.kind >= engine::LogKind::Error) errors.push_back(entry.text);
+    });
+    Options options;
+    options.loose = "demo/content";
+    options.headless = true;
+    options.width = 640;
+    options.height = 360;
+    options.touches = testing::TempDir() + "gallery.txt";
+    // The exhibits of the gallery stand below each other in its panel.
+    std::string touches;
+    for (int i = 1; i < 10; ++i) {
+        const std::string place = " 472 " + std::to_string(52 + 28 * i) + "\n";
+        touches += std::to_string(i * 0.2) + " 0 down" + place + std::to_string(i * 0.2 + 0.1) + " 0 up" + place;
+    }
+    engine::WriteFile(options.touches, touches);
+    for (const char* scene : {"Gallery", "Cameras", "Muster"}) {
+        options.scene = scene;
+        Application application(options);
+        for (int frame = 0; frame < 42; ++frame) application.GetLoop().Step(0.05f);
+        EXPECT_THAT(errors, ElementsAre()) << scene;
+        const bool showsOverdraw =
+            application.GetDisplay().Pipeline().TraceText().find("Overdraw") != std::string::npos;
+        EXPECT_EQ(showsOverdraw, options.scene == "Gallery");
+    }
+    vessa::Assets::Clear();
+}
+
 TEST(RecordedTouches, ThatCannotBeReadAreToldWithTheirLine) {
     const fs::path file = testing::TempDir() + "touches.txt";
     for (const char* bad : {"0.5 0 jump 1 2", "0.5 0 down 1", "soon 0 down 1 2", "0.5 0 down 1 2 3"}) {
