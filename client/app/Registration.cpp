@@ -6,6 +6,7 @@
 #include "client/camera/Registration.h"
 #include "client/core/Registration.h"
 #include "client/field/Registration.h"
+#include "client/guide/Registration.h"
 #include "client/lists/Registration.h"
 #include "client/loading/Registration.h"
 #include "client/lua/Registration.h"
@@ -67,6 +68,7 @@ void RegisterEverything() {
     RegisterEvents(types);
     RegisterWidgets(types);
     RegisterLists(types);
+    RegisterGuide(types);
     RegisterObjects(types);
     RegisterSound(types);
     RegisterField(types);

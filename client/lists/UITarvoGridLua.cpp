@@ -213,6 +213,13 @@ void UITarvoGridLua::UpdataCellDataIndex(int index, GridCell& cell) {
     if (isOpenBlend) SetBlendCell(cell);
 }
 
+std::optional<engine::Ref<engine::UIWidgetBlend>> UITarvoGridLua::WarpOfCell(int index) const {
+    if (!isOpenBlend) return std::nullopt;
+    const int column = maxPerLine == 0 ? index : index % maxPerLine;
+    if (std::ranges::count(leftcell, column) > 0) return leftBlend;
+    return std::ranges::count(rightcell, column) > 0 ? rightBlend : nullptr;
+}
+
 void UITarvoGridLua::SetBlendCell(const GridCell& cell) {
     const auto widget = cell.node->Get<engine::Widget>();
     const auto effect = cell.node->GetBelow<ChangeRenderQueue>(engine::Search::All);

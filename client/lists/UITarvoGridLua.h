@@ -7,6 +7,7 @@
 #include "client/lists/RecyclingGrid.h"
 #include "client/lists/UITarvoScrollViewLua.h"
 #include "client/lua/ProxyLuaCall.h"
+#include "client/widgets/CellWarp.h"
 #include "engine/math/Curve.h"
 #include "engine/run/Routine.h"
 
@@ -21,7 +22,7 @@ namespace client {
 /// A list or grid of any number of entries that scrolls one way. Its cells are all of one size, or measured one by one
 /// when their template has a negative height: chats are made of such. It stands on a widget below a
 /// UITarvoScrollViewLua.
-class UITarvoGridLua : public RecyclingGrid {
+class UITarvoGridLua : public RecyclingGrid, public CellWarp {
 public:
     /// A horizontal list without an end: behind its last entry comes the first one. Needs a CustomerDragAndDrop beside
     /// it.
@@ -100,6 +101,7 @@ public:
     void RefreshObjHeight();
     void ResetNowSeeGrid();
     float GetHeightByIndex(int index) const { return mHeights.At(index); }
+    std::optional<engine::Ref<engine::UIWidgetBlend>> WarpOfCell(int index) const override;
 
     void Press(bool pressed) override;
     void DragOut();

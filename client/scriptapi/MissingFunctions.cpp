@@ -15,19 +15,6 @@ namespace {
 const HostTable MissingFunctions = {"EngineFunction",
                                     OnError::Raise,
                                     {
-                                        // EngineFunction.ShowGuidNode(index, cellIndex, stepId, animateHit)
-                                        {"ShowGuidNode", Quiet, [](int, int, int, int) { Missing("tutorial guide"); }},
-                                        {"ShowGuidTip", Quiet, [] { Missing("tutorial guide"); }},
-                                        {"ShowImageGuide", Quiet, [] { Missing("tutorial guide"); }},
-                                        {"CloseGuidCell", Quiet, [] { Missing("tutorial guide"); }},
-                                        {"ExcuteGuidBtn", Quiet, [] { Missing("tutorial guide"); }},
-                                        {"CloseGuidNode", Quiet, [] { Missing("tutorial guide"); }},
-                                        // EngineFunction.CloseSubGuidNode(index)
-                                        {"CloseSubGuidNode", Quiet, [](int) { Missing("tutorial guide"); }},
-                                        // EngineFunction.SetNodeDic(index, shown)
-                                        {"SetNodeDic", Quiet, [](int, bool) { Missing("tutorial guide"); }},
-                                        // EngineFunction.SetNodeActiveTrue(index, shown)
-                                        {"SetNodeActiveTrue", Quiet, [](int, bool) { Missing("tutorial guide"); }},
                                         // EngineFunction.SendSailLine(routes)
                                         {"SendSailLine", Quiet, [](std::string) { Missing("sailing"); }},
                                         // EngineFunction.SendBoat(command)

@@ -1,6 +1,8 @@
 #pragma once
 
-#include "engine/object/Component.h"
+#include <optional>
+
+#include "engine/object/Ref.h"
 
 namespace engine {
 class UIWidgetBlend;
@@ -8,16 +10,12 @@ class UIWidgetBlend;
 
 namespace client {
 
-/// A list that bends the cells of some columns. Effects in a cell find the warp of their column here.
-class CellWarp : public engine::Component {
+/// A list that bends some of its columns. Effects in its cells find the warp of their column here.
+class CellWarp {
 public:
-    /// Off: its cells are bent by whatever the list stands below, as everything else.
-    virtual bool IsOpenBlend() const = 0;
-    /// Null for a column that stays straight.
-    virtual engine::Ref<engine::UIWidgetBlend> WarpOfCell(int index) const = 0;
-
-private:
-    BOOST_DESCRIBE_CLASS(CellWarp, (Component), (), (), ())
+    virtual ~CellWarp() = default;
+    /// Nothing while it bends no columns; null for a cell that stays straight.
+    virtual std::optional<engine::Ref<engine::UIWidgetBlend>> WarpOfCell(int index) const = 0;
 };
 
 }  // namespace client

@@ -3,7 +3,6 @@
 #include "client/ui/StackLayout.h"
 #include "client/ui/binding/LuaBindIndex.h"
 #include "client/widgets/Bindings.h"
-#include "client/widgets/CellWarp.h"
 #include "client/widgets/ExpressionString.h"
 #include "client/widgets/FiveRadar.h"
 #include "client/widgets/Flip.h"
@@ -86,7 +85,6 @@ void RegisterWidgets(engine::Types& types) {
     types.Add<UIEffectLoad>("UIEffectLoad");
     types.Add<UIEffectInstance>("UIEffectInstance");
     types.Add<UIEffectClip>("UIEffectClip");
-    types.Add<CellWarp>("CellWarp");
     types.Add<UIPlayer>("UIPlayer");
     types.Add<UIRenderTexture>("UIRenderTexture");
     types.Add<UIFormationRenderTexture>("UIFormationRenderTexture");

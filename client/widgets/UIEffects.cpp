@@ -31,6 +31,15 @@ float ScreenFactor() {
     return std::min(screen.x / screen.y / (UIEffect::designWidth / UIEffect::designHeight), 1.0f);
 }
 
+/// That of a column, if it stands in a list that bends some; else the nearest above.
+Ref<engine::UIWidgetBlend> FindWarp(const Node& node, Ref<LuaBindIndex> cell) {
+    for (Ref<Node> above = cell ? cell->GetNode().Parent() : nullptr; above; above = above->Parent())
+        for (const auto& component : above->Components())
+            if (const auto* list = engine::AsKind<CellWarp>(*component))
+                if (const auto warp = list->WarpOfCell(cell->GetIndex())) return *warp;
+    return node.GetAbove<engine::UIWidgetBlend>();
+}
+
 void Join(Ref<engine::UIWidgetBlend> warp, Ref<ChangeRenderQueue> effect) {
     if (warp) warp->AddNeedBlendEffect(effect);
 }
@@ -119,11 +128,7 @@ void UIEffectInstance::Sort(Node& go) {
 }
 
 void UIEffectInstance::ChangeEffectBlend(Ref<ChangeRenderQueue> rq) {
-    if (!isNeedBlend) return;
-    const auto list = bindIndex ? GetNode().GetAbove<CellWarp>() : nullptr;
-    Join(list && list->IsOpenBlend() ? list->WarpOfCell(bindIndex->GetIndex())
-                                     : GetNode().GetAbove<engine::UIWidgetBlend>(),
-         rq);
+    if (isNeedBlend) Join(FindWarp(GetNode(), bindIndex), rq);
 }
 
 void UIEffectInstance::Play(Ref<Node> go) {

@@ -1,0 +1,339 @@
+#include "client/guide/GuideNodeManager.h"
+
+#include <algorithm>
+
+#include "client/core/Game.h"
+#include "client/core/GameLayer.h"
+#include "client/core/GameSetting.h"
+#include "client/lists/UITarvoRoundSectorGridLua.h"
+#include "client/lua/LuaCall.h"
+#include "client/render/ChangeRenderQueue.h"
+#include "client/render/UICameraPost.h"
+#include "client/ui/UIRootLua.h"
+#include "client/widgets/UIEffects.h"
+#include "engine/base/Log.h"
+#include "engine/object/World.h"
+#include "engine/physics/Collider.h"
+#include "engine/run/Clock.h"
+#include "engine/widget/UIWidgetBlend.h"
+#include "engine/widget/WidgetButton.h"
+#include "engine/widget/WidgetEventListener.h"
+#include "engine/widget/WidgetLabel.h"
+#include "engine/widget/WidgetSprite.h"
+#include "engine/widget/WidgetTweener.h"
+
+namespace client {
+
+using engine::Node;
+using engine::Ref;
+using engine::Search;
+
+namespace {
+
+// Controls and steps of the game that have rules of their own.
+
+/// They stay hidden when their step closes.
+constexpr int Vanishing = 11003, Passing = 1020001;
+constexpr bool StaysHidden(int index) {
+    return index == Vanishing || index == Passing;
+}
+/// The player may touch anywhere.
+constexpr bool IsAnywhere(int index) {
+    return index == 1020101 || index == 1020102;
+}
+/// Hardly seen itself.
+constexpr int Faint = 10025;
+/// Its control is to be dragged, not pressed.
+constexpr int DragStep = 565;
+
+/// A player who sees nothing to press for so long gets the screen back, in seconds.
+constexpr double LongestDarkness = 10;
+
+void SetShown(Ref<Node> node, bool isShown) {
+    if (node) node->SetActive(isShown);
+}
+
+template <class T>
+Ref<engine::Widget> FindHighest(const Node& node) {
+    const auto all = node.GetAllBelow<T>(Search::All);
+    const auto highest = std::ranges::max_element(all, {}, [](const Ref<T>& widget) { return widget->Depth(); });
+    return highest == all.end() ? Ref<engine::Widget>() : *highest;
+}
+
+/// What is drawn last of a control: the finger comes over it.
+Ref<engine::Widget> FindTop(const Node& node) {
+    const auto label = FindHighest<engine::WidgetLabel>(node), sprite = FindHighest<engine::WidgetSprite>(node);
+    if (label && (!sprite || label->Depth() > sprite->Depth())) return label;
+    return sprite ? sprite : node.Get<engine::Widget>();
+}
+
+/// It is looked at, and lets touches through.
+void IgnoreTouches(const Node& copy) {
+    for (const auto& collider : copy.GetAllBelow<engine::Collider>(Search::All)) collider->SetEnabled(false);
+}
+
+void ForgetClicks(const Node& copy) {
+    for (const auto& button : copy.GetAllBelow<engine::WidgetButton>(Search::All)) button->onClick.clear();
+    for (const auto& trigger : copy.GetAllBelow<engine::WidgetEventTrigger>(Search::All)) trigger->onClick.clear();
+}
+
+/// The parent of the copies is warped as the control was. False when that is not warped.
+bool FollowWarp(Node& parent, const Node& target) {
+    const auto from = target.GetAbove<engine::UIWidgetBlend>();
+    const auto area = from && from->IsRunning() ? from->GetNode().Get<engine::Widget>() : nullptr;
+    if (!area) {
+        if (const auto warp = parent.Get<engine::UIWidgetBlend>()) warp->SetEnabled(false);
+        if (const auto widget = parent.Get<engine::Widget>()) widget->SetEnabled(false);
+        return false;
+    }
+    parent.SetPosition(from->GetNode().Position());
+    const auto widget = parent.GetOrAdd<engine::Widget>();
+    widget->SetEnabled(true);
+    widget->SetSize(area->Width(), area->Height());
+    const auto warp = parent.GetOrAdd<engine::UIWidgetBlend>();
+    warp->leftTopOffest = from->leftTopOffest;
+    warp->rightTopOffest = from->rightTopOffest;
+    warp->leftBottomOffest = from->leftBottomOffest;
+    warp->rightBottomOffest = from->rightBottomOffest;
+    warp->SetEnabled(true);
+    return true;
+}
+
+}  // namespace
+
+Ref<GuideNodeManager> GuideNodeManager::Instance() {
+    const auto windows = UIRootLua::Instance;
+    return windows && windows->GuideRoot ? windows->GuideRoot->Get<GuideNodeManager>() : nullptr;
+}
+
+void GuideNodeManager::OnCreate() {
+    UIRootLua::InitDictionaryLable(GetNode());
+}
+
+// What can be shown.
+
+void GuideNodeManager::CreateList(Node& window) {
+    const auto settings = GameSetting::Instance;
+    if (settings && !settings->IsEnableGuidance && !settings->IsEnableFunctionTip) return;
+    for (const auto& control : window.GetAllBelow<GuideNode>(Search::All)) {
+        if (const auto flag = NodeGameDic.find(control->Index); flag != NodeGameDic.end())
+            control->GetNode().SetActive(flag->second || (settings && !settings->IsEnableFunctionTip));
+        GuidNode_Dic[control->Index] = control;
+    }
+}
+
+void GuideNodeManager::DelList(Node& window) {
+    for (const auto& control : window.GetAllBelow<GuideNode>(Search::All))
+        if (Find(control->Index) == control) GuidNode_Dic.erase(control->Index);
+    if (mReal && mReal->IsBelow(window)) mReal = nullptr;
+}
+
+Ref<GuideNode> GuideNodeManager::Find(int index) const {
+    const auto found = GuidNode_Dic.find(index);
+    return found == GuidNode_Dic.end() ? nullptr : found->second;
+}
+
+void GuideNodeManager::SetNodeDic(int index, bool isActive) {
+    if (!NodeGameDic.insert_or_assign(index, isActive).second) SetNodeActiveTrue(index, isActive);
+}
+
+void GuideNodeManager::SetNodeActiveTrue(int index, bool isActive) {
+    if (const auto control = Find(index)) control->GetNode().SetActive(isActive);
+}
+
+// One step.
+
+void GuideNodeManager::ShowParts(bool isMask, bool isImages) {
+    GetNode().SetActive(true);
+    SetShown(MaskCollider, isMask);
+    SetShown(ImageGuide, isImages);
+    SetShown(EffectRoot, false);
+}
+
+void GuideNodeManager::ShowGuidNode(int index, int cellIndex, int step1Id, int isAnimHit) {
+    mShowing.Stop();
+    mShowing = engine::Start(Game::Instance, Show(index, cellIndex, step1Id, isAnimHit));
+}
+
+engine::Routine GuideNodeManager::Show(int index, int cellIndex, int step1Id, int isAnimHit) {
+    Clear();
+    ShowParts(true, false);
+    co_await engine::EndOfFrame();
+    const Ref<GuideNode> control = Find(index);
+    const double begin = engine::Time().game, darkSince = engine::Time().Real();
+    Ref<Node> target;
+    bool hasTurned = false;
+    // It may go at any time, with its window.
+    while (control) {
+        const bool isReady = engine::Time().game >= begin + control->Delay && IsReady(*control);
+        if (isReady && (std::exchange(hasTurned, true) || !TurnTo(*control, cellIndex)))
+            target = FindTarget(*control, cellIndex);
+        if (target) break;
+        if (engine::Time().Real() > darkSince + LongestDarkness) GetNode().SetActive(false);
+        co_await engine::NextFrame();
+    }
+    if (target)
+        Highlight(index, target, step1Id, isAnimHit);
+    else
+        Fail(index);
+}
+
+bool GuideNodeManager::IsReady(const GuideNode& control) {
+    if (control.NeedShow && !control.GetNode().ActiveInHierarchy()) return false;
+    // Windows fly in. A tween that was switched off moves nothing any more.
+    const auto tween = control.GetNode().GetAbove<engine::WidgetTweener>();
+    return !tween || !tween->IsRunning() || tween->style != engine::WidgetTweener::Style::Once || !tween->IsForward() ||
+           tween->TweenFactor() >= 1;
+}
+
+bool GuideNodeManager::TurnTo(const GuideNode& control, int cellIndex) {
+    const auto ring = control.grid && cellIndex != -1 ? control.grid->Get<UITarvoRoundSectorGridLua>() : nullptr;
+    if (!ring || !ring->IsCircel) return false;
+    ring->SetCircelDiff(cellIndex);
+    return true;
+}
+
+Ref<Node> GuideNodeManager::FindTarget(const GuideNode& control, int cellIndex) {
+    if (!control.grid || cellIndex == -1) return control.GetNode();
+    const Ref<Node> cell = control.grid->FindPath(std::to_string(cellIndex));
+    const auto inside = cell ? cell->GetBelow<GuideNode>(Search::All) : nullptr;
+    return inside ? Ref<Node>(inside->GetNode()) : cell;
+}
+
+void GuideNodeManager::Fail(int index) {
+    Clear();
+    engine::LogError("表里配的ControlId，没有在界面上绑定GuidNode脚本, ControlId = " + std::to_string(index));
+    // The scripts may show something else at once.
+    LuaCall::Do(LuaFunc::GuidMarkFalse, false);
+}
+
+void GuideNodeManager::Highlight(int index, Ref<Node> target, int step1Id, int isAnimHit) {
+    CurrentNodeIndex = index;
+    if (index != Passing) {
+        mReal = target;
+        target->SetActive(false);
+    }
+    const Ref<Node> parent = UIRootLua::Instance->GuideNodeParent;
+    const bool isWarped = FollowWarp(*parent, *target);
+    const Ref<Node> copy = engine::Instantiate(*target, parent);
+    copy->SetActive(false);
+    copy->SetPosition(target->Position());
+    copy->SetLocalScale(target->LocalScale());
+    copy->SetLocalRotation(target->LocalRotation());
+
+    const auto collider = copy->GetBelow<engine::BoxCollider>(Search::All);
+    if (step1Id == DragStep) {
+        ForgetClicks(*copy);
+        ShowSubNode(*copy);
+    } else {
+        IgnoreTouches(*copy);
+        if (const auto post = copy->Get<UICameraPost>()) engine::Destroy(post);
+        if (index != Passing && isAnimHit == 1) SetShown(EffectRoot, true);
+        if (index != Passing && isAnimHit != 1)
+            AddFinger(*copy, isWarped && collider ? collider->center : glm::vec3(0));
+        if (collider) AddPressTrigger(*collider);
+        // Its own actions know the place in a list; those of the copy don't.
+        if (const auto real = target->GetBelow<engine::BoxCollider>(Search::All)) BtnObj = real->GetNode();
+    }
+    if (IsAnywhere(index)) OnPress(MaskCollider);
+    nodeList.push_back(copy);
+    copy->SetActive(true);
+    if (isWarped) parent->Get<engine::UIWidgetBlend>()->OnInitWidgetList();
+    GetNode().SetActive(true);
+}
+
+void GuideNodeManager::ShowSubNode(const Node& copy) {
+    const auto control = copy.Get<GuideNode>();
+    if (!control || !control->SubNode) return;
+    const Ref<Node> hint = engine::Instantiate(*control->SubNode, UIRootLua::Instance->GuideNodeParent);
+    hint->SetPosition(control->SubNode->Position());
+    hint->SetActive(true);
+    nodeList.push_back(hint);
+    control->SubNode = hint;
+}
+
+void GuideNodeManager::AddFinger(Node& copy, glm::vec3 place) const {
+    if (copy.Get<UIEffectInstance>()) {
+        // It loads its effect again.
+        if (const auto before = copy.GetBelow<ChangeRenderQueue>(Search::All)) engine::Destroy(before->GetNode());
+        return;
+    }
+    const auto own = copy.Get<engine::Widget>();
+    if (CurrentNodeIndex == Faint && own && copy.ChildCount() == 0) own->SetColor({1, 1, 1, 0.1f});
+    const auto finger = copy.Add<UIEffectInstance>();
+    finger->CenterPosition = place;
+    finger->BindType = UIEFFECTBINDTYPE::Next;
+    finger->EffPath =
+        IsAnywhere(CurrentNodeIndex) ? "UI/Effects_UI_tishi.prefab" : "UI/Effect_UI_zhuazixunhuan_02.prefab";
+    finger->BackgroundWidget = copy.ChildCount() == 0 ? own : FindTop(copy);
+}
+
+void GuideNodeManager::AddPressTrigger(const engine::BoxCollider& collider) {
+    const Ref<Node> button = engine::NewNode("nextbtn", collider.GetNode());
+    button->SetLayer(GAMELAYER::Number(GAMELAYER::UI));
+    const auto box = button->Add<engine::BoxCollider>();
+    box->center = collider.center;
+    box->size = collider.size;
+    const auto area = button->Add<engine::Widget>();
+    area->SetSize(static_cast<int>(collider.size.x), static_cast<int>(collider.size.y));
+    area->SetDepth(100);
+    OnPress(button);
+}
+
+void GuideNodeManager::OnPress(Ref<Node> node) {
+    if (!node) return;
+    const Ref<GuideNodeManager> self = this;
+    node->GetOrAdd<engine::WidgetEventTrigger>()->onPress = {
+        engine::WidgetEventDelegate([self] { self->NextGuidNode(); })};
+}
+
+void GuideNodeManager::NextGuidNode() const {
+    const auto control = Find(CurrentNodeIndex);
+    LuaCall::Do(LuaFunc::GuidOnClickNext, CurrentNodeIndex, control ? control->NextDelay : 0.0f);
+}
+
+void GuideNodeManager::CloseGuidNode() {
+    if (!nodeList.empty()) SetShown(nodeList.back(), false);
+    if (!StaysHidden(CurrentNodeIndex)) SetShown(mReal, true);
+}
+
+void GuideNodeManager::ExcuteGuidBtn() {
+    if (const Ref<Node> button = std::exchange(BtnObj, nullptr)) {
+        if (const auto trigger = button->Get<engine::WidgetEventTrigger>())
+            engine::WidgetEventDelegate::Execute(trigger->onClick);
+        const auto own = button ? button->Get<engine::WidgetButton>() : nullptr;
+        if (own) engine::WidgetEventDelegate::Execute(own->onClick);
+    }
+    CloseGuidNode();
+}
+
+void GuideNodeManager::CloseSubGuidNode(int index) {
+    for (const auto& copy : nodeList)
+        if (const auto control = copy ? copy->Get<GuideNode>() : nullptr; control && control->Index == index)
+            return SetShown(control->SubNode, false);
+}
+
+void GuideNodeManager::ShowGuidTip() {
+    ShowParts(false, false);
+}
+
+void GuideNodeManager::ShowImageGuide() {
+    ShowParts(true, true);
+}
+
+void GuideNodeManager::ClearData() {
+    mShowing.Stop();
+    Clear();
+}
+
+void GuideNodeManager::Clear() {
+    GetNode().SetActive(false);
+    if (const auto trigger = MaskCollider ? MaskCollider->Get<engine::WidgetEventTrigger>() : nullptr)
+        trigger->onPress.clear();
+    for (const auto& copy : nodeList) engine::Destroy(copy);
+    nodeList.clear();
+    BtnObj = nullptr;
+    if (const Ref<Node> real = std::exchange(mReal, nullptr)) real->SetActive(real->Name() != "CallBtn");
+}
+
+}  // namespace client

@@ -1,0 +1,94 @@
+#pragma once
+
+#include <map>
+#include <vector>
+
+#include "client/guide/GuideNode.h"
+#include "engine/run/Routine.h"
+
+namespace engine {
+class BoxCollider;
+}
+
+namespace client {
+
+/// Shows the player one control at a time: the screen darkens, a copy of the control stands above the dark with a
+/// finger on it, and only the copy can be pressed. The scripts hear of the press and say what comes next. It stands on
+/// the GuideRoot of the windows.
+class GuideNodeManager : public engine::Component {
+public:
+    /// That of the present windows, or null.
+    static engine::Ref<GuideNodeManager> Instance();
+
+    // From the template.
+
+    engine::Ref<engine::Node> EffectRoot;
+    /// Darkens the screen and keeps touches from what is below.
+    engine::Ref<engine::Node> MaskCollider;
+    engine::Ref<engine::Node> ImageGuide;
+
+    // What can be shown.
+
+    /// Takes in the controls of a window, or forgets them.
+    void CreateList(engine::Node& window);
+    void DelList(engine::Node& window);
+    /// Whether a control shows at all, also one that comes later.
+    void SetNodeDic(int index, bool isActive);
+    void SetNodeActiveTrue(int index, bool isActive);
+
+    // One step.
+
+    /// Of a list, `cellIndex` names the entry; -1 for the control itself. `isAnimHit` 1 leaves the finger away.
+    void ShowGuidNode(int index, int cellIndex, int step1Id, int isAnimHit);
+    /// The root alone, for whatever else stands there.
+    void ShowGuidTip();
+    /// Pages of pictures.
+    void ShowImageGuide();
+    /// The control is back; the screen stays dark for the next step.
+    void CloseGuidNode();
+    /// Does what a click on the control does, and closes it.
+    void ExcuteGuidBtn();
+    void CloseSubGuidNode(int index);
+    /// The tutorial ends, or the next step begins: everything is as before.
+    void ClearData();
+
+protected:
+    void OnCreate() override;
+
+private:
+    engine::Routine Show(int index, int cellIndex, int step1Id, int isAnimHit);
+    static bool IsReady(const GuideNode& control);
+    /// True when a ring of cells has to turn first, which takes a frame.
+    static bool TurnTo(const GuideNode& control, int cellIndex);
+    /// Null while the cell is not there.
+    static engine::Ref<engine::Node> FindTarget(const GuideNode& control, int cellIndex);
+    void Highlight(int index, engine::Ref<engine::Node> target, int step1Id, int isAnimHit);
+    void Fail(int index);
+    void Clear();
+
+    void ShowParts(bool isMask, bool isImages);
+    void ShowSubNode(const engine::Node& copy);
+    void AddFinger(engine::Node& copy, glm::vec3 place) const;
+    void AddPressTrigger(const engine::BoxCollider& collider);
+    /// Whoever presses it goes on.
+    void OnPress(engine::Ref<engine::Node> node);
+    void NextGuidNode() const;
+    engine::Ref<GuideNode> Find(int index) const;
+
+    std::map<int, engine::Ref<GuideNode>> GuidNode_Dic;
+    /// What the scripts said of them.
+    std::map<int, bool> NodeGameDic;
+
+    // Of the present step.
+
+    int CurrentNodeIndex = -1;
+    engine::RoutineHandle mShowing;
+    /// What stands above the dark, the control last.
+    std::vector<engine::Ref<engine::Node>> nodeList;
+    /// The control itself, which is hidden meanwhile, and the part of it that is pressed.
+    engine::Ref<engine::Node> mReal, BtnObj;
+
+    BOOST_DESCRIBE_CLASS(GuideNodeManager, (Component), (EffectRoot, MaskCollider, ImageGuide), (), ())
+};
+
+}  // namespace client

@@ -1,0 +1,194 @@
+#include "client/core/GameLayer.h"
+#include "client/guide/GuideDrags.h"
+#include "client/guide/GuideNodeManager.h"
+#include "client/guide/Registration.h"
+#include "client/lists/Registration.h"
+#include "client/widgets/Registration.h"
+#include "engine/physics/Collider.h"
+#include "engine/widget/WidgetButton.h"
+#include "engine/widget/WidgetTweens.h"
+#include "tests/client/core/PlainGame.h"
+#include "tests/client/ui/Windows.h"
+
+using namespace client;
+using namespace engine;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+namespace {
+
+/// A window with one button, 7, in the middle of the screen, and the tutorial above it.
+class Steps : public WithWindows {
+protected:
+    Steps() {
+        RegisterWidgets(Types::All());
+        RegisterLists(Types::All());
+        RegisterGuide(Types::All());
+        RegisterPhysicsTypes(Types::All());
+        GAMELAYER::Register();
+        StartScripts();
+        Run(R"(function GuidOnClickNext(control, delay) Note('next', control, delay) end
+               function GuidMarkFalse(flag) Note('mark', flag) end
+               function Pressed() Note('pressed') end)");
+        LuaCall::Init();
+        NewNode("Game")->Add<PlainGame>();
+
+        root->GuideRoot = NewNode("Guide", root->GetNode());
+        root->GuideRoot->SetActive(false);
+        root->GuideRoot->Add<WidgetPanel>()->SetDepth(50);
+        root->GuideNodeParent = NewNode("Above", root->GuideRoot);
+        root->GuideNodeParent->Add<WidgetPanel>()->SetDepth(60);
+        guide = root->GuideRoot->Add<GuideNodeManager>();
+        guide->MaskCollider = NewNode("Mask", root->GuideRoot);
+        guide->MaskCollider->SetLayer(GAMELAYER::Number(GAMELAYER::UI));
+        guide->MaskCollider->Add<BoxCollider>()->size = {1334, 750, 0};
+        AddTemplate("Bag", R"({"name": "Bag", "components": [{"WidgetPanel": {}}], "children": [
+            {"name": "Sell", "layer": "UI", "components": [
+                {"GuideNode": {"Index": 7, "NextDelay": 1.5}}, {"Widget": {}}, {"BoxCollider": {"size": [100, 100, 0]}},
+                {"Ui2LuaButton": {"FuncName": "Pressed"}},
+                {"WidgetButton": {"onClick": [{"target": "Bag/Sell", "method": "ButtonClick"}]}}]}]})");
+        root->ShowUiByType(0, "Bag", 0, 0, 0, 0, 0, 0, 0);
+        sell = Window("Bag")->Child(0);
+        Calls();
+        log.Take();
+    }
+
+    void Tap(glm::vec2 place) {
+        for (const auto kind : {InputEvent::Kind::TouchBegan, InputEvent::Kind::TouchEnded}) {
+            Input::Current().Push({.kind = kind, .position = place + glm::vec2(667, 375)});
+            loop.Step(0.1f);
+        }
+    }
+    /// Nothing is left of the tutorial.
+    bool IsOver() const { return !root->GuideRoot->Active() && sell->Active() && !root->GuideNodeParent->ChildCount(); }
+
+    Ref<GuideNodeManager> guide;
+    Ref<Node> sell;
+};
+
+TEST_F(Steps, OnlyACopyOfTheControlCanBePressed) {
+    Run("EngineFunction.ShowGuidNode(7, -1, 0, 0)");
+    loop.Step(0.1f);
+    EXPECT_FALSE(sell->Active());
+    Tap({200, 0});
+    EXPECT_THAT(Calls(), IsEmpty());
+    Tap({20, 0});
+    EXPECT_THAT(Calls(), ElementsAre("next 7 1.5"));
+
+    Run("EngineFunction.ExcuteGuidBtn()");
+    EXPECT_THAT(Calls(), ElementsAre("pressed"));
+    EXPECT_TRUE(sell->Active() && root->GuideRoot->Active());
+    Tap({0, 0});
+    EXPECT_THAT(Calls(), IsEmpty());
+    Run("EngineFunction.CloseGuidNode()");
+    loop.Step(0.1f);
+    EXPECT_TRUE(IsOver());
+    Tap({0, 0});
+    EXPECT_THAT(Calls(), ElementsAre("pressed"));
+}
+
+TEST_F(Steps, WhoeverAsksForAControlThatIsNotThereIsTold) {
+    Run("EngineFunction.ShowGuidNode(99, -1, 0, 0)");
+    loop.Step(0.1f);
+    EXPECT_TRUE(IsOver());
+    EXPECT_THAT(Calls(), ElementsAre("mark false"));
+    EXPECT_THAT(log.Take(), ElementsAre(testing::EndsWith("ControlId = 99")));
+    // One that goes while the tutorial waits for it is not there either.
+    sell->Get<GuideNode>()->Delay = 5;
+    Run("EngineFunction.ShowGuidNode(7, -1, 0, 0)");
+    loop.Step(0.1f);
+    root->CloseUI("Bag", 0, 1, 0, "");
+    for (int i = 0; i < 2; ++i) loop.Step(0.1f);
+    EXPECT_FALSE(root->GuideRoot->Active());
+    EXPECT_THAT(Calls(), ElementsAre("mark false"));
+}
+
+TEST_F(Steps, WaitUntilTheControlIsThereAndStands) {
+    const auto control = sell->Get<GuideNode>();
+    control->Delay = 0.5f;
+    control->NeedShow = true;
+    const auto flight = Window("Bag")->Add<WidgetTweenPosition>();
+    flight->duration = 0.3f;
+    flight->SetEnabled(false);
+    Window("Bag")->SetActive(false);
+    guide->ShowGuidNode(7, -1, 0, 0);
+    const auto isShown = [&](int frames) {
+        for (int i = 0; i < frames; ++i) loop.Step(0.1f);
+        return root->GuideNodeParent->ChildCount() == 1;
+    };
+    EXPECT_FALSE(isShown(8));
+    flight->SetEnabled(true);
+    Window("Bag")->SetActive(true);
+    EXPECT_FALSE(isShown(3));
+    EXPECT_TRUE(isShown(3));
+    guide->ClearData();
+
+    // The player is not kept in the dark.
+    Window("Bag")->SetActive(false);
+    guide->ShowGuidNode(7, -1, 0, 0);
+    EXPECT_FALSE(isShown(50));
+    EXPECT_TRUE(root->GuideRoot->Active());
+    EXPECT_FALSE(isShown(60));
+    EXPECT_FALSE(root->GuideRoot->Active());
+    Window("Bag")->SetActive(true);
+    EXPECT_TRUE(isShown(2));
+    EXPECT_TRUE(root->GuideRoot->Active());
+}
+
+TEST_F(Steps, ANewOneEndsTheOneBefore) {
+    const Ref<Node> buy = NewNode("CallBtn", Window("Bag"));
+    buy->Add<GuideNode>()->Index = 8;
+    guide->CreateList(*buy);
+    sell->Get<GuideNode>()->Delay = 0.3f;
+    guide->ShowGuidNode(7, -1, 0, 0);
+    loop.Step(0.1f);
+    guide->ShowGuidNode(8, -1, 0, 0);
+    for (int i = 0; i < 5; ++i) loop.Step(0.1f);
+    EXPECT_TRUE(sell->Active());
+    EXPECT_EQ(root->GuideNodeParent->ChildCount(), 1);
+    guide->ClearData();
+    EXPECT_FALSE(buy->Active());
+}
+
+TEST_F(Steps, ScriptsSayWhichControlsShow) {
+    Run("EngineFunction.SetNodeDic(7, false)");
+    EXPECT_TRUE(sell->Active());
+    Run("EngineFunction.SetNodeDic(7, false)");
+    EXPECT_FALSE(sell->Active());
+    // A second window has the same control, and closes.
+    const Ref<Node> other = Instantiate(*Window("Bag"));
+    guide->CreateList(*other);
+    EXPECT_FALSE(other->Child(0)->Active());
+    guide->DelList(*Window("Bag"));
+    Run("EngineFunction.SetNodeActiveTrue(7, true)");
+    EXPECT_TRUE(other->Child(0)->Active());
+    EXPECT_FALSE(sell->Active());
+}
+
+TEST_F(Steps, ADraggedThingTellsWhereItFell) {
+    const auto item = NewNode("Fighter", root->list[0]);
+    item->SetLayer(GAMELAYER::Number(GAMELAYER::UI));
+    item->Add<Widget>()->SetDepth(9);
+    item->Add<BoxCollider>()->size = {50, 50, 0};
+    const auto drag = item->Add<GuidFubenCellDropItem>();
+    drag->Index = 4;
+    drag->DragEndHitFunc = "Fell";
+    Run("function Fell(index, x, y) Note('fell', index, math.floor(x + 0.5), math.floor(y + 0.5)) end");
+    const auto field = NewNode("CellContainer", root->list[0]);
+    field->SetLayer(GAMELAYER::Number(GAMELAYER::UI));
+    field->SetLocalPosition({300, 0, 0});
+    field->Add<BoxCollider>()->size = {100, 100, 0};
+    const std::pair<InputEvent::Kind, float> touches[] = {{InputEvent::Kind::TouchBegan, 10},
+                                                          {InputEvent::Kind::TouchMoved, 200},
+                                                          {InputEvent::Kind::TouchMoved, 310},
+                                                          {InputEvent::Kind::TouchEnded, 310}};
+    for (const auto& [kind, x] : touches) {
+        Input::Current().Push({.kind = kind, .position = {667 + x, 375 + 20}});
+        loop.Step(0.1f);
+    }
+    EXPECT_THAT(Calls(), ElementsAre("fell 4 10 20"));
+    EXPECT_EQ(item->LocalPosition(), glm::vec3(0));
+}
+
+}  // namespace
