@@ -170,18 +170,19 @@ const std::vector<GameFunction>& Functions() {
     return functions;
 }
 
-ExpressionValue Run(const GameFunction& function, const std::vector<Evaluator::Argument>& arguments) {
+ExpressionValue Run(const GameFunction& function, const std::vector<Expression::Work>& arguments,
+                    Expression::Values values) {
     if (arguments.size() < function.least || arguments.size() > function.most) {
         Logger::Error(function.wrongCount);
         return std::string(function.wrongCount);
     }
     try {
-        Values values;
-        for (const auto& argument : arguments) {
-            if (!argument.error.empty()) throw EvaluationError(argument.error);
-            values.push_back(argument.value);
-        }
-        return function.run(values);
+        Values worked;
+        worked.reserve(arguments.size());
+        for (const auto& argument : arguments) worked.push_back(argument(values));
+        return function.run(worked);
+    } catch (const SourceNeeded&) {
+        throw;
     } catch (...) {
         Logger::Debug("{0} in an expression: {1}", function.name, engine::CaughtText());
         return function.failure;
@@ -190,12 +191,15 @@ ExpressionValue Run(const GameFunction& function, const std::vector<Evaluator::A
 
 }  // namespace
 
-ExpressionValue CallExpressionFunction(std::string_view name, const std::vector<Evaluator::Argument>& arguments) {
-    const auto function = std::ranges::find(Functions(), name, &GameFunction::name);
-    ExpressionValue value;
-    if (function != Functions().end()) value = Run(*function, arguments);
-    if (value.index() == 0) throw EvaluationError("There is no value for " + std::string(name));
-    return value;
+Expression::Work CallExpressionFunction(std::string_view name, std::vector<Expression::Work> arguments) {
+    const auto found = std::ranges::find(Functions(), name, &GameFunction::name);
+    const GameFunction* function = found == Functions().end() ? nullptr : &*found;
+    return [function, name = std::string(name), arguments = std::move(arguments)](Expression::Values values) {
+        ExpressionValue value;
+        if (function) value = Run(*function, arguments, values);
+        if (value.index() == 0) throw EvaluationError("There is no value for " + name);
+        return value;
+    };
 }
 
 }  // namespace client

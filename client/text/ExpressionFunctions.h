@@ -3,11 +3,12 @@
 #include <string_view>
 #include <vector>
 
-#include "client/text/Evaluator.h"
+#include "client/text/Expression.h"
 
 namespace client {
 
-/// A function of the game for expressions. Throws EvaluationError when there is none, or when it gives nothing.
-ExpressionValue CallExpressionFunction(std::string_view name, const std::vector<Evaluator::Argument>& arguments);
+/// The work of calling a function of the game. It has no value when there is no such function, or when that gives
+/// nothing.
+Expression::Work CallExpressionFunction(std::string_view name, std::vector<Expression::Work> arguments);
 
 }  // namespace client

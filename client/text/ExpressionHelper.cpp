@@ -1,13 +1,112 @@
 #include "client/text/ExpressionHelper.h"
 
+#include <unordered_map>
+
 #include "client/core/Logger.h"
 #include "client/tables/TableHelper.h"
-#include "client/text/ExpressionFunctions.h"
+#include "client/text/Expression.h"
 
 namespace client {
 namespace {
 
+using Values = std::span<const engine::FormatArgument>;
+
 constexpr std::string_view Begin = "#[";
+
+/// A stretch of a text, or an expression in it.
+struct Piece {
+    std::string_view text;
+    bool isExpression;
+};
+
+std::vector<Piece> Split(std::string_view desc) {
+    std::vector<Piece> pieces;
+    for (;;) {
+        const std::size_t begin = desc.find(Begin);
+        pieces.push_back({desc.substr(0, begin), false});
+        if (begin == desc.npos) return pieces;
+        desc.remove_prefix(begin + Begin.size());
+        // A bracket between quotes does not end it.
+        std::size_t end = 0;
+        bool isQuoted = false;
+        while (end < desc.size() && (isQuoted || desc[end] != ']')) isQuoted ^= desc[end++] == '\'';
+        pieces.push_back({desc.substr(0, end), end < desc.size()});
+        if (end == desc.size()) return pieces;
+        desc.remove_prefix(end + 1);
+    }
+}
+
+/// An empty text for what is damaged, nothing for what has no value.
+template <class Work>
+ExpressionValue Guarded(std::string_view source, const Work& work) {
+    try {
+        return work();
+    } catch (const SyntaxError&) {
+        return std::string();
+    } catch (const EvaluationError& error) {
+        Logger::Warn("expression :{2} Evaluate {0} get exception : {1}", "ExpressionHelper", error.what(), source);
+        return {};
+    }
+}
+
+/// A format that was taken apart, so that only its values are new each time.
+class ReadFormat {
+public:
+    explicit ReadFormat(std::string_view format) {
+        for (const Piece& piece : Split(format)) {
+            Part part{std::string(piece.text), piece.text.find_first_of("{}") != piece.text.npos, {}};
+            if (piece.isExpression) part.expression.emplace(piece.text, Expression::Source::Format);
+            mParts.push_back(std::move(part));
+        }
+    }
+
+    /// Throws SourceNeeded when a value changes more than one literal.
+    std::optional<std::string> Fill(Values values) const {
+        std::string text;
+        for (const Part& part : mParts) {
+            if (part.expression) {
+                const auto value = Guarded(part.text, [&] { return part.expression->Run(values); });
+                if (value.index() == 0) return std::nullopt;
+                text += ToText(value);
+            } else if (part.takesValues) {
+                const std::string filled = engine::Format(part.text, values);
+                if (filled.find(Begin) != filled.npos) throw SourceNeeded();
+                text += filled;
+            } else {
+                text += part.text;
+            }
+        }
+        return text;
+    }
+
+private:
+    struct Part {
+        std::string text;
+        bool takesValues;
+        std::optional<Expression> expression;
+    };
+    std::vector<Part> mParts;
+};
+
+/// Null for a format that must be read with its values.
+const ReadFormat* Read(std::string_view format) {
+    // Formats come from templates, but scripts may make any number of them.
+    constexpr std::size_t most = 1000;
+    struct Hash : std::hash<std::string_view> {
+        using is_transparent = void;
+    };
+    static std::unordered_map<std::string, std::optional<ReadFormat>, Hash, std::equal_to<>> formats;
+    auto known = formats.find(format);
+    if (known == formats.end()) {
+        if (formats.size() >= most) formats.clear();
+        known = formats.emplace(format, std::nullopt).first;
+        try {
+            known->second.emplace(format);
+        } catch (const SyntaxError&) {
+        }
+    }
+    return known->second ? &*known->second : nullptr;
+}
 
 /// As it stands between quotes.
 engine::FormatArgument Quoted(const engine::FormatArgument& value) {
@@ -17,12 +116,9 @@ engine::FormatArgument Quoted(const engine::FormatArgument& value) {
     return text;
 }
 
-}  // namespace
-
-std::optional<std::string> ExpressionHelper::GetExpressionString(std::string_view format,
-                                                                 std::span<const engine::FormatArgument> values) {
+/// The source with the values in it.
+std::string Substitute(std::string_view format, Values values) {
     std::vector<engine::FormatArgument> quoted;
-    quoted.reserve(values.size());
     for (const auto& value : values) quoted.push_back(Quoted(value));
     std::string text;
     bool isInside = false, isQuoted = false;
@@ -31,7 +127,7 @@ std::optional<std::string> ExpressionHelper::GetExpressionString(std::string_vie
         const std::size_t at = !isInside ? format.find(Begin) : format.find_first_of(isQuoted ? "'" : "']");
         const std::size_t length = at == format.npos ? format.size() : at + (isInside ? 1 : Begin.size());
         const std::string_view piece = format.substr(0, length);
-        text += engine::Format(piece, isQuoted ? std::span<const engine::FormatArgument>(quoted) : values);
+        text += engine::Format(piece, isQuoted ? Values(quoted) : values);
         format.remove_prefix(length);
         if (at == format.npos) break;
         if (!isInside)
@@ -41,38 +137,37 @@ std::optional<std::string> ExpressionHelper::GetExpressionString(std::string_vie
         else
             isQuoted = !isQuoted;
     }
-    return GetExpressionString(text);
+    return text;
+}
+
+}  // namespace
+
+std::optional<std::string> ExpressionHelper::GetExpressionString(std::string_view format, Values values) {
+    if (const ReadFormat* known = Read(format)) {
+        try {
+            return known->Fill(values);
+        } catch (const SourceNeeded&) {
+        }
+    }
+    return GetExpressionString(Substitute(format, values));
 }
 
 std::optional<std::string> ExpressionHelper::GetExpressionString(std::string_view desc) {
     std::string text;
-    for (;;) {
-        const std::size_t begin = desc.find(Begin);
-        text += desc.substr(0, begin);
-        if (begin == desc.npos) return text;
-        desc.remove_prefix(begin + Begin.size());
-        // A bracket between quotes does not end it.
-        std::size_t end = 0;
-        bool isQuoted = false;
-        while (end < desc.size() && (isQuoted || desc[end] != ']')) isQuoted ^= desc[end++] == '\'';
-        if (end == desc.size()) return text += desc;
-        const ExpressionValue value = Evaluate(desc.substr(0, end));
+    for (const Piece& piece : Split(desc)) {
+        if (!piece.isExpression) {
+            text += piece.text;
+            continue;
+        }
+        const ExpressionValue value = Evaluate(piece.text);
         if (value.index() == 0) return std::nullopt;
         text += ToText(value);
-        desc.remove_prefix(end + 1);
     }
+    return text;
 }
 
 ExpressionValue ExpressionHelper::Evaluate(std::string_view expression) {
-    static const Evaluator::Caller call = CallExpressionFunction;
-    try {
-        return Evaluator(call).Run(expression);
-    } catch (const SyntaxError&) {
-        return std::string();
-    } catch (const EvaluationError& error) {
-        Logger::Warn("expression :{2} Evaluate {0} get exception : {1}", "ExpressionHelper", error.what(), expression);
-        return {};
-    }
+    return Guarded(expression, [&] { return Expression(expression).Run(); });
 }
 
 std::string ExpressionHelper::GetColorStr(const ExpressionValue& value) {

@@ -105,7 +105,10 @@ TEST_F(Expressions, ValuesBetweenQuotesStayTexts) {
     EXPECT_EQ(Fill("{0}'s #[ChangeColor({1} < 20, '{1} HP', 3, 4)] {{}}", {"O'Neil", 25}),
               "O'Neil's [00FF00]25 HP[-] {}");
     // Elsewhere they are a part of the expression.
-    EXPECT_EQ(Fill("#[{0} + 1]", {"2 * 3"}), "7");
+    const std::pair<engine::FormatArgument, const char*> cases[] = {
+        {1, "2"}, {-2.5, "-1.5"}, {"2 * 3", "7"}, {"Kiel", "Kiel1"}, {"'a'", "a1"}, {"x] #[1", "x 2"}, {"1 /", "1"}};
+    for (const auto& [value, text] : cases) EXPECT_EQ(Fill("#[{0} + 1]", {value}), text) << value.Text();
+    EXPECT_EQ(Fill("{0}", {"#[1 + 1]"}), "2");
     EXPECT_THAT(log.Take(), IsEmpty());
 }
 
