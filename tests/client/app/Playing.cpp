@@ -15,6 +15,8 @@
 #include "client/resources/MBundleManager.h"
 #include "client/resources/vessa/Asset.h"
 #include "client/resources/vessa/Assets.h"
+#include "client/story/CutScene.h"
+#include "client/story/TimelineMgr.h"
 #include "client/ui/UIRootLua.h"
 #include "demo/server/GameServer.h"
 #include "engine/asset/Packer.h"
@@ -231,6 +233,29 @@ TEST_F(Playing, TheQualityOfThePictureOutlivesARestart) {
     EXPECT_EQ(GameSetting::ShadowQuality(), 0);
     EXPECT_TRUE(GameSetting::PlanarReflection());
     Run("require('Logic/Quality').Choose(3)");
+}
+
+TEST_F(Playing, APartOfTheStoryWaitsForTaps) {
+    options.place = "Story";
+    application.emplace(options);
+    ASSERT_TRUE(Until([] { return bool(Find("UI2/Story", "SkipButton")); }));
+    log.Take();
+    // Each tap ends a line, of which there are six.
+    int taps = 0;
+    while (TimelineMgr::IsPlaying() && taps < 20) {
+        if (TimelineMgr::Shown()->TimelineDialogState) {
+            for (const auto kind : {engine::InputEvent::Kind::TouchBegan, engine::InputEvent::Kind::TouchEnded}) {
+                engine::Input::Current().Push({.kind = kind, .position = {300, 200}});
+                Pass(0.05f);
+            }
+            ++taps;
+        }
+        Pass(0.1f);
+    }
+    EXPECT_EQ(taps, 6);
+    EXPECT_TRUE(Until([] { return bool(Find("UI2/Back", "Button")); }));
+    EXPECT_TRUE(engine::World::Current().Find("SceneCamera"));
+    for (const std::string& line : log.lines) EXPECT_FALSE(line.starts_with("e")) << line;
 }
 
 TEST_F(Playing, AnUnknownPlaceIsToldWithThoseThatThereAre) {
