@@ -138,19 +138,20 @@ bool DamageBoardLogic::Follow() {
 }
 
 void DamageBoardLogic::Move(float seconds) {
-    engine::Node& node = Label->GetNode();
+    engine::WidgetLabel& label = *Label;
+    engine::Node& node = label.GetNode();
     Speed += Accelerate * seconds;
     const glm::vec2 step = Speed * seconds;
     if (mFollows) {
         ChangePos += step;
         if (!Follow()) return;
-    } else {
+    } else if (step != glm::vec2(0)) {
         const glm::vec3 before = node.LocalPosition();
         node.SetLocalPosition({before.x + step.x, before.y + step.y, 0});
     }
     const glm::vec2 scale = glm::vec2(node.LocalScale()) + ScaleChg * seconds;
     if (ScaleChg != 0 && scale.x >= 0 && scale.y >= 0) node.SetLocalScale({scale, 1});
-    if (AlphaChg != 0) Label->SetAlpha(Label->Alpha() + AlphaChg * seconds);
+    if (AlphaChg != 0) label.SetAlpha(label.Alpha() + AlphaChg * seconds);
 }
 
 /// What is left of a stage's last frame is lost.

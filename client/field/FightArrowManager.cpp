@@ -47,8 +47,10 @@ void FightArrowManager::ActiveArrows(int nType, bool state) {
 }
 
 void FightArrowManager::SetArrowPos(int nType, glm::vec3 start, glm::vec3 end) {
-    ActiveArrows(nType, true);
-    if (ArrowRenderer* arrow = Find(nType)) arrow->SetPositions(start, end);
+    ArrowRenderer* arrow = Find(nType);
+    if (!arrow) return;
+    arrow->GetNode().SetActive(true);
+    arrow->SetPositions(start, end);
 }
 
 }  // namespace client

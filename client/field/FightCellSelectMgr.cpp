@@ -38,12 +38,6 @@ FightCell FightCellSelectMgr::GetRowCol(glm::vec3 point) const {
     return cell;
 }
 
-glm::vec3 FightCellSelectMgr::GetCellPostion(int row, int col) const {
-    const float gap = row >= CampARowMin ? MiddleCellWidth : 0;
-    return {LTBeginPosX + RWidth * (static_cast<float>(row) + 0.5f) + gap, 0,
-            LTBeginPosZ + CWidth * (static_cast<float>(col) + 0.5f)};
-}
-
 void FightCellSelectMgr::CreateCell(const std::vector<std::string>& cellsPath) {
     // Those of a game that was left for the start-up scene have gone with it.
     std::erase_if(mGroups, [](const FightCellGroup& group) { return !group.RootObject; });

@@ -50,7 +50,11 @@ public:
     /// Between the rows, and while the cells have no size, the row is -1. What lies beyond the grid is counted on.
     FightCell GetRowCol(glm::vec3 point) const;
     /// Of its middle, on the ground.
-    glm::vec3 GetCellPostion(int row, int col) const;
+    glm::vec3 GetCellPostion(int row, int col) const {
+        const float gap = row >= CampARowMin ? MiddleCellWidth : 0;
+        return {LTBeginPosX + RWidth * (static_cast<float>(row) + 0.5f) + gap, 0,
+                LTBeginPosZ + CWidth * (static_cast<float>(col) + 0.5f)};
+    }
 
     /// One group for each material, unless there are groups.
     void CreateCell(const std::vector<std::string>& cellsPath);

@@ -34,7 +34,15 @@ int Fail(const HostCall& call, const HostRules& rules, const char* log, OnError 
     return Raised;
 }
 
-int Run(lua_State* state, LuaState& owner, const HostTable& table, const HostFunction& function) {
+/// What the interpreter keeps beside each function.
+struct Entry {
+    LuaState& owner;
+    const HostTable& table;
+    const HostFunction& function;
+};
+
+int Run(lua_State* state, const Entry& entry) {
+    const auto& [owner, table, function] = entry;
     const LuaState::Entered entered(owner, state);
     const HostRules& rules = function.rules;
     HostCall call(owner, state, function.name, table.isLiteral);
@@ -58,9 +66,7 @@ int Run(lua_State* state, LuaState& owner, const HostTable& table, const HostFun
 /// What the interpreter calls. A script error jumps out of here, so no object with a destructor may stand in this
 /// frame.
 int Enter(lua_State* state) {
-    const int results = Run(state, *static_cast<LuaState*>(lua_touserdata(state, lua_upvalueindex(1))),
-                            *static_cast<const HostTable*>(lua_touserdata(state, lua_upvalueindex(2))),
-                            *static_cast<const HostFunction*>(lua_touserdata(state, lua_upvalueindex(3))));
+    const int results = Run(state, *static_cast<const Entry*>(lua_touserdata(state, lua_upvalueindex(1))));
     return results == Raised ? lua_error(state) : results;
 }
 
@@ -81,10 +87,8 @@ void Register(LuaState& owner, const HostTable& table) {
         lua_setglobal(state, table.name);
     }
     for (const HostFunction& function : table.functions) {
-        lua_pushlightuserdata(state, &owner);
-        lua_pushlightuserdata(state, const_cast<HostTable*>(&table));
-        lua_pushlightuserdata(state, const_cast<HostFunction*>(&function));
-        lua_pushcclosure(state, Enter, 3);
+        new (lua_newuserdata(state, sizeof(Entry))) Entry{owner, table, function};
+        lua_pushcclosure(state, Enter, 1);
         lua_setfield(state, -2, function.name);
     }
 }
