@@ -40,11 +40,14 @@ protected:
     bool clipPlayed = false;
 };
 
-/// A track whose clips are put together by a mixer of that class.
-template <class Mixer>
+/// A track whose clips are put together by a mixer of that class; unless `worksEmpty`, not without any clip.
+template <class Mixer, bool worksEmpty = true>
 class TrackWith : public engine::Track {
 public:
-    std::shared_ptr<engine::TrackMixer> MakeMixer() const override { return std::make_shared<Mixer>(); }
+    std::shared_ptr<engine::TrackMixer> MakeMixer() const override {
+        if (!worksEmpty && Clips().empty()) return nullptr;
+        return std::make_shared<Mixer>();
+    }
 
 private:
     BOOST_DESCRIBE_CLASS(TrackWith, (Track), (), (), ())

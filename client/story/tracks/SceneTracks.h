@@ -37,7 +37,7 @@ public:
 private:
     BOOST_DESCRIBE_CLASS(TL_SkyBoxClip, (TrackClip), (data), (), ())
 };
-using TL_SkyBoxTrack = TrackWith<TL_SkyBoxMixerBehaviour>;
+using TL_SkyBoxTrack = TrackWith<TL_SkyBoxMixerBehaviour, false>;
 
 struct TL_HideSceneBehaviour : engine::ClipBehaviour {
     BOOST_DESCRIBE_CLASS(TL_HideSceneBehaviour, (), (), (), ())
@@ -51,7 +51,7 @@ public:
 };
 
 using TL_HideSceneClip = ClipOf<TL_HideSceneBehaviour>;
-using TL_HideSceneTrack = TrackWith<TL_HideSceneMixerBehaviour>;
+using TL_HideSceneTrack = TrackWith<TL_HideSceneMixerBehaviour, false>;
 
 struct TL_MemoryFormatBehaviour : engine::ClipBehaviour {
     bool state = false;

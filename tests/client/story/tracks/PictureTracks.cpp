@@ -138,6 +138,7 @@ TEST_F(PictureTracks, TheSkyHidesTheSceneWhileAClipRuns) {
     const auto stack = CameraStackManager::RuntimeInitializeModule();
     AddClip<TL_HideSceneClip>(*AddTrack<TL_HideSceneTrack>(), 0, 2);
     AddClip<TL_HideSceneClip>(*director->Tracks().front(), 3, 4);
+    AddTrack<TL_HideSceneTrack>();  // an empty one says nothing
     Show(1);
     EXPECT_EQ(stack->OverlaySkyboxAlpha, 1);
     Show(2.5);
