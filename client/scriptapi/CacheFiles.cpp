@@ -46,9 +46,9 @@ void Write(const std::string& path, const std::string& text, bool append) {
 std::optional<std::string> Read(const std::string& path) {
     const fs::path file = Resolve(path);
     if (!fs::is_regular_file(file)) return std::nullopt;
-    const auto bytes = engine::ReadFile(file);
+    auto bytes = engine::ReadFile(file);
     if (!bytes) throw std::runtime_error("The file cannot be read: " + path);
-    return engine::DecodeText(*bytes);
+    return engine::DecodeText(std::move(*bytes));
 }
 
 int CountScripts(const std::string& folder) {

@@ -8,6 +8,7 @@
 #include <utility>
 #include <vector>
 
+#include "client/core/CurveSriptable.h"
 #include "client/tables/FightRecords.h"
 #include "engine/math/Types.h"
 
@@ -38,6 +39,8 @@ struct ShieldData {
 struct HidePlayer {
     float delay = 0;
     float time = 0;
+    /// For authoring tools; no table sets them.
+    bool hideMainAttack = false, hideDefine = false, hideAssist = false, hideElse = false;
 };
 
 struct SlowDownData {
@@ -89,6 +92,8 @@ struct ShakeChildData {
     float gRange = 0;
     /// See RangeType.
     int gRangeType = 0;
+    /// For authoring tools; the game finds the curve by its name.
+    std::shared_ptr<CurveSriptable> gCurveSriptable;
     std::string CurveName;
 };
 

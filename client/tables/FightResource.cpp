@@ -2,10 +2,15 @@
 
 namespace client {
 
-void ResourcePaths::Add(std::string_view path, bool isAttack) {
-    const auto [place, isNew] = mPlaces.try_emplace(std::string(path), mPaths.size());
-    if (isNew) mPaths.push_back({std::string(path), false});
-    if (isAttack) mPaths[place->second].IsAttack = true;
+bool ResourcePaths::Add(std::string_view path, bool isAttack) {
+    const auto known = mPlaces.find(path);
+    if (known != mPlaces.end()) {
+        known->second->IsAttack |= isAttack;
+        return false;
+    }
+    FightResourceData& added = mPaths.emplace_back(FightResourceData{std::string(path), isAttack});
+    mPlaces.emplace(added.Path, &added);
+    return true;
 }
 
 void ResourcePaths::Clear() {

@@ -1,10 +1,9 @@
 #pragma once
 
-#include <array>
+#include <boost/unordered/unordered_flat_map.hpp>
+#include <deque>
 #include <string>
 #include <string_view>
-#include <unordered_map>
-#include <vector>
 
 namespace client {
 
@@ -17,7 +16,12 @@ struct FightResourceData {
 /// Paths of one kind, each once, in the order in which they came.
 class ResourcePaths {
 public:
-    void Add(std::string_view path, bool isAttack);
+    ResourcePaths() = default;
+    ResourcePaths(ResourcePaths&&) = default;
+    ResourcePaths& operator=(ResourcePaths&&) = default;
+
+    /// True for a new one.
+    bool Add(std::string_view path, bool isAttack);
     void Clear();
 
     auto begin() const { return mPaths.begin(); }
@@ -25,8 +29,9 @@ public:
     std::size_t Count() const { return mPaths.size(); }
 
 private:
-    std::vector<FightResourceData> mPaths;
-    std::unordered_map<std::string, std::size_t> mPlaces;
+    /// They never move: the keys are views of them.
+    std::deque<FightResourceData> mPaths;
+    boost::unordered_flat_map<std::string_view, FightResourceData*, std::hash<std::string_view>> mPlaces;
 };
 
 /// What the fight actions of a character need, so that it can be loaded before the fight.

@@ -15,6 +15,20 @@ public:
     using std::string::string;
 };
 
+/// As std::array, for elements that hold texts or lists: in rows the compiler fails over a std::array of these.
+template <class T, std::size_t N>
+class Columns {
+public:
+    Columns() {}
+    T& operator[](std::size_t index) { return mElements[index]; }
+    const T& operator[](std::size_t index) const { return mElements[index]; }
+    auto begin() { return mElements.begin(); }
+    auto end() { return mElements.end(); }
+
+private:
+    std::array<T, N> mElements;
+};
+
 /// In 0 to 255.
 struct ColorBaseRecord {
     int Id = 0;

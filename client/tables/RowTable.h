@@ -1,12 +1,11 @@
 #pragma once
 
-#include <boost/unordered/unordered_flat_map.hpp>
-#include <cstdint>
 #include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "client/tables/KeyedRows.h"
 #include "client/tables/TableText.h"
 
 namespace client {
@@ -47,31 +46,22 @@ public:
 
     /// Nothing, after a line in the log, when there is none.
     std::shared_ptr<const Row> Get(int id) const {
-        const auto place = mPlaces.find(id);
-        if (place != mPlaces.end()) return mRows[place->second];
-        LogMissing(id);
-        return nullptr;
+        auto row = mRows.Find(id);
+        if (!row) LogMissing(id);
+        return row;
     }
     /// In the order in which the ids first came in the text.
-    const std::vector<std::shared_ptr<const Row>>& Rows() const { return mRows; }
+    const std::vector<std::shared_ptr<const Row>>& Rows() const { return mRows.Rows(); }
 
 private:
-    void Clear() override {
-        mRows.clear();
-        mPlaces.clear();
-    }
+    void Clear() override { mRows.Clear(); }
     void Add(const TableCells& cells) override {
         auto row = mReader(cells, Name() + ".txt");
-        const auto [place, isNew] = mPlaces.try_emplace(StrictInt(cells[0]), static_cast<std::uint32_t>(mRows.size()));
-        if (isNew)
-            mRows.push_back(std::move(row));
-        else
-            mRows[place->second] = std::move(row);
+        mRows.Set(StrictInt(cells[0]), std::move(row));
     }
 
     Reader mReader;
-    std::vector<std::shared_ptr<const Row>> mRows;
-    boost::unordered_flat_map<int, std::uint32_t> mPlaces;
+    KeyedRows<int, const Row> mRows;
 };
 
 }  // namespace client

@@ -21,28 +21,48 @@ void ForEachPiece(std::string_view text, char separator, const Piece& piece) {
     piece(text.substr(begin));
 }
 
-/// Takes the next line off the text.
-std::string_view TakeLine(std::string_view& text, TableEnd end) {
-    // A pair "\r\n" then ends two lines, the second of which is empty: a comment.
-    const auto length = end == TableEnd::Text ? text.find_first_of("\r\n") : text.find('\n');
-    std::string_view line = text.substr(0, length);
-    text.remove_prefix(std::min(text.size(), line.size() + 1));
-    if (line.ends_with('\r')) line.remove_suffix(1);
-    return line;
-}
+/// Cuts a text into lines.
+class Lines {
+public:
+    Lines(std::string_view text, TableEnd end) : mText(text), mHasReturns(end == TableEnd::Text) {}
+
+    bool HasMore() const { return mNext < mText.size(); }
+    std::string_view Take() {
+        Find(mFeed, '\n');
+        // A pair "\r\n" then ends two lines, the second of which is empty: a comment.
+        if (mHasReturns) Find(mReturn, '\r');
+        const std::size_t end = mHasReturns ? std::min(mFeed, mReturn) : mFeed;
+        std::string_view line = mText.substr(mNext, end - mNext);
+        mNext = end + 1;
+        if (line.ends_with('\r')) line.remove_suffix(1);
+        return line;
+    }
+
+private:
+    /// Each of them is looked for once, however seldom it comes.
+    void Find(std::size_t& place, char what) const {
+        if (mNext == 0 || place < mNext) place = std::min(mText.find(what, mNext), mText.size());
+    }
+
+    std::string_view mText;
+    bool mHasReturns;
+    std::size_t mNext = 0, mFeed = 0, mReturn = 0;
+};
 
 bool HasTwoCharacters(std::string_view line) {
+    // None is longer than four bytes.
+    if (line.size() > 4) return true;
     const auto isFirstByte = [](unsigned char byte) { return (byte & 0xC0) != 0x80; };
     return std::ranges::count_if(line, isFirstByte) >= 2;
 }
 
 }  // namespace
 
-void ForEachTableRow(std::string_view text, TableEnd end, const std::function<void(const TableCells& cells)>& row) {
+void ForEachTableRow(std::string_view text, TableEnd end, const TableLine& row, const TableLine& names) {
     enum { Preamble, Names, Rows } stage = Preamble;
     TableCells cells;
-    while (!text.empty()) {
-        const std::string_view line = TakeLine(text, end);
+    for (Lines lines(text, end); lines.HasMore();) {
+        const std::string_view line = lines.Take();
         if (end == TableEnd::ShortLine && !HasTwoCharacters(line)) return;
         cells.clear();
         ForEachPiece(line, '\t', [&](std::string_view cell) { cells.push_back(cell); });
@@ -53,6 +73,7 @@ void ForEachTableRow(std::string_view text, TableEnd end, const std::function<vo
             continue;
         } else if (stage == Names) {
             stage = Rows;
+            if (names) names(cells);
         } else {
             row(cells);
         }

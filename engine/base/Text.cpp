@@ -27,10 +27,10 @@ std::vector<std::string> Split(std::string_view text, char separator) {
     }
 }
 
-std::string DecodeText(std::string_view bytes) {
-    if (bytes.starts_with("\xEF\xBB\xBF")) bytes.remove_prefix(3);
+std::string DecodeText(std::string bytes) {
+    if (bytes.starts_with("\xEF\xBB\xBF")) bytes.erase(0, 3);
     const bool isBigEnded = bytes.starts_with("\xFE\xFF");
-    if (!isBigEnded && !bytes.starts_with("\xFF\xFE")) return std::string(bytes);
+    if (!isBigEnded && !bytes.starts_with("\xFF\xFE")) return bytes;
     std::u16string units;
     for (std::size_t i = 2; i + 1 < bytes.size(); i += 2) {
         const auto first = static_cast<unsigned char>(bytes[i]), second = static_cast<unsigned char>(bytes[i + 1]);

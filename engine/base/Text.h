@@ -16,6 +16,6 @@ std::string_view Trimmed(std::string_view text);
 std::vector<std::string> Split(std::string_view text, char separator);
 
 /// The text of a file, without the mark that it may begin with. One in UTF-16 becomes UTF-8.
-std::string DecodeText(std::string_view bytes);
+std::string DecodeText(std::string bytes);
 
 }  // namespace engine
