@@ -1,0 +1,56 @@
+#pragma once
+
+#include <string_view>
+#include <tuple>
+
+#include "client/editortables/Records.h"
+#include "client/tables/RowReader.h"
+
+namespace client::DataTableEditor {
+
+/// Where a table lies in a project; see TalbeHelper.
+enum class TableFolder { Config, Game, NoBuild, CreateTimeline };
+
+/// What else there is to know of a table than the columns of its rows.
+template <class Row>
+struct TableLayout {
+    /// Of its file, without the ending.
+    std::string_view name;
+    TableFolder folder;
+    /// The game reads the same file, and ends at the first line of fewer than two characters.
+    bool isOfGame = false;
+    RowRules rules{.exactWidth = true};
+};
+
+/// All tables that authoring tools know.
+inline constexpr std::tuple TableLayouts{
+    TableLayout<CreateTimelineRecord>{"CreateTimeline", TableFolder::CreateTimeline, false, {.refuses = true}},
+    TableLayout<TimelineDialogueRecord>{"TimelineDialogue", TableFolder::Game},
+    TableLayout<SoundRecord>{"Sound", TableFolder::Game, true},
+    TableLayout<CharModelRecord>{"CharModel", TableFolder::Game},
+    TableLayout<LoadingDataRecord>{"LoadingData", TableFolder::Game, true},
+    TableLayout<FightActionRecord>{"FightAction", TableFolder::Game, true, {}},
+    TableLayout<FightAttActionRecord>{"FightAttAction", TableFolder::Game, true, {}},
+    TableLayout<FightDefActionRecord>{"FightDefAction", TableFolder::Game, true, {}},
+    TableLayout<FightEffectRecord>{"FightEffect", TableFolder::Game, true, {}},
+    TableLayout<FightTextureRecord>{"FightTexture", TableFolder::Game, true, {}},
+    TableLayout<FightCameraExRecord>{"FightCameraEx", TableFolder::Game, true, {}},
+    TableLayout<FightBulletRecord>{"FightBullet", TableFolder::Game, true},
+    TableLayout<CharacterBaseRecord>{"CharacterBase", TableFolder::Config},
+    TableLayout<CharacterVoiceRecord>{"CharacterVoice", TableFolder::NoBuild},
+    TableLayout<FaceRecord>{"Face", TableFolder::NoBuild},
+    TableLayout<IconRecord>{"Icon", TableFolder::NoBuild, true},
+    TableLayout<AnimationRecord>{"Animation", TableFolder::NoBuild},
+    TableLayout<EffectRecord>{"Effect", TableFolder::NoBuild, true},
+    TableLayout<BuffRecord>{"Buff", TableFolder::NoBuild},
+    TableLayout<SkillArea2Record>{"SkillArea2", TableFolder::NoBuild},
+    TableLayout<PhotoFrameRecord>{"PhotoFrame", TableFolder::NoBuild},
+    TableLayout<CavalierDressRecord>{"CavalierDress", TableFolder::NoBuild},
+    TableLayout<EpisodelPositionRecord>{"EpisodelPosition", TableFolder::NoBuild},
+    TableLayout<LookBackSublistRecord>{"LookBackSublist", TableFolder::NoBuild},
+    TableLayout<FightRecord>{"Fight", TableFolder::NoBuild}};
+
+template <class Row>
+inline constexpr const TableLayout<Row>& LayoutOf = std::get<TableLayout<Row>>(TableLayouts);
+
+}  // namespace client::DataTableEditor

@@ -1,0 +1,147 @@
+#include "client/editortables/TableCheck.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <map>
+#include <set>
+
+#include "client/editortables/EditorTable.h"
+#include "engine/base/Log.h"
+
+namespace client::DataTableEditor {
+namespace {
+
+namespace fs = std::filesystem;
+
+/// As an author would write it where he stands.
+std::string Shown(const fs::path& path) {
+    const fs::path plain = path.lexically_normal(), below = plain.lexically_proximate(fs::current_path());
+    return (*below.begin() == ".." ? plain : below).generic_string();
+}
+
+std::string Counted(std::size_t count, const char* what) {
+    return std::to_string(count) + " " + what + (count == 1 ? "" : "s");
+}
+
+/// What the rows alone don't tell.
+std::vector<std::string> CheckLines(const std::string& text, bool isOfGame) {
+    std::size_t rows = 0, gameRows = 0;
+    bool hasHeader = false;
+    ForEachTableRow(
+        text, TableEnd::Text, [&](const TableCells&) { ++rows; }, [&](const TableCells&) { hasHeader = true; });
+    if (!hasHeader) return {": no line begins with INT, and has a line of names behind it"};
+    if (isOfGame) ForEachTableRow(text, TableEnd::ShortLine, [&](const TableCells&) { ++gameRows; });
+    if (!isOfGame || gameRows == rows) return {};
+    return {": the game reads only " + Counted(gameRows, "row") +
+            ": a line of fewer than two characters ends the table"};
+}
+
+/// Loads one file, and gives back how many rows it has and what is wrong, to be read behind the name of the table.
+template <class Row>
+std::size_t Check(const std::string& path, std::vector<std::string>& faults) {
+    auto& rows = EditorTable::RowsOf<Row>;
+    // Then the log has said of the rest what this fault says.
+    bool isLast = false;
+    const auto tell = [&](const Damage& damage) {
+        isLast = damage.column == 1 || LayoutOf<Row>.rules.refuses;
+        faults.push_back("[" + damage.id + "] column " + std::to_string(damage.column) + " " + damage.name + ", \"" +
+                         damage.cell + "\": " + damage.reason + (isLast ? "; the rest of the table is not read" : ""));
+    };
+    try {
+        TableInit<Row>::Table_Init(path, rows, tell);
+        std::ranges::copy(CheckLines(ReadTable(path), LayoutOf<Row>.isOfGame), std::back_inserter(faults));
+    } catch (...) {
+        if (!isLast) faults.push_back(": " + engine::CaughtText());
+    }
+    return rows.Rows().size();
+}
+
+using Checker = std::size_t (*)(const std::string& path, std::vector<std::string>& faults);
+
+const std::map<std::string, Checker, std::less<>>& Checkers() {
+    static const auto all = std::apply(
+        []<class... Row>(const TableLayout<Row>&... layouts) {
+            return std::map<std::string, Checker, std::less<>>{{std::string(layouts.name), Check<Row>}...};
+        },
+        TableLayouts);
+    return all;
+}
+
+/// The tables of a folder, by name. None when there is no such folder.
+std::set<std::string> TablesIn(const fs::path& folder) {
+    std::set<std::string> names;
+    std::error_code missing;
+    for (const fs::directory_entry& file : fs::directory_iterator(folder, missing))
+        if (file.path().extension() == ".txt") names.insert(file.path().stem().string());
+    return names;
+}
+
+std::size_t CheckActions(std::ostream& out) {
+    std::size_t faults = 0;
+    EditorTable::DicFightActionRecord.Clear();
+    EditorTable::DicFightActionData.Clear();
+    for (const auto& row : EditorTable::RowsOf<FightActionRecord>) try {
+            EditorTable::AddFightAction(row);
+        } catch (...) {
+            ++faults;
+            out << "  FightAction[" << row->Id << "] " << row->Name << ": " << engine::CaughtText() << "\n";
+        }
+    return faults;
+}
+
+}  // namespace
+
+bool CheckTables(std::ostream& out) {
+    std::size_t count = 0;
+    std::string unknown;
+    // Some tables stand in several folders by a link.
+    std::set<fs::path> known;
+    for (const TableFolder folder :
+         {TableFolder::Game, TableFolder::NoBuild, TableFolder::Config, TableFolder::CreateTimeline}) {
+        const fs::path any = TalbeHelper::GetPath(folder, "Any");
+        for (const std::string& name : TablesIn(any.parent_path())) {
+            const auto checker = Checkers().find(name);
+            if (checker == Checkers().end()) {
+                unknown += (unknown.empty() ? "" : ", ") + name;
+                continue;
+            }
+            const std::string path = TalbeHelper::GetPath(folder, name);
+            if (!known.insert(fs::weakly_canonical(path)).second) continue;
+            std::vector<std::string> faults;
+            const std::size_t rows = checker->second(path, faults);
+            out << Shown(path) << ": " << Counted(rows, "row") << ", " << Counted(faults.size(), "fault") << "\n";
+            for (const std::string& fault : faults) out << "  " << name << fault << "\n";
+            count += faults.size();
+        }
+    }
+    count += CheckActions(out);
+    if (TalbeHelper::GetCreateTimelineLoadPath("").empty())
+        out << "CreateTimeline is left out: no folder Client holds the project.\n";
+    if (!unknown.empty()) out << "Not checked: " << unknown << "\n";
+    return count == 0;
+}
+
+bool PrintNeeds(const std::string& actions, std::ostream& out) {
+    bool isWhole = true;
+    std::set<std::pair<std::string, int>> told;
+    const auto missing = [&](std::string_view table, int id) {
+        isWhole = false;
+        if (told.emplace(table, id).second) out << table << "[" << id << "]: there is no such row\n";
+    };
+    // The pictures of cards have a folder of their own.
+    EditorTable::TexturePathBase = "Res/Texture/Card/";
+    const FightResource all = EditorTable::GetFightResource(actions, missing);
+    const fs::path data = fs::path(TalbeHelper::Path1).parent_path().parent_path().parent_path();
+    std::size_t count = 0;
+    for (const ResourcePaths* paths : {&all.EffList, &all.SoundList, &all.CamList, &all.TextureList})
+        for (const FightResourceData& file : *paths) {
+            const bool isThere = fs::is_regular_file(data / file.Path);
+            out << file.Path << (isThere ? "" : ": there is no such file") << "\n";
+            isWhole &= isThere;
+            ++count;
+        }
+    if (count == 0 && isWhole) out << "No fight action with \"" << actions << "\" in its name needs anything.\n";
+    return isWhole && count > 0;
+}
+
+}  // namespace client::DataTableEditor

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <ostream>
+#include <string>
+
+namespace client::DataTableEditor {
+
+// What the program for authors prints, about the project of TalbeHelper.
+
+/// Loads every table that it knows into EditorTable, and the fight actions by name. One line for each table, and one
+/// for each fault. False when there is any.
+bool CheckTables(std::ostream& out);
+
+/// The files that all fight actions with this text in their names need, kind by kind. False when one of them is not
+/// there, or no action has such a name. After CheckTables.
+bool PrintNeeds(const std::string& actions, std::ostream& out);
+
+}  // namespace client::DataTableEditor
