@@ -7,18 +7,36 @@
 #include "client/field/SceneCellManager.h"
 #include "client/field/VirCamManager.h"
 #include "client/lua/HostTable.h"
+#include "client/objects/FightPlayer.h"
+#include "client/objects/ObjBaseEx.h"
+#include "client/objects/ObjManagerEx.h"
 
 namespace client {
 
-const HostTable FightCameraFunction = {"CameraFunction",
-                                       OnError::Raise,
-                                       {
-                                           // CameraFunction.CloseLastHit(): the view of the last hit ends
-                                           {"CloseLastHit",
-                                            [] {
-                                                if (VirCamManager::Instance) VirCamManager::Instance->CloseLastHit();
-                                            }},
-                                       }};
+namespace {
+
+/// Nobody without a fight action is hit.
+void OpenLastHit(std::uint64_t id, float fovFactor) {
+    const ObjBaseEx* object = ObjManagerEx::Instance().GetObj(id);
+    if (VirCamManager::Instance && object && object->Action())
+        VirCamManager::Instance->OpenLastHit(fovFactor, object->Action()->GetTargetPointPositionDefault(0));
+}
+
+}  // namespace
+
+const HostTable FightCameraFunction = {
+    "CameraFunction",
+    OnError::Raise,
+    {
+        // CameraFunction.OpenLastHit(attacker, factor): nearer to where the last hit falls; the factor is for the field
+        // of view
+        {"OpenLastHit", [](std::uint64_t attacker, float factor) { OpenLastHit(attacker, factor); }},
+        // CameraFunction.CloseLastHit(): the usual view comes back
+        {"CloseLastHit",
+         [] {
+             if (VirCamManager::Instance) VirCamManager::Instance->CloseLastHit();
+         }},
+    }};
 
 const HostTable FightFieldFunction = {
     "scenefunction",

@@ -4,6 +4,8 @@
 #include <memory>
 #include <string>
 
+#include "engine/math/Types.h"
+
 namespace engine {
 class Node;
 }
@@ -30,6 +32,8 @@ public:
     virtual void HearClipEvents(engine::Node& animator) = 0;
     /// The animator state in which a skill was skipped: leaving it means nothing.
     virtual const std::string& SkipStateName() const = 0;
+    /// Where its action is aimed: the point itself, or that mount of the first target.
+    virtual glm::vec3 GetTargetPointPositionDefault(int mount) const = 0;
 };
 
 }  // namespace client

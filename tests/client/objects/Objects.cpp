@@ -142,6 +142,7 @@ struct Player : FightPlayer {
     void RemoveSelf() override {}
     void HearClipEvents(engine::Node&) override {}
     const std::string& SkipStateName() const override { return skipped; }
+    glm::vec3 GetTargetPointPositionDefault(int) const override { return {}; }
 
     std::function<void()> next;
     std::string skipped;
