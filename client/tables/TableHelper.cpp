@@ -203,7 +203,11 @@ int TableHelper::GetSkillUpgradingValue(const SkillUpgradingRecord& row, int lev
 
 std::string TableHelper::GetColorString(int id) {
     const auto row = Table::ColorBase.Get(id);
-    return row ? engine::Format("{0:X2}{1:X2}{2:X2}", {row->Red, row->Green, row->Blue}) : "FFFFFF";
+    if (!row) return "FFFFFF";
+    std::string text;
+    for (const int part : {row->Red, row->Green, row->Blue})
+        for (const int digit : {part >> 4, part}) text += "0123456789ABCDEF"[digit & 15];
+    return text;
 }
 
 std::string TableHelper::GetDictionaryInfo(int id) {

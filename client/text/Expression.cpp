@@ -120,7 +120,7 @@ std::optional<ExpressionValue> ValueOfNumber(std::string_view number) {
 }
 
 /// The literal that a value would be in the source.
-ExpressionValue LiteralOf(std::string_view text) {
+ExpressionValue LiteralOf(const std::string& text) {
     std::optional<ExpressionValue> value;
     if (!text.empty() && std::ranges::all_of(text, IsInWord) && !IsDigit(text[0]))
         value = ValueOfWord(text);

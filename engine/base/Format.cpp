@@ -111,6 +111,8 @@ struct Placeholder {
 
 /// Reads "{index,width:format}" at the start of `text`.
 std::optional<Placeholder> ReadPlaceholder(std::string_view text) {
+    if (text.size() >= 3 && text[2] == '}' && text[1] >= '0' && text[1] <= '9')
+        return Placeholder{3, static_cast<std::size_t>(text[1] - '0'), 0, {}};
     const auto close = text.find('}');
     if (close == std::string_view::npos) return std::nullopt;
     std::string_view body = text.substr(1, close - 1);
@@ -140,12 +142,11 @@ void Append(std::string& out, std::string text, int width) {
 std::string Fill(std::string_view format, std::span<const FormatArgument> arguments, bool tolerant) {
     std::string out;
     for (std::size_t i = 0; i < format.size();) {
+        const std::size_t brace = std::min(format.find_first_of("{}", i), format.size());
+        out += format.substr(i, brace - i);
+        i = brace;
+        if (i == format.size()) break;
         const char c = format[i];
-        if (c != '{' && c != '}') {
-            out += c;
-            ++i;
-            continue;
-        }
         if (i + 1 < format.size() && format[i + 1] == c && !tolerant) {
             out += c;
             i += 2;

@@ -28,8 +28,11 @@ std::string Shortest(T value) {
     if (std::isnan(value)) return "NaN";
     if (std::isinf(value)) return value > 0 ? "Infinity" : "-Infinity";
     const T size = std::fabs(value);
-    const bool plain = size == 0 || (size >= T(1e-5) && size < T(1e15));
     char buffer[64];
+    // Most are whole, which takes a fraction of the time.
+    if (size > 0 && size < T(1e15) && std::trunc(size) == size)
+        return {buffer, std::to_chars(buffer, buffer + sizeof buffer, static_cast<std::int64_t>(value)).ptr};
+    const bool plain = size == 0 || (size >= T(1e-5) && size < T(1e15));
     const auto result = std::to_chars(buffer, buffer + sizeof buffer, value,
                                       plain ? std::chars_format::fixed : std::chars_format::scientific);
     return {buffer, result.ptr};
