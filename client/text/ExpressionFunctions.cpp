@@ -31,7 +31,9 @@ ExpressionValue Colored(const ExpressionValue& value, const ExpressionValue& col
     if (value.index() == 0) return {};
     const std::string text = ToText(value);
     if (text.empty()) return text;
-    return "[" + ExpressionHelper::GetColorStr(color) + "]" + text + "[-]";
+    std::string colored = "[";
+    colored.reserve(text.size() + 16);
+    return colored.append(ExpressionHelper::GetColorStr(color)).append("]").append(text).append("[-]");
 }
 
 std::string NameIn(const Values& arguments) {

@@ -77,7 +77,35 @@ public:
         }
     }
 
-    void Place(const Widget& child) const {
+    void Put(Node& node, const Widget& child, bool isLast) {
+        const glm::vec2 scale(node.LocalScale()), size = glm::vec2(child.Width(), child.Height()) * scale;
+        Place(node, child, size);
+        const bool isScaled = scale != glm::vec2(1);
+        Pass(isScaled ? glm::ivec2(engine::ToInt32(size.x), engine::ToInt32(size.y))
+                      : glm::ivec2(child.Width(), child.Height()),
+             isLast);
+    }
+
+    /// With the margins behind the last child. The run that would come next is taken off again.
+    glm::ivec2 Size() const {
+        const bool isComplete = mStack.mMaxCount >= 1 && mCount % mStack.mMaxCount == 0;
+        const int column = isComplete ? mLast.x : 0, row = isComplete ? mLast.y : 0;
+        switch (mStack.LayoutType) {
+            case Type::TopBottom:
+                return {mWidth - column + mStack.OffsetRight, mHeight + mStack.OffsetBottom};
+            case Type::LeftRight:
+                return {mWidth + mStack.OffsetRight, mHeight - row + mStack.OffsetBottom};
+            case Type::BottomTop:
+                return {mWidth - column + mStack.OffsetRight, mHeight + mStack.OffsetTop};
+            case Type::RightLeft:
+                return {mWidth + mStack.OffsetLeft, mHeight - row + mStack.OffsetTop};
+            default:
+                return {0, 0};
+        }
+    }
+
+private:
+    void Place(Node& node, const Widget& child, glm::vec2 size) const {
         glm::vec2 corner = TopLeft, place(mAcross, mAlong);
         if (mStack.LayoutType == Type::None) return;
         if (mStack.LayoutType == Type::LeftRight) place = {mAlong, -mAcross};
@@ -90,13 +118,11 @@ public:
             corner = BottomMiddle;
         else if (mStack.mChildrenPivot != WidgetPivot::TopLeft)
             return;
-        const glm::vec2 size = glm::vec2(child.Width(), child.Height()) * glm::vec2(child.GetNode().LocalScale());
-        Put(child.GetNode(), place + (child.PivotOffset() - corner) * size);
+        client::Put(node, place + (child.PivotOffset() - corner) * size);
     }
 
-    void Pass(const Widget& child, bool isLast) {
-        const glm::vec3 scale = child.GetNode().LocalScale();
-        mLast = {engine::ToInt32(child.Width() * scale.x), engine::ToInt32(child.Height() * scale.y)};
+    void Pass(glm::ivec2 size, bool isLast) {
+        mLast = size;
         const int width = mLast.x, height = mLast.y;
         if (mCount++ == 0) (IsColumn() ? mWidth : mHeight) += IsColumn() ? width : height;
         const bool endsRun = mStack.mMaxCount >= 1 && mCount % mStack.mMaxCount == 0;
@@ -156,25 +182,6 @@ public:
         if (!isLast) mRun += padding;
     }
 
-    /// With the margins behind the last child. The run that would come next is taken off again.
-    glm::ivec2 Size() const {
-        const bool isComplete = mStack.mMaxCount >= 1 && mCount % mStack.mMaxCount == 0;
-        const int column = isComplete ? mLast.x : 0, row = isComplete ? mLast.y : 0;
-        switch (mStack.LayoutType) {
-            case Type::TopBottom:
-                return {mWidth - column + mStack.OffsetRight, mHeight + mStack.OffsetBottom};
-            case Type::LeftRight:
-                return {mWidth + mStack.OffsetRight, mHeight - row + mStack.OffsetBottom};
-            case Type::BottomTop:
-                return {mWidth - column + mStack.OffsetRight, mHeight + mStack.OffsetTop};
-            case Type::RightLeft:
-                return {mWidth + mStack.OffsetLeft, mHeight - row + mStack.OffsetTop};
-            default:
-                return {0, 0};
-        }
-    }
-
-private:
     bool IsColumn() const { return mStack.LayoutType == Type::TopBottom || mStack.LayoutType == Type::BottomTop; }
 
     /// Columns from the top may follow the curve.
@@ -260,24 +267,23 @@ void StackLayout::SetDueLayouts() {
 
 void StackLayout::Arrange(const Node& node) {
     if (!node.Active() || node.ChildCount() == 0) return;
-    for (const Ref<Node>& child : node.Children())
-        if (child->ChildCount() > 0) Arrange(*child);
     const auto layout = node.Get<StackLayout>();
-    if (!layout) return;
-    if (IsCentered(layout->LayoutType))
-        Center(*layout);
-    else
-        Stack(*layout);
+    if (layout && !IsCentered(layout->LayoutType)) return Stack(*layout);
+    for (int i = 0; i < node.ChildCount(); ++i) {
+        const Node& child = *node.Child(i);
+        if (child.ChildCount() > 0) Arrange(child);
+    }
+    if (layout) Center(*layout);
 }
 
 void StackLayout::Stack(StackLayout& layout) {
-    const Nodes children = layout.GetNode().Children();
+    const Node& node = layout.GetNode();
     Pen pen(layout, *this);
-    for (const Ref<Node>& child : children) {
-        const auto widget = child->Active() ? child->Get<Widget>() : nullptr;
-        if (!widget) continue;
-        pen.Place(*widget);
-        pen.Pass(*widget, child == children.back());
+    for (int i = 0; i < node.ChildCount(); ++i) {
+        Node& child = *node.Child(i);
+        if (child.ChildCount() > 0) Arrange(child);
+        const auto widget = child.Active() ? child.Get<Widget>() : nullptr;
+        if (widget) pen.Put(child, *widget, i + 1 == node.ChildCount());
     }
     const glm::ivec2 size = layout.Limited(pen.Size());
     for (const auto& widget : layout.GetNode().GetAll<Widget>()) widget->SetSize(size.x, size.y);

@@ -86,20 +86,26 @@ float AspectOf(const std::shared_ptr<engine::WidgetAtlas>& atlas, const std::str
     return height == 0 ? 0 : units(sprite->width + sprite->paddingLeft + sprite->paddingRight) / height;
 }
 
-/// An instance of a template to measure with, for as long as this lives.
+/// A widget to measure with, for as long as this lives: of a spare piece, or of one from the pool.
+template <class T>
 class Sample {
 public:
-    explicit Sample(const std::string& path) : mNode(ComplexObjectPool::NewObjectSync(path)) {}
-    ~Sample() { ComplexObjectPool::Release(mNode); }
+    Sample(const std::vector<Ref<Node>>& spare, const std::string& path) {
+        for (const Ref<Node>& node : spare)
+            if (node && (widget = node->Get<T>())) return;
+        mOwn = ComplexObjectPool::NewObjectSync(path);
+        if (mOwn) widget = mOwn->Get<T>();
+    }
+    ~Sample() {
+        if (mOwn) ComplexObjectPool::Release(mOwn);
+    }
     Sample(const Sample&) = delete;
     Sample& operator=(const Sample&) = delete;
-    template <class T>
-    Ref<T> Get() const {
-        return mNode ? mNode->Get<T>() : nullptr;
-    }
+
+    Ref<T> widget;
 
 private:
-    Ref<Node> mNode;
+    Ref<Node> mOwn;
 };
 
 }  // namespace
@@ -148,8 +154,17 @@ private:
     }
 };
 
+/// Gives back to the pool what a new message doesn't need, however its building ends.
+struct TextImageView::Leftovers {
+    TextImageView& view;
+    ~Leftovers() {
+        for (const Ref<Node>& node : std::exchange(view.mSpare, {})) ComplexObjectPool::Release(node);
+    }
+};
+
 void TextImageView::SetContent(const std::string& content) {
     Clear();
+    const Leftovers leftovers{*this};
     PositionX = PositionX_Test = voicePosX = voicePosX_Test = BeginOffset;
     mPositionY = lineMaxWidth = 0;
     mLineImage = bIsHaveVoice = false;
@@ -171,7 +186,7 @@ void TextImageView::Clear() {
     for (const Ref<Widget>& piece : std::exchange(mBlended, {}))
         if (WidgetBlend && piece) WidgetBlend->RemoveWid(piece);
     mLableFixed.clear();
-    for (const Ref<Node>& node : std::exchange(NodeList, {})) ComplexObjectPool::Release(node);
+    mSpare = std::exchange(NodeList, {});
 }
 
 void TextImageView::OnDestroy() {
@@ -253,21 +268,19 @@ bool TextImageView::Measure(const std::vector<Item>& items) {
 }
 
 bool TextImageView::TestText(const std::string& text) {
-    const Sample sample(textPath);
-    const auto label = sample.Get<WidgetLabel>();
-    if (!label) return true;
+    const Sample<WidgetLabel> label(mSpare, textPath);
+    if (!label.widget) return true;
     const int room = MaxLineWidth - PositionX_Test;
     if (room < LeastRoom) return false;
-    const auto lines = Wrap(*label, text, room);
+    const auto lines = Wrap(*label.widget, text, room);
     PositionX_Test += lines.front().width;
     return lines.size() == 1;
 }
 
 bool TextImageView::TestImage(const std::string& sprite) {
-    const Sample sample(ImagePath);
-    const auto picture = sample.Get<WidgetSprite>();
+    const Sample<WidgetSprite> picture(mSpare, ImagePath);
     const int height = ImageHeight();
-    const int width = engine::ToInt32(AspectOf(picture ? picture->uiAtlas() : nullptr, sprite) * height);
+    const int width = engine::ToInt32(AspectOf(picture.widget ? picture.widget->uiAtlas() : nullptr, sprite) * height);
     if (PositionX_Test + width > MaxLineWidth) return false;
     PositionX_Test += width;
     return true;
@@ -309,13 +322,20 @@ std::vector<TextImageView::Line> TextImageView::Wrap(const WidgetLabel& label, c
 
 template <class T>
 Ref<T> TextImageView::TakeNode(const std::string& path) {
-    const Ref<Node> node = ComplexObjectPool::NewObjectSync(path);
-    if (!node) return nullptr;
+    const auto spare = std::ranges::find_if(mSpare, [](const Ref<Node>& node) { return node && node->Get<T>(); });
+    Ref<Node> node;
+    if (spare != mSpare.end()) {
+        node = *spare;
+        mSpare.erase(spare);
+    } else if ((node = ComplexObjectPool::NewObjectSync(path))) {
+        node->SetParent(BackGround->GetNode(), engine::Keep::LocalPose);
+        node->SetLocalScale({1, 1, 1});
+        node->SetActive(true);
+        engine::WidgetRect::ParentHasChanged(*node);
+    } else {
+        return nullptr;
+    }
     NodeList.push_back(node);
-    node->SetParent(BackGround->GetNode(), engine::Keep::LocalPose);
-    node->SetLocalScale({1, 1, 1});
-    node->SetActive(true);
-    engine::WidgetRect::ParentHasChanged(*node);
     if (const auto widget = node->Get<Widget>()) widget->SetDepth(mDepth);
     return node->Get<T>();
 }
@@ -383,6 +403,8 @@ void TextImageView::CreateVoice(const Item& item) {
     piece->GetNode().SetLocalPosition({voicePosX, mPositionY, 0});
     piece->SetTouchId(item.touchId);
     piece->SetLabelContent(item.content, FontSize);
+    // It may have played the last message.
+    piece->SetVoiceAnimState(false);
     piece->ResetSpriteAniPos(mRightAlign, FontSize, width);
 }
 

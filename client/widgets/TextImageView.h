@@ -55,6 +55,7 @@ protected:
 private:
     struct Item;
     struct Reader;
+    struct Leftovers;
 
     void Clear();
     void Build(const std::vector<Item>& items);
@@ -85,6 +86,8 @@ private:
     int VoiceWidth(double seconds) const;
 
     std::vector<engine::Ref<engine::Node>> NodeList;
+    /// Pieces of the last message, for the one that is being built.
+    std::vector<engine::Ref<engine::Node>> mSpare;
     /// Texts of the present line, as long as no picture has moved them down.
     std::vector<engine::Ref<engine::Node>> mLableFixed;
     std::vector<engine::Ref<engine::Widget>> mBlended;

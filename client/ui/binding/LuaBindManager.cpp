@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "client/core/GameSetting.h"
 #include "client/core/Logger.h"
 #include "client/lua/LuaManager.h"
 #include "client/ui/binding/BaseBinding.h"
@@ -81,7 +82,9 @@ void LuaBindManager::Push(const char* function, Batch& batch) {
 }
 
 void LuaBindManager::SetChanges(const std::map<int, ScriptScalar>& changes) {
-    const double start = engine::Time().Real();
+    // Only a file for tuning asks for the time.
+    const bool isTimed = GameSetting::Instance && GameSetting::Instance->IsPrintTestLog;
+    const double start = isTimed ? engine::Time().Real() : 0;
     for (const auto& [key, value] : changes) {
         const auto found = uis.find(key);
         try {
@@ -95,7 +98,7 @@ void LuaBindManager::SetChanges(const std::map<int, ScriptScalar>& changes) {
         }
         Logger::Warn("SetChanges not find obj key={0},value={1}", key, BaseBinding::TextOf(value));
     }
-    Logger::RecordUpdateBindingDataCount((engine::Time().Real() - start) * 1000, changes.size());
+    if (isTimed) Logger::RecordUpdateBindingDataCount((engine::Time().Real() - start) * 1000, changes.size());
     ApplyDelayed();
 }
 
