@@ -3,6 +3,7 @@
 
 #include <glm/gtc/type_ptr.hpp>
 
+#include "benchmarks/BareDriver.h"
 #include "benchmarks/Road.h"
 #include "engine/math/Space.h"
 #include "engine/object/Types.h"
@@ -49,22 +50,6 @@ struct Cubes {
     std::vector<Ref<MeshRenderer>> renderers;
 };
 
-/// Puts back what bare calls change, because the engine remembers what it told the driver.
-class DriverState {
-public:
-    DriverState() {
-        glGetIntegerv(GL_CURRENT_PROGRAM, &mProgram);
-        glGetIntegerv(GL_VERTEX_ARRAY_BINDING, &mVertices);
-    }
-    ~DriverState() {
-        glUseProgram(GLuint(mProgram));
-        glBindVertexArray(GLuint(mVertices));
-    }
-
-private:
-    GLint mProgram = 0, mVertices = 0;
-};
-
 /// The same picture by the bare calls, with everything worked out before.
 class BareCubes {
 public:
@@ -75,15 +60,12 @@ public:
             mColors.push_back(renderer->SharedMaterial()->GetVector("_Color"));
         }
         const DriverState before;
-        mProgram = glCreateProgram();
-        AddStage(GL_VERTEX_SHADER,
-                 "#version 300 es\nuniform mat4 world, camera; layout(location = 0) in vec3 place; layout(location = "
-                 "3) in vec2 uv;"
-                 "out vec2 at; void main() { at = uv; gl_Position = camera * world * vec4(place, 1.0); }");
-        AddStage(GL_FRAGMENT_SHADER,
-                 "#version 300 es\nprecision highp float; uniform vec4 color; uniform sampler2D picture; in vec2 at;"
-                 "out vec4 result; void main() { result = texture(picture, at) * color; }");
-        glLinkProgram(mProgram);
+        mProgram = LinkProgram(
+            "#version 300 es\nuniform mat4 world, camera; layout(location = 0) in vec3 place; layout(location = "
+            "3) in vec2 uv;"
+            "out vec2 at; void main() { at = uv; gl_Position = camera * world * vec4(place, 1.0); }",
+            "#version 300 es\nprecision highp float; uniform vec4 color; uniform sampler2D picture; in vec2 at;"
+            "out vec4 result; void main() { result = texture(picture, at) * color; }");
         mWorld = glGetUniformLocation(mProgram, "world");
         mColor = glGetUniformLocation(mProgram, "color");
         glUseProgram(mProgram);
@@ -93,13 +75,13 @@ public:
         glBindVertexArray(mVertices);
         glGenBuffers(3, mBuffers);
         const MeshData& data = cubes.mesh->Data();
-        Fill(GL_ARRAY_BUFFER, mBuffers[0], data.positions);
+        FillBuffer(GL_ARRAY_BUFFER, mBuffers[0], data.positions);
         glVertexAttribPointer(0, 3, GL_FLOAT, GL_FALSE, 0, nullptr);
         glEnableVertexAttribArray(0);
-        Fill(GL_ARRAY_BUFFER, mBuffers[1], data.uvs);
+        FillBuffer(GL_ARRAY_BUFFER, mBuffers[1], data.uvs);
         glVertexAttribPointer(3, 2, GL_FLOAT, GL_FALSE, 0, nullptr);
         glEnableVertexAttribArray(3);
-        Fill(GL_ELEMENT_ARRAY_BUFFER, mBuffers[2], data.indices);
+        FillBuffer(GL_ELEMENT_ARRAY_BUFFER, mBuffers[2], data.indices);
         mCount = GLsizei(data.indices.size());
     }
 
@@ -118,18 +100,6 @@ public:
     }
 
 private:
-    void AddStage(GLenum kind, const char* code) const {
-        const GLuint stage = glCreateShader(kind);
-        glShaderSource(stage, 1, &code, nullptr);
-        glCompileShader(stage);
-        glAttachShader(mProgram, stage);
-    }
-    template <class T>
-    static void Fill(GLenum target, GLuint buffer, const std::vector<T>& list) {
-        glBindBuffer(target, buffer);
-        glBufferData(target, GLsizeiptr(list.size() * sizeof(T)), list.data(), GL_STATIC_DRAW);
-    }
-
     bool mColorChanges;
     std::vector<glm::mat4> mMatrices;
     std::vector<glm::vec4> mColors;

@@ -19,7 +19,6 @@ BatchedMesh::BatchedMesh(engine::SkinnedMeshRenderer& renderer) : mRenderer(rend
 }
 
 BatchedMesh::~BatchedMesh() {
-    mData.bindMatrices.assign(mRenderer.bones.size(), glm::mat4(1));
     mRenderer.SetEnabled(!mData.positions.empty());
 }
 

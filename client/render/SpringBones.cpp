@@ -33,6 +33,7 @@ void SpringBoneExtend::OnCreate() {
 }
 
 void SpringBoneExtend::Init() {
+    mAxis = engine::Normalized(boneAxis);
     if (!child) return;
     mCurrTipPos = mPrevTipPos = child->Position();
     mSpringLength = glm::distance(GetNode().Position(), mCurrTipPos);
@@ -42,37 +43,38 @@ void SpringBoneExtend::Clear() {
     GetNode().SetLocalRotation(mLocalRotation);
 }
 
-glm::vec3 SpringBoneExtend::AtLength(glm::vec3 tip) const {
-    const glm::vec3 start = GetNode().Position();
+glm::vec3 SpringBoneExtend::AtLength(glm::vec3 start, glm::vec3 tip) const {
     return start + engine::Normalized(tip - start) * mSpringLength;
 }
 
-void SpringBoneExtend::UpdateSpring(float delaTimePow2, float ratio,
-                                    const std::vector<engine::Ref<SpringColliderExtend>>& colliders) {
+void SpringBoneExtend::UpdateSpring(float ratio, const std::vector<engine::Ref<SpringColliderExtend>>& colliders) {
     engine::Node& node = GetNode();
-    const glm::quat animated = node.Rotation();
-    node.SetLocalRotation(mLocalRotation);
-    const glm::quat rest = node.Rotation();
-    const glm::vec3 aim = rest * engine::Normalized(boneAxis);
+    const auto parent = node.Parent();
+    const glm::quat around = parent ? parent->Rotation() : glm::quat(1, 0, 0, 0);
+    const glm::quat animated = around * node.LocalRotation(), rest = around * mLocalRotation;
+    // The bone's own matrix is not needed before it has turned.
+    const glm::vec3 start = parent ? parent->ToWorld(node.LocalPosition()) : node.LocalPosition();
+    const glm::vec3 aim = rest * mAxis;
 
-    const glm::vec3 force =
-        (aim * stiffnessForce + (mPrevTipPos - mCurrTipPos) * dragForce + rest * springForce) / delaTimePow2;
+    // Forces count for each frame, however long it was: models are tuned to that.
+    const glm::vec3 force = aim * stiffnessForce + (mPrevTipPos - mCurrTipPos) * dragForce + rest * springForce;
     const glm::vec3 before = mCurrTipPos;
-    mCurrTipPos = AtLength(mCurrTipPos + (mCurrTipPos - mPrevTipPos) + force * delaTimePow2);
+    mCurrTipPos = AtLength(start, mCurrTipPos + (mCurrTipPos - mPrevTipPos) + force);
     for (const auto& collider : colliders) {
         if (!collider) continue;
         const float reach = (radius + collider->_Radius) * node.Scale().x;
         for (int i = 0; i < collider->_Count; ++i) {
             const glm::vec3 center = collider->GetColliderPos(i);
             if (glm::distance(mCurrTipPos, center) > reach) continue;
-            mCurrTipPos = AtLength(center + engine::Normalized(mCurrTipPos - center) * reach);
+            mCurrTipPos = AtLength(start, center + engine::Normalized(mCurrTipPos - center) * reach);
         }
     }
     mPrevTipPos = before;
 
-    const glm::quat swung = engine::FromTo(aim, mCurrTipPos - node.Position()) * rest;
+    const glm::quat swung = engine::FromTo(aim, mCurrTipPos - start) * rest;
     const float side = glm::dot(animated, swung) < 0 ? -1.0f : 1.0f;
-    node.SetRotation(glm::normalize(animated * (1 - ratio) + swung * (ratio * side)));
+    const glm::quat shown = glm::normalize(animated * (1 - ratio) + swung * (ratio * side));
+    node.SetLocalRotation(glm::conjugate(around) * shown);
 }
 
 void SpringManagerExtend::ForEachBone(const auto& action) const {
@@ -131,8 +133,7 @@ void SpringManagerExtend::UpdateAllBone() {
     mCurrentDynamicRatio = std::min(mCurrentSpeed / _ForceThreshold, 1.0f) * _DynamicRatio;
     if (_ListRibbonBoneData.empty() || !HasCurve()) return;
     const float ratio = engine::Clamp01(mCurrentDynamicRatio);
-    ForEachBone(
-        [&](SpringBoneExtend& bone, std::size_t, std::size_t) { bone.UpdateSpring(squared, ratio, _ListAllCollider); });
+    ForEachBone([&](SpringBoneExtend& bone, std::size_t, std::size_t) { bone.UpdateSpring(ratio, _ListAllCollider); });
 }
 
 }  // namespace client::Ribbon

@@ -48,8 +48,8 @@ public:
     void Init();
     /// Back to how it was made.
     void Clear();
-    /// One step of so many squared seconds; `ratio` says how much of it shows.
-    void UpdateSpring(float delaTimePow2, float ratio, const std::vector<engine::Ref<SpringColliderExtend>>& colliders);
+    /// The step of one frame; `ratio` says how much of it shows.
+    void UpdateSpring(float ratio, const std::vector<engine::Ref<SpringColliderExtend>>& colliders);
 
     /// For authors: the first bone of a ribbon hands its radius on to the others. The first call only remembers it.
     bool OnRidusChange(float value);
@@ -60,13 +60,14 @@ protected:
 
 private:
     friend class SpringManagerExtend;
-    glm::vec3 AtLength(glm::vec3 tip) const;
+    glm::vec3 AtLength(glm::vec3 start, glm::vec3 tip) const;
 
     engine::Ref<SpringManagerExtend> mManager;
     /// As OnRidusChange saw it last.
     std::optional<float> mRadius;
 
     float mSpringLength = 0;
+    glm::vec3 mAxis{0};
     glm::quat mLocalRotation{1, 0, 0, 0};
     glm::vec3 mCurrTipPos{0}, mPrevTipPos{0};
 

@@ -1,6 +1,6 @@
 #include "engine/render/SkinnedMeshRenderer.h"
 
-#include <glm/matrix.hpp>
+#include <glm/gtc/matrix_access.hpp>
 
 #include "engine/object/Node.h"
 #include "engine/render/Mesh.h"
@@ -24,16 +24,18 @@ void SkinnedMeshRenderer::Follow() const {
     mMeshVersion = version;
     mUploaded = false;
     mBounds = Bounds();
-    mMatrices.clear();
+    mTexels.clear();
     if (!mesh) return;
 
     const std::vector<Bounds>& boxes = mesh->BoneBounds();
     const std::vector<glm::mat4>& binds = mesh->Data().bindMatrices;
-    mMatrices.resize(boxes.size(), glm::mat4(0));
+    // Three texels hold the rows of a matrix; the fourth row is always the same.
+    mTexels.resize(boxes.size() * 3, glm::vec4(0));
     for (std::size_t i = 0; i < boxes.size() && i < bones.size(); ++i) {
         if (!bones[i]) continue;
-        mMatrices[i] = i < binds.size() ? bones[i]->WorldMatrix() * binds[i] : bones[i]->WorldMatrix();
-        if (!boxes[i].IsEmpty()) mBounds.Add(boxes[i].Transformed(mMatrices[i]));
+        const glm::mat4 matrix = i < binds.size() ? bones[i]->WorldMatrix() * binds[i] : bones[i]->WorldMatrix();
+        for (int row = 0; row < 3; ++row) mTexels[i * 3 + std::size_t(row)] = glm::row(matrix, row);
+        if (!boxes[i].IsEmpty()) mBounds.Add(boxes[i].Transformed(matrix));
     }
 }
 
@@ -44,7 +46,8 @@ const Bounds& SkinnedMeshRenderer::WorldBounds() const {
 
 const Texture* SkinnedMeshRenderer::BoneTexture() const {
     Follow();
-    const int rows = (static_cast<int>(mMatrices.size()) + BonesInRow - 1) / BonesInRow;
+    constexpr std::size_t width = BonesInRow * 3;
+    const int rows = static_cast<int>((mTexels.size() + width - 1) / width);
     if (!rows) return nullptr;
     if (!mTexture || mTexture->Height() < rows) {
         mTexture = std::make_shared<Texture>(BonesInRow * 3, rows, TextureFormat::Rgba32Float);
@@ -52,17 +55,9 @@ const Texture* SkinnedMeshRenderer::BoneTexture() const {
     }
     if (mUploaded) return mTexture.get();
     mUploaded = true;
-    // Three texels hold the rows of a matrix; the fourth row is always the same.
-    std::vector<glm::vec4> texels;
-    texels.reserve(mMatrices.size() * 3);
-    for (const glm::mat4& matrix : mMatrices) {
-        const glm::mat4 lying = glm::transpose(matrix);
-        texels.insert(texels.end(), {lying[0], lying[1], lying[2]});
-    }
     for (int row = 0; row < rows; ++row) {
-        const std::size_t first = std::size_t(row) * BonesInRow * 3;
-        const std::size_t count = std::min(texels.size() - first, std::size_t(BonesInRow) * 3);
-        mTexture->WritePart(0, row, static_cast<int>(count), 1, &texels[first]);
+        const std::size_t first = std::size_t(row) * width;
+        mTexture->WritePart(0, row, static_cast<int>(std::min(mTexels.size() - first, width)), 1, &mTexels[first]);
     }
     return mTexture.get();
 }

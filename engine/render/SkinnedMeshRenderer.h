@@ -23,7 +23,8 @@ private:
     /// Works out the bones' matrices when one of them has moved.
     void Follow() const;
 
-    mutable std::vector<glm::mat4> mMatrices;
+    /// The matrices of the bones, as the texture holds them.
+    mutable std::vector<glm::vec4> mTexels;
     mutable std::shared_ptr<Texture> mTexture;
     mutable bool mUploaded = false;
     mutable Bounds mBounds;
