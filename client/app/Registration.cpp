@@ -19,6 +19,7 @@
 #include "client/scriptapi/Registration.h"
 #include "client/sound/Registration.h"
 #include "client/story/Registration.h"
+#include "client/summon/Registration.h"
 #include "client/ui/Registration.h"
 #include "client/ui/binding/Registration.h"
 #include "client/ui/events/Registration.h"
@@ -74,6 +75,7 @@ void RegisterEverything() {
     RegisterField(types);
     RegisterBoards(types);
     RegisterStory(types);
+    RegisterSummon(types);
     RegisterLoading(types);
     RegisterUpdate(types);
     RegisterScriptApi();

@@ -97,15 +97,22 @@ std::optional<Picture> ReadPicture(std::string_view bytes, const std::string& na
 }
 
 std::string WritePng(const Picture& picture) {
+    // Without a transparent pixel the file has no opacity.
+    const bool isOpaque = std::ranges::all_of(picture.pixels, [](ByteColor pixel) { return pixel.a == 255; });
+    std::vector<std::uint8_t> colors;
+    if (isOpaque)
+        for (const ByteColor pixel : picture.pixels) colors.insert(colors.end(), {pixel.r, pixel.g, pixel.b});
+
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
     image.width = png_uint_32(picture.width);
     image.height = png_uint_32(picture.height);
-    image.format = PNG_FORMAT_RGBA;
+    image.format = isOpaque ? PNG_FORMAT_RGB : PNG_FORMAT_RGBA;
     std::string bytes(PNG_IMAGE_PNG_SIZE_MAX(image), '\0');
     png_alloc_size_t size = bytes.size();
-    if (!png_image_write_to_memory(&image, bytes.data(), &size, 0, picture.pixels.data(),
-                                   -png_int_32(PNG_IMAGE_ROW_STRIDE(image)), nullptr))
+    const void* pixels = isOpaque ? static_cast<const void*>(colors.data()) : picture.pixels.data();
+    if (!png_image_write_to_memory(&image, bytes.data(), &size, 0, pixels, -png_int_32(PNG_IMAGE_ROW_STRIDE(image)),
+                                   nullptr))
         throw std::runtime_error(image.message);
     bytes.resize(size);
     return bytes;
