@@ -1,3 +1,5 @@
+#include "client/story/TimelineEffectDepth.h"
+#include "engine/render/Renderer.h"
 #include "tests/client/story/Theatre.h"
 
 using namespace client;
@@ -151,6 +153,22 @@ TEST_F(Subtitles, StayWhileTheLineIsHeldAndFollowEachOther) {
     EXPECT_NEAR(mgr->blackMask->GetColor().a, 0.25, 0.03);
     Watch(1.6);
     EXPECT_EQ(mgr->blackMask->GetColor().a, 0);
+}
+
+TEST_F(Subtitles, DrawTheirEffectsInTheirPlace) {
+    const auto panel = engine::NewNode("Panel")->Add<engine::WidgetPanel>();
+    panel->renderQueue = engine::WidgetPanel::RenderQueue::StartAt;
+    panel->startingRenderQueue = 3100;
+    const auto widget = engine::NewNode("Subtitle", panel->GetNode())->Add<engine::Widget>();
+    const auto spark = engine::NewNode("Spark", widget->GetNode())->Add<engine::MeshRenderer>();
+    spark->SetSharedMaterial(std::make_shared<engine::Material>());
+    const auto depth = widget->GetNode().Add<TimelineEffectDepth>();
+    depth->widget = widget;
+    // Somebody else has asked for room there.
+    widget->onUpdateWidget.Add(this, [](engine::Widget& asked) { asked.skippedRenderQueue = 10; });
+    depth->RefleshRenderQueue();
+    Step();
+    EXPECT_EQ(spark->SharedMaterial()->Queue(), 3105);
 }
 
 }  // namespace
