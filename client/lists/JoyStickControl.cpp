@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/input/Input.h"
 #include "engine/math/Space.h"
 #include "engine/render/Camera.h"
 #include "engine/run/Clock.h"
@@ -54,12 +55,15 @@ void JoyStickControl::Grasp() {
     const auto camera = engine::WidgetCamera::MainCamera();
     if (mHold || !camera) return;
     const engine::WidgetTouch& touch = engine::WidgetCamera::CurrentTouch();
-    mHold = {touch.finger, touch.position - OnScreen(*camera, GetNode())};
+    engine::Input& input = engine::Input::Current();
+    mHold = {touch.finger, touch.position - OnScreen(*camera, GetNode()), input.MultiTouch()};
+    input.SetMultiTouch(true);
     AddDepth(1000);
 }
 
 void JoyStickControl::Release() {
     if (!mHold) return;
+    engine::Input::Current().SetMultiTouch(mHold->wasMultiTouch);
     mHold.reset();
     AddDepth(-1000);
     MoveCallLua(false);

@@ -10,7 +10,8 @@
 namespace client {
 
 /// The knob of an on-screen stick, on a child of its base. It follows the finger that pressed it and tells the scripts
-/// in which direction of the ground: callbackFunc(x, y, z, isHeld), in every frame and once more at the release.
+/// in which direction of the ground: callbackFunc(x, y, z, isHeld), in every frame and once more at the release. As
+/// long as it is held, other fingers may touch too.
 class JoyStickControl : public engine::Component, public engine::WidgetEvents {
 public:
     enum class ShowType { Static, Dynamic };
@@ -40,6 +41,7 @@ private:
         int finger;
         /// From the knob to the finger, in pixels.
         glm::vec2 offset;
+        bool wasMultiTouch;
     };
 
     engine::Node& Base() const;

@@ -140,8 +140,11 @@ void WidgetCamera::Update() {
     FollowScreen();
     if (!sCameras.First()) return;
     const auto touches = Input::Current().Touches();
-    for (const Touch& touch : touches)
-        if (!touch.isCovered && (touch.isFirst || Input::Current().MultiTouch())) Follow(touch);
+    for (const Touch& touch : touches) {
+        // One that has begun is followed to its end, whatever becomes of the setting.
+        const bool isKnown = std::ranges::count(sTouches, touch.finger, &WidgetTouch::finger) > 0;
+        if (!touch.isCovered && (touch.isFirst || isKnown || Input::Current().MultiTouch())) Follow(touch);
+    }
     if (touches.empty()) Hover();
 }
 

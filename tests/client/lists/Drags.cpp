@@ -80,6 +80,7 @@ protected:
 TEST_F(Sticks, FollowTheirOwnFinger) {
     using enum InputEvent::Kind;
     const auto stick = NewStick(JoyStickControl::ShowType::Static);
+    Input::Current().SetMultiTouch(false);
     const int depth = stick->GetNode().Get<Widget>()->Depth();
     Touch(1, TouchBegan, {5, 0});
     EXPECT_EQ(stick->GetNode().Get<Widget>()->Depth(), depth + 1000);
@@ -88,6 +89,7 @@ TEST_F(Sticks, FollowTheirOwnFinger) {
     // Another thumb taps elsewhere.
     Touch(2, TouchBegan, {-400, 100});
     EXPECT_THAT(Calls(), testing::ElementsAre("-4.0 3.0 true"));
+    EXPECT_EQ(WidgetCamera::TouchCount(), 2);
     Touch(1, TouchMoved, {500, 0});
     EXPECT_EQ(stick->GetNode().LocalPosition(), glm::vec3(100, 0, 0));
     Calls();
@@ -95,6 +97,9 @@ TEST_F(Sticks, FollowTheirOwnFinger) {
     EXPECT_THAT(Calls(), testing::ElementsAre("0.0 666.7 false"));
     EXPECT_EQ(stick->GetNode().LocalPosition(), glm::vec3(0));
     EXPECT_EQ(stick->GetNode().Get<Widget>()->Depth(), depth);
+    // That thumb is followed to its end.
+    Touch(2, TouchEnded, {-400, 100});
+    EXPECT_EQ(WidgetCamera::TouchCount(), 0);
 
     // One that is closed lets go too.
     Touch(3, TouchBegan, {0, 0});
