@@ -271,6 +271,47 @@ def ship(x, y):
     return layers(min(hull, sails) - 2, [(0, NIGHT), (2, GOLD if hull < sails else FOAM)])
 
 
+# Goods, each 48 by 48.
+
+def sack(x, y):
+    body = max(math.hypot((x - 23.5) * 0.95, y - 30) - 15, y - 43)
+    neck, band = rounded(x - 17, y - 6, 13, 12, 4), rounded(x - 15, y - 15, 17, 4, 2)
+    nearest = min(body, neck, band)
+    return layers(nearest - 2, [(0, NIGHT), (2, WOOD if nearest == band else (204, 180, 138, 255))])
+
+
+def barrel(x, y):
+    body = max(abs(x - 23.5) - 17 + (y - 23.5) ** 2 / 90, abs(y - 23.5) - 20)
+    is_hoop, is_joint = abs(abs(y - 23.5) - 11) < 2.5, x % 9 == 0
+    return layers(body - 2, [(0, NIGHT), (2, STEEL if is_hoop else mix(WOOD, NIGHT, 0.3) if is_joint else WOOD)])
+
+
+def rope(x, y):
+    rings = min(abs(math.hypot(x - 23.5, (y - a) * 1.8) - 17) - 3.5 for a in (16, 23, 30))
+    twist = math.sin((x + y) * 0.9) * 0.25 + 0.25
+    return layers(rings - 2, [(0, NIGHT), (2, mix((224, 198, 150, 255), (150, 116, 70, 255), twist))])
+
+
+def pearl(x, y):
+    shell, ball = max(math.hypot(x - 23.5, y - 38) - 20, y - 42), math.hypot(x - 23.5, y - 28) - 9
+    shine = min(max(1 - math.hypot(x - 20, y - 24) / 8, 0), 1)
+    color = mix((206, 214, 232, 255), FOAM, shine) if ball < 0 else (196, 134, 140, 255)
+    return layers(min(shell, ball) - 2, [(0, NIGHT), (2, color)])
+
+
+def lantern(x, y):
+    glass = rounded(x - 14, y - 16, 19, 22, 5)
+    frame = min(rounded(x - 11, y - 10, 25, 6, 2), rounded(x - 11, y - 38, 25, 6, 2), abs(math.hypot(x - 23.5, y - 9) - 6) - 1.5)
+    light = min(max(1 - math.hypot(x - 23.5, y - 28) / 12, 0), 1)
+    return layers(min(glass, frame) - 2, [(0, NIGHT), (2, DARK_GOLD if frame < glass else mix((255, 170, 60, 255), FOAM, light))])
+
+
+def gold_star(x, y):
+    dx, dy = x - 19.5, y - 20.5
+    turn = abs((math.atan2(dx, -dy) + math.pi / 5) % (math.pi / 2.5) - math.pi / 5)
+    return layers(math.hypot(dx, dy) * math.cos(turn - math.pi / 5 * 1.62) - 8, [(0, NIGHT), (2, GOLD)])
+
+
 # The sea chart behind the main window: islands as (x, y, size, height), in units from the middle of the screen.
 ISLANDS = [
     (165, -215, 90, 1.15), (55, -95, 42, 0.8), (20, -70, 30, 0.5), (-75, -20, 40, 0.62), (-30, 20, 26, 0.5),
@@ -311,6 +352,14 @@ SPRITES = {
     "Cell": (132, 42, box(48, 40, 8, (60, 96, 140, 255), (48, 80, 120, 255), (110, 150, 196, 255), 1), 12),
     "Wheel": (0, 66, (96, 96, wheel), 0),
     "Ship": (98, 84, (56, 50, ship), 0),
+    "Sack": (0, 164, (48, 48, sack), 0),
+    "Barrel": (50, 164, (48, 48, barrel), 0),
+    "Rope": (100, 164, (48, 48, rope), 0),
+    "Pearl": (150, 164, (48, 48, pearl), 0),
+    "Lantern": (200, 164, (48, 48, lantern), 0),
+    "Star": (0, 214, (40, 40, gold_star), 0),
+    "Card": (42, 214, box(40, 40, 7, (250, 240, 214, 255), (222, 202, 160, 255), DARK_GOLD, 2), 12),
+    "Shelf": (84, 214, box(32, 24, 4, (176, 122, 68, 255), (112, 74, 40, 255), (206, 156, 96, 255), 2), 8),
     # Plain, for shades and bars that widgets colour.
     "White": (102, 68, (8, 8, lambda x, y: (255, 255, 255, 255)), 0),
 }
