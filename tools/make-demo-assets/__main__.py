@@ -4,7 +4,7 @@
     python3 tools/make-demo-assets Click Box   those whose names contain one of these
 
 The results are committed; run it only after changing something here. A new file is a function that writes it and a row
-in FILES of its module.
+in FILES of its module. Music and voices need the packages espeak-ng and sndfile-programs.
 """
 import sys
 from pathlib import Path
