@@ -1,0 +1,43 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/math/Types.h"
+
+namespace client {
+
+/// A cubic curve from p0 to p3; the two between pull it towards them.
+struct Bezier {
+    static glm::vec3 GetPoint(glm::vec3 p0, glm::vec3 p1, glm::vec3 p2, glm::vec3 p3, float t);
+    static glm::vec3 GetFirstDerivative(glm::vec3 p0, glm::vec3 p1, glm::vec3 p2, glm::vec3 p3, float t);
+};
+
+/// A route as it is stored: {"name": "Arc", "realPoints": [{"x": 0, "y": 0, "z": 0}, …]}.
+struct BezierDataSave {
+    std::string name;
+    std::vector<glm::vec3> realPoints;
+
+    /// What is missing stays empty. Throws for text that is no route.
+    static BezierDataSave Read(std::string_view text, const std::string& file);
+    std::string Write() const;
+};
+
+/// A route of cubic curves, each of which begins where the one before it ends: 3n + 1 points. Each curve takes an equal
+/// share of the way, however long it is.
+class BezierData {
+public:
+    /// Throws for any other number of points; none at all are a route that stays at zero.
+    explicit BezierData(std::vector<glm::vec3> points);
+
+    int CurveCount() const { return (static_cast<int>(mRealPoints.size()) - 1) / 3; }
+    /// From 0 to 1.
+    glm::vec3 GetRealPoint(float t) const;
+
+private:
+    std::vector<glm::vec3> mRealPoints;
+};
+
+}  // namespace client

@@ -1,0 +1,224 @@
+#include "client/tracks/TrackManager.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "client/resources/ComplexObjectPool.h"
+#include "client/resources/LoadTicket.h"
+#include "client/scenes/GameLogic.h"
+#include "engine/asset/AssetKinds.h"
+#include "engine/base/Log.h"
+#include "engine/math/Space.h"
+#include "engine/object/Node.h"
+#include "engine/object/World.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/TrailRenderer.h"
+#include "engine/run/Clock.h"
+
+namespace client {
+namespace {
+
+/// How it gets from its origin to its target.
+enum class TrackType { TrackLine, TrackRotate, TrackBezier };
+
+engine::Ref<engine::Node> NewCube() {
+    const auto cube = engine::NewNode("Cube");
+    cube->Add<engine::MeshRenderer>()->mesh = engine::Mesh::Cube();
+    return cube;
+}
+
+void DestroyShown(engine::Ref<engine::Node> object) {
+    if (!object) return;
+    ComplexObjectPool::NotifyDestroied(object);
+    engine::Destroy(object);
+}
+
+}  // namespace
+
+/// A place for flights, one after the other. Its nodes stay.
+struct TrackManager::Flight::Track {
+    engine::Ref<engine::Node> mDirection, carrierObj;
+    engine::Ref<engine::Node> ShowObj;
+    TrackBaseParameter mParameter;
+    CallBack mEndFun;
+    TrackType tType = TrackType::TrackLine;
+    bool isRun = false;
+    unsigned number = 0;
+    float progress = 0;
+    float mDis = 0;
+
+    float mRadius = 0, mFlyDis = 0, mSpeedRotate = 0, turned = 0;
+    std::shared_ptr<const BezierData> mBData;
+
+    void UpdateTrack(float seconds);
+    void Circle();
+    void End();
+};
+
+TrackManager::Flight::Flight(std::shared_ptr<Track> track) : mTrack(track), mNumber(track->number) {}
+
+bool TrackManager::Flight::IsFlying() const {
+    const auto track = mTrack.lock();
+    return track && track->isRun && track->number == mNumber;
+}
+
+void TrackManager::Flight::Stop() {
+    if (IsFlying()) mTrack.lock()->End();
+}
+
+void TrackManager::Flight::Track::UpdateTrack(float seconds) {
+    progress += seconds * mParameter.mSpeed;
+    const bool isOver = progress > 1;
+    if (isOver) progress = mParameter.mode == TrackBaseParameter::TrackMode::Loop ? progress - 1 : 1;
+    if (tType == TrackType::TrackBezier)
+        carrierObj->SetLocalPosition(mBData->GetRealPoint(progress) * mDis);
+    else
+        carrierObj->SetLocalPosition({0, 0, mDis * progress});
+    if (tType == TrackType::TrackRotate && ShowObj) Circle();
+    if (!isOver || mParameter.mode == TrackBaseParameter::TrackMode::Loop) return;
+    // Whoever hears of it still finds the object; it may stop this flight, or begin others.
+    isRun = false;
+    if (const CallBack landed = std::exchange(mEndFun, {})) landed();
+    End();
+}
+
+/// Wide in the middle of the way, and on the line at both ends.
+void TrackManager::Flight::Track::Circle() {
+    turned += mSpeedRotate;
+    const float toEnd = std::min(progress, 1 - progress);
+    const float width = toEnd < mFlyDis ? toEnd / mFlyDis : 1;
+    carrierObj->SetLocalRotation(engine::FromAxis(turned, {0, 0, 1}));
+    ShowObj->SetLocalPosition({0, mRadius * width, 0});
+}
+
+void TrackManager::Flight::Track::End() {
+    isRun = false;
+    mEndFun = {};
+    DestroyShown(std::exchange(ShowObj, nullptr));
+}
+
+// The manager.
+
+void TrackManager::OnCreate() {
+    if (Instance) return engine::LogError("TrackManager, 挂多了！！！");
+    Instance = this;
+    GameLogic::onDestroyed.Add(this, [this] { Clear(); });
+}
+
+void TrackManager::OnDestroy() {
+    GameLogic::onDestroyed.Remove(this);
+}
+
+void TrackManager::OnFixed() {
+    // Those that begin meanwhile move from the next step on.
+    const float seconds = engine::Time().delta;
+    for (std::size_t i = 0, count = workTracks.size(); i < count && i < workTracks.size(); ++i)
+        if (Track& track = *workTracks[i]; track.isRun) track.UpdateTrack(seconds);
+    const auto landed =
+        std::stable_partition(workTracks.begin(), workTracks.end(), [](const auto& track) { return track->isRun; });
+    std::move(landed, workTracks.end(), std::back_inserter(freeTracks));
+    workTracks.erase(landed, workTracks.end());
+}
+
+std::shared_ptr<TrackManager::Track> TrackManager::Begin(const TrackBaseParameter& parameter, CallBack endCallBack) {
+    std::shared_ptr<Track> track;
+    if (freeTracks.empty()) {
+        track = std::make_shared<Track>();
+        track->mDirection = engine::NewNode("direction", GetNode());
+        track->carrierObj = engine::NewNode("carrierObj", track->mDirection);
+    } else {
+        track = std::move(freeTracks.back());
+        freeTracks.pop_back();
+    }
+    const glm::vec3 way = parameter.mTargetV3 - parameter.mOriginV3;
+    track->mParameter = parameter;
+    track->mEndFun = std::move(endCallBack);
+    track->tType = TrackType::TrackLine;
+    track->isRun = true;
+    ++track->number;
+    track->progress = track->turned = 0;
+    track->mDis = glm::length(way);
+    track->mDirection->SetPosition(parameter.mOriginV3);
+    track->mDirection->SetRotation(engine::LookRotation(way));
+    track->carrierObj->SetLocalPosition(glm::vec3(0));
+    track->carrierObj->SetLocalRotation(glm::quat(1, 0, 0, 0));
+    workTracks.push_back(track);
+    RequestObject(track);
+    return track;
+}
+
+void TrackManager::RequestObject(const std::shared_ptr<Track>& track) {
+    const auto arrive = [weak = std::weak_ptr(track), number = track->number](engine::Ref<engine::Node> object) {
+        const auto flying = weak.lock();
+        if (!flying || !flying->isRun || flying->number != number) return DestroyShown(object);
+        const auto shown = object ? object : NewCube();
+        shown->SetParent(flying->carrierObj, engine::Keep::LocalPose);
+        shown->SetLocalPosition(glm::vec3(0));
+        shown->SetLocalRotation(glm::quat(1, 0, 0, 0));
+        for (const auto& trail : shown->GetAllBelow<engine::TrailRenderer>(engine::Search::All)) trail->Clear();
+        flying->ShowObj = shown;
+    };
+    if (track->mParameter.mShowResource.empty())
+        arrive(nullptr);
+    else
+        ComplexObjectPool::NewObject(track->mParameter.mShowResource, arrive);
+}
+
+TrackManager::Flight TrackManager::PlayLine(const TrackBaseParameter& parameter, CallBack endCallBack) {
+    return Flight(Begin(parameter, std::move(endCallBack)));
+}
+
+TrackManager::Flight TrackManager::PlayRotate(const TrackBaseParameter& parameter, float radius, float flyDis,
+                                              float speedRotate, CallBack endCallBack) {
+    const auto track = Begin(parameter, std::move(endCallBack));
+    track->tType = TrackType::TrackRotate;
+    track->mRadius = radius;
+    track->mFlyDis = std::min(flyDis, 0.5f);
+    track->mSpeedRotate = speedRotate;
+    return Flight(track);
+}
+
+TrackManager::Flight TrackManager::PlayBezierWithAngle(const TrackBaseParameter& parameter,
+                                                       const std::string& bezierName, float angle,
+                                                       CallBack endCallBack) {
+    auto route = GetBezierData(bezierDataPath + bezierName);
+    return route ? PlayBezierWithAngle(parameter, std::move(route), angle, std::move(endCallBack)) : Flight();
+}
+
+TrackManager::Flight TrackManager::PlayBezierWithAngle(const TrackBaseParameter& parameter,
+                                                       std::shared_ptr<const BezierData> bData, float angle,
+                                                       CallBack endCallBack) {
+    const auto track = Begin(parameter, std::move(endCallBack));
+    track->tType = TrackType::TrackBezier;
+    track->mBData = std::move(bData);
+    track->mDirection->SetRotation(track->mDirection->Rotation() * engine::FromAxis(angle, {0, 0, 1}));
+    return Flight(track);
+}
+
+std::shared_ptr<const BezierData> TrackManager::GetBezierData(const std::string& bezierPath) {
+    if (const auto known = cacheBDataDic.find(bezierPath); known != cacheBDataDic.end()) return known->second;
+    std::shared_ptr<const BezierData> route;
+    LoadTicket::Now(bezierPath, [&](const std::shared_ptr<engine::Asset>& asset) {
+        const auto text = std::dynamic_pointer_cast<engine::TextAsset>(asset);
+        if (!text) return engine::LogError("GetBezierData resObj is null ; bundle:" + bezierPath);
+        try {
+            route = std::make_shared<BezierData>(BezierDataSave::Read(text->Text(), bezierPath).realPoints);
+        } catch (...) {
+            engine::LogCaught(bezierPath);
+        }
+    });
+    if (route) cacheBDataDic[bezierPath] = route;
+    return route;
+}
+
+void TrackManager::DestroyAllWorkTrack() {
+    for (const auto& track : workTracks) track->End();
+}
+
+void TrackManager::Clear() {
+    DestroyAllWorkTrack();
+    cacheBDataDic.clear();
+}
+
+}  // namespace client

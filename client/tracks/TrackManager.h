@@ -1,0 +1,91 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "client/tracks/BezierData.h"
+#include "engine/object/Component.h"
+
+namespace client {
+
+/// Where something flies, and what is seen of it.
+struct TrackBaseParameter {
+    enum class TrackMode { Once, Loop };
+
+    glm::vec3 mTargetV3{0}, mOriginV3{0};
+    /// A template, taken from the pool; without one a cube flies.
+    std::string mShowResource;
+    /// Ways a second: at 2 it is there after half a second.
+    float mSpeed = 1;
+    TrackMode mode = TrackMode::Once;
+};
+
+/// Lets things fly from one place to another: straight, in a spiral about that line, or along a route that is turned
+/// about it. They move in fixed steps, also while what they show is still loading.
+class TrackManager : public engine::Component {
+public:
+    using CallBack = std::function<void()>;
+
+    /// Ends one flight early; its callback then never comes. Harmless when it has landed.
+    class Flight {
+    public:
+        Flight() = default;
+        void Stop();
+        /// False also when it could not begin.
+        bool IsFlying() const;
+
+    private:
+        friend TrackManager;
+        struct Track;
+        Flight(std::shared_ptr<Track> track);
+        std::weak_ptr<Track> mTrack;
+        /// Tracks fly again and again.
+        unsigned mNumber = 0;
+    };
+
+    static inline engine::Ref<TrackManager> Instance;
+    static constexpr const char* bezierDataPath = "Table/BezierData/";
+
+    // The callback comes when the flight lands, before its object goes; never for one that loops.
+
+    Flight PlayLine(const TrackBaseParameter& parameter, CallBack endCallBack);
+    /// It circles at `radius`, by so many degrees in each step. `flyDis` is the share of the way, up to half of it, in
+    /// which the circle widens, and narrows again.
+    Flight PlayRotate(const TrackBaseParameter& parameter, float radius, float flyDis, float speedRotate,
+                      CallBack endCallBack);
+    /// A route by the name of its file, turned by so many degrees. Nothing flies, after an error line, without it.
+    Flight PlayBezierWithAngle(const TrackBaseParameter& parameter, const std::string& bezierName, float angle,
+                               CallBack endCallBack);
+    Flight PlayBezierWithAngle(const TrackBaseParameter& parameter, std::shared_ptr<const BezierData> bData,
+                               float angle, CallBack endCallBack);
+
+    /// Null, after an error line, when there is no such route. It stays until Clear.
+    std::shared_ptr<const BezierData> GetBezierData(const std::string& bezierPath);
+
+    /// No callback comes.
+    void DestroyAllWorkTrack();
+    /// The same, and forgets the routes.
+    void Clear();
+
+protected:
+    void OnCreate() override;
+    void OnFixed() override;
+    void OnDestroy() override;
+
+private:
+    using Track = Flight::Track;
+
+    /// Ready to fly, with the z axis of its frame along the way.
+    std::shared_ptr<Track> Begin(const TrackBaseParameter& parameter, CallBack endCallBack);
+    static void RequestObject(const std::shared_ptr<Track>& track);
+
+    std::vector<std::shared_ptr<Track>> workTracks, freeTracks;
+    std::map<std::string, std::shared_ptr<const BezierData>> cacheBDataDic;
+
+    BOOST_DESCRIBE_CLASS(TrackManager, (Component), (), (), ())
+};
+
+}  // namespace client
