@@ -6,6 +6,7 @@
 #include "client/camera/Registration.h"
 #include "client/core/Registration.h"
 #include "client/field/Registration.h"
+#include "client/fight/Registration.h"
 #include "client/guide/Registration.h"
 #include "client/lists/Registration.h"
 #include "client/loading/Registration.h"
@@ -20,6 +21,7 @@
 #include "client/sound/Registration.h"
 #include "client/story/Registration.h"
 #include "client/summon/Registration.h"
+#include "client/tracks/Registration.h"
 #include "client/ui/Registration.h"
 #include "client/ui/binding/Registration.h"
 #include "client/ui/events/Registration.h"
@@ -72,8 +74,10 @@ void RegisterEverything() {
     RegisterGuide(types);
     RegisterObjects(types);
     RegisterSound(types);
+    RegisterTracks(types);
     RegisterField(types);
     RegisterBoards(types);
+    RegisterFight(types);
     RegisterStory(types);
     RegisterSummon(types);
     RegisterLoading(types);

@@ -23,6 +23,7 @@
 #include "client/scenes/SceneSets.h"
 #include "client/sound/LipMgr.h"
 #include "client/story/TimelineMgr.h"
+#include "client/tracks/TrackManager.h"
 #include "engine/asset/Scenes.h"
 #include "engine/base/Log.h"
 #include "engine/input/Input.h"
@@ -54,6 +55,7 @@ void RunningGame::OnCreate() {
     managerObj->Add<SceneLoader>();
     managerObj->Add<SceneSets>();
     managerObj->Add<SceneQueue>();
+    GetNode().Add<TrackManager>();
     CameraStackManager::RuntimeInitializeModule();
     TarvoScene::onShadowReset.Add(this, [] { ObjManagerEx::Instance().ResetBlobShadow(); });
     PlatformHelper::Initialize();

@@ -103,18 +103,18 @@ void* Find(lua_State* state, int index, char& kind) {
     return same ? data : nullptr;
 }
 
-std::optional<std::uint64_t> ParseId(std::string_view text) {
-    std::uint64_t id = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), id);
-    return error == std::errc{} && end == text.data() + text.size() ? std::optional(id) : std::nullopt;
-}
-
 template <class T>
 std::string_view BytesOf(const T& value) {
     return {reinterpret_cast<const char*>(&value), sizeof value};
 }
 
 }  // namespace
+
+std::optional<std::uint64_t> ParseId(std::string_view text) {
+    std::uint64_t id = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), id);
+    return error == std::errc{} && end == text.data() + text.size() ? std::optional(id) : std::nullopt;
+}
 
 void PushId(lua_State* state, std::uint64_t id) {
     ReserveStack(state, 8);

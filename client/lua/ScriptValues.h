@@ -44,6 +44,8 @@ inline void ReserveStack(lua_State* state, int count) {
 void PushId(lua_State* state, std::uint64_t id);
 /// Also takes a number; 0 for anything else.
 std::uint64_t ToId(lua_State* state, int index);
+/// From the plain decimal text; nothing for any other.
+std::optional<std::uint64_t> ParseId(std::string_view text);
 
 // Tables and texts.
 

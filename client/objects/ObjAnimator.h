@@ -36,7 +36,8 @@ public:
     void AnimatorStart();
     void RemoveSelf();
     void Update();
-    bool HasAnimator() const { return static_cast<bool>(ani); }
+    /// Nothing while there is no model.
+    engine::Ref<engine::Animator> Ani() const { return ani; }
     bool bInit() const { return init && ani; }
 
     void Play(const std::string& parameter, int value);

@@ -25,7 +25,7 @@ void ObjAnimatorAction::Play(const std::string& keys) {
         Data.push_back(
             {static_cast<float>(engine::ParseReal(parts[0]).value_or(0)), engine::ParseInt32(parts[1]).value_or(0)});
     }
-    if (ani.HasAnimator()) OnRestart();
+    if (ani.Ani()) OnRestart();
 }
 
 bool ObjAnimatorAction::OnRestart() {

@@ -25,12 +25,6 @@ namespace {
 /// The layers of effects, from the level of quality 1 on.
 constexpr std::string_view QualityLayers[] = {GAMELAYER::Effect, GAMELAYER::EffectMid, GAMELAYER::EffectHigh};
 
-/// Any part of an effect may have gone before it.
-void ForEachLiving(const auto& parts, const auto& action) {
-    for (const auto& part : parts)
-        if (part) action(*part);
-}
-
 }  // namespace
 
 Effect::Effect(int effectId, GetMountDelegate getMount, glm::vec3 dir, std::optional<glm::vec3> pos, float speed,
@@ -67,10 +61,7 @@ void Effect::Show(const std::shared_ptr<engine::Asset>& asset, float scale) {
     }
     mGameObject = engine::Instantiate(source->Root(), mparent);
     Place(scale);
-    mParticleSystems = mGameObject->GetAllBelow<engine::ParticleSystem>(engine::Search::All);
-    mTrailRenderers = mGameObject->GetAllBelow<engine::TrailRenderer>(engine::Search::All);
-    mAnimator = mGameObject->GetAllBelow<engine::Animator>(engine::Search::All);
-    mDelays = mGameObject->GetAllBelow<EffectDelay>(engine::Search::All);
+    mParts = EffectParts(*mGameObject);
     if (Delay > 0)
         Stop();
     else
@@ -94,30 +85,27 @@ void Effect::Place(float scale) {
 
 void Effect::Reset() {
     if (!mGameObject) return;
-    ForEachLiving(mParticleSystems, [this](engine::ParticleSystem& system) {
-        system.simulationSpeed = mSpeed;
-        system.Play(false);
-    });
-    ForEachLiving(mTrailRenderers, [](engine::TrailRenderer& trail) { trail.SetEnabled(true); });
-    ForEachLiving(mAnimator, [this](engine::Animator& animator) {
-        animator.speed = mSpeed;
+    mParts.SetSpeed(mSpeed);
+    ForEachLiving(mParts.mParticleSystems, [](engine::ParticleSystem& system) { system.Play(false); });
+    ForEachLiving(mParts.mTrailRenderers, [](engine::TrailRenderer& trail) { trail.SetEnabled(true); });
+    ForEachLiving(mParts.mAnimator, [](engine::Animator& animator) {
         animator.SetController(animator.Controller());
         animator.SetEnabled(true);
     });
-    ForEachLiving(mDelays, [this](EffectDelay& delay) { delay.Reset(mSpeed); });
+    ForEachLiving(mParts.mDelays, [this](EffectDelay& delay) { delay.Reset(mSpeed); });
 }
 
 void Effect::Stop() {
-    ForEachLiving(mParticleSystems, [](engine::ParticleSystem& system) {
+    ForEachLiving(mParts.mParticleSystems, [](engine::ParticleSystem& system) {
         system.Clear(false);
         system.Stop(false);
     });
-    ForEachLiving(mTrailRenderers, [](engine::TrailRenderer& trail) {
+    ForEachLiving(mParts.mTrailRenderers, [](engine::TrailRenderer& trail) {
         trail.Clear();
         trail.SetEnabled(false);
     });
-    ForEachLiving(mAnimator, [](engine::Animator& animator) { animator.SetEnabled(false); });
-    ForEachLiving(mDelays, [](EffectDelay& delay) { delay.Stop(); });
+    ForEachLiving(mParts.mAnimator, [](engine::Animator& animator) { animator.SetEnabled(false); });
+    ForEachLiving(mParts.mDelays, [](EffectDelay& delay) { delay.Stop(); });
 }
 
 void Effect::Destroy(bool immediateStop) {
@@ -181,17 +169,7 @@ void Effect::ChangeEffectOrientation(engine::Ref<engine::Node> target) {
 void Effect::ChangeEffectScale(float scale, bool needShape) {
     if (!mGameObject) throw engine::MissingReference();
     if (!IsUsable(glm::vec3(scale))) return;
-    ForEachLiving(mParticleSystems, [=](engine::ParticleSystem& system) {
-        engine::EmitterShape& shape = system.shape;
-        if (!shape.enabled) {
-            const glm::vec3 before = system.GetNode().LocalScale();
-            system.GetNode().SetLocalScale({scale, before.y, before.z});
-        } else if (needShape) {
-            const bool isCone =
-                shape.kind == engine::EmitterKind::Cone || shape.kind == engine::EmitterKind::ConeVolume;
-            (isCone ? shape.length : shape.scale.z) = scale;
-        }
-    });
+    mParts.Stretch(scale, needShape);
 }
 
 void Effect::ChangeParent(GetMountDelegate getMount) {

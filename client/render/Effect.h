@@ -4,22 +4,18 @@
 #include <functional>
 #include <memory>
 #include <optional>
-#include <vector>
 
+#include "client/render/EffectParts.h"
 #include "client/resources/LoadTicket.h"
 #include "engine/math/Types.h"
 #include "engine/object/Ref.h"
 
 namespace engine {
-class Animator;
 class Node;
-class ParticleSystem;
-class TrailRenderer;
-}  // namespace engine
+}
 
 namespace client {
 
-class EffectDelay;
 struct EffectRecord;
 
 /// Finds a mount point, a row of the table "AttachPoint", on whoever carries an effect; null when there is none.
@@ -91,10 +87,7 @@ private:
     std::optional<glm::vec3> mPosition;
     float mSpeed;
     engine::Ref<engine::Node> mparent;
-    std::vector<engine::Ref<engine::ParticleSystem>> mParticleSystems;
-    std::vector<engine::Ref<engine::TrailRenderer>> mTrailRenderers;
-    std::vector<engine::Ref<engine::Animator>> mAnimator;
-    std::vector<engine::Ref<EffectDelay>> mDelays;
+    EffectParts mParts;
     LoadTicket mLoad;
 };
 

@@ -19,6 +19,28 @@ enum class NewShakeType : std::int32_t { Horizontal = 0, Vertical = 1, Rotate = 
 /// Whether a shake follows a curve by name.
 enum class RangeType : std::int32_t { NoChange = 0, Custom = 1 };
 
+/// What a step of a cut-in picture does to its target, or to everything else.
+enum class TextureActionType : std::int32_t {
+    Zoom = 0,
+    Alpha = 1,
+    PosX = 2,
+    PosY = 3,
+    Rotate = 4,
+    TimeStop = 5,
+    HideMainRole = 6
+};
+
+/// What one virtual camera of an action looks at and follows. FightCameras has the numbers.
+struct CameraBind {
+    std::string name;
+    int lookType = 1;
+    int followType = 1;
+    int lookTarget = 1;
+    int followTarget = 1;
+    int lookMount = 2;
+    int followMount = 2;
+};
+
 // What an action shows beside its animations. Times are in seconds.
 
 struct FaceData {
@@ -129,6 +151,8 @@ public:
     using FindAttack = std::function<std::shared_ptr<const FightAttActionRecord>(int id)>;
     using FindDefence = std::function<std::shared_ptr<const FightDefActionRecord>(int id)>;
 
+    /// Of nothing.
+    FightActionData() = default;
     /// As the attacker plays it, or as who assists. Throws for a text that cannot be read, and names its column.
     FightActionData(const FightActionRecord& record, bool isAssist, const FindAttack& findAttack,
                     const FindDefence& findDefence);

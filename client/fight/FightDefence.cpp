@@ -1,0 +1,128 @@
+#include "client/fight/FightDefence.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "client/core/Logger.h"
+#include "client/fight/FightAction.h"
+#include "client/objects/ModelViewEx.h"
+#include "client/objects/ObjBaseEx.h"
+#include "engine/base/Log.h"
+
+namespace client {
+namespace {
+
+using Entry = std::vector<std::pair<std::string, float>>;
+
+bool Has(const Entry& entry, std::string_view name) {
+    return std::ranges::find(entry, name, &Entry::value_type::first) != entry.end();
+}
+
+}  // namespace
+
+std::string HitDelayOf(const FightActionData& data, int hit) {
+    const auto* delay = hit < std::ssize(data.HitDelayList) ? data.HitDelayList.find(hit + 1) : nullptr;
+    return delay ? *delay : "";
+}
+
+const FightDefence::Attack* FightDefence::Find(std::uint64_t attacker) const {
+    const auto found = mAttacks.find(attacker);
+    return found == mAttacks.end() ? nullptr : &found->second;
+}
+
+void FightDefence::SetDefData(std::uint64_t attacker, const FightRun& run, int index) {
+    mAction.Run().isHit = true;
+    mAttacks[attacker] = {run.fightActionData, run.shakeCurveDic, index, run.request->defense};
+}
+
+void FightDefence::ClearFightInfo(std::uint64_t attacker) {
+    if (const auto found = mAttacks.find(attacker); found != mAttacks.end()) found->second.fightActionData = nullptr;
+}
+
+void FightDefence::OnHit(std::uint64_t attacker, float slowdown, int multi, float delay) {
+    Attack& attack = mAttacks[attacker];
+    if (multi != -1) attack.playIndex = 0;
+    const bool reacts = FindReaction(attack);
+    // The scripts may end the attack meanwhile, or the object.
+    const Attack now = attack;
+    CountHit(attacker, reacts);
+    if (!reacts) return Logger::Warn("def ani less");
+    if (mAction.Player()) React(now);
+    if (mAction.Player() && slowdown != 0) mAction.HoldStill(slowdown, delay);
+}
+
+/// Goes on to the entry behind the reaction that comes now, or tells that there is none.
+bool FightDefence::FindReaction(Attack& attack) {
+    if (!attack.fightActionData) return false;
+    const auto& list = attack.fightActionData->defList;
+    auto index = static_cast<std::size_t>(attack.playIndex);
+    if (index >= list.size()) return false;
+    // A fall came with the reaction before it.
+    const bool defends = attack.defense && Has(list[index], "hit");
+    if (!defends && !list[index].empty() && list[index][0].first == "floatdown") ++index;
+    if (index >= list.size()) return false;
+    attack.playIndex = static_cast<int>(index) + 1;
+    return true;
+}
+
+void FightDefence::React(const Attack& attack) {
+    const auto& list = attack.fightActionData->defList;
+    const auto next = static_cast<std::size_t>(attack.playIndex);
+    const Entry& reaction = list[next - 1];
+    ObjBaseEx& player = *mAction.Player();
+    if (attack.defense && Has(reaction, "hit"))
+        player.AniPlay("defenses");
+    else
+        mAction.PlayAni(reaction);
+    if (next < list.size() && Has(list[next], "floatdown")) player.AniPlay("floatdown");
+    if (const ModelViewEx* view = player.ModelView(); view && view->Materials())
+        view->Materials()->FlashHit();
+    else
+        engine::LogError("PlayHitAni   player.mModelData.mModelView == nul  name =  " + player.GetName());
+    mAction.show.OnPlayHit(attack, attack.playIndex - 1);
+}
+
+void FightDefence::OnBulletHit(std::uint64_t attacker, int multi) {
+    const std::uint64_t id = mAction.Id();
+    const Attack* attack = Find(attacker);
+    if (!attack) {
+        mAction.Tell(LuaFunc::FightOnhit, id, id, -1, "", multi);
+        return;
+    }
+    const std::string delay = attack->fightActionData ? HitDelayOf(*attack->fightActionData, attack->playIndex) : "";
+    mAction.Tell(LuaFunc::FightOnhit, attacker, id, multi == -1 ? attack->playIndex : multi, delay, multi);
+}
+
+// Who waits for the last hit.
+
+void FightDefence::CountHit(std::uint64_t attacker, bool reacts) {
+    if (mCount.attacker != attacker) return;
+    if (++mCount.CurDefHitNumber > mCount.DefTotalHitNumber)
+        engine::LogError("CurDefHitNumber greater than DefTotalHitNumber   error!!!");
+    // Without an animation there is no rest to return to.
+    if (!reacts || mAction.Player()->IsFreeze()) EnterDefaultState();
+}
+
+void FightDefence::EnterDefaultState() {
+    if (mCount.DefTotalHitNumber == 0 || mCount.CurDefHitNumber != mCount.DefTotalHitNumber) return;
+    const std::uint64_t id = mAction.Id(), attackerId = std::exchange(mCount, {}).attacker;
+    FightAction* attacker = FightAction::Of(attackerId);
+    if (!attacker) return engine::LogError("ExitDefaultState Attack Obj Missing : " + std::to_string(attackerId));
+    const auto run = attacker->CurrentRun();
+    if (!run->AllHitOverTellLua) return;
+    mAction.Tell(LuaFunc::OnHitObjAnimOver, id);
+    attacker = FightAction::Of(attackerId);
+    if (attacker && attacker->IsPresent(run)) attacker->OnDefHitAnimFinish(id);
+}
+
+void FightDefence::ForgetHits(std::uint64_t attacker) {
+    if (mCount.attacker == attacker) mCount = {};
+}
+
+void FightDefence::GiveUp() {
+    const std::uint64_t attackerId = std::exchange(mCount, {}).attacker;
+    if (FightAction* attacker = attackerId ? FightAction::Of(attackerId) : nullptr)
+        std::erase(attacker->Run().mAwaited, mAction.Id());
+}
+
+}  // namespace client

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+namespace client {
+
+class FightAction;
+class FightEffect;
+enum class MoveActionType;
+
+/// The effects of an object's actions, rows of the table "FightEffect". They stay until their time is over or the
+/// actions are reset.
+class FightEffects {
+public:
+    explicit FightEffects(FightAction& action);
+    ~FightEffects();
+
+    /// Gives its number. `multi` chooses one of several templates, -1 for the usual one.
+    int PlayEffect(int id, int multi);
+    /// On the object itself, wherever the row puts it.
+    void PlayDefEffect(int id, int multi);
+    /// Null for an unknown number.
+    std::shared_ptr<FightEffect> GetEffect(int id) const;
+    // These log an unknown number.
+    void SetEffectOrientation(int effectId, std::uint64_t targetObjId, int mountId);
+    void SetEffectScale(int effectId, float scale, bool needShape);
+
+    /// Once a frame.
+    void Update();
+    /// The object has arrived: what accompanied it runs out.
+    void OnSetEffectLoop(MoveActionType moveType);
+    /// Of those that hold still with the object.
+    void SetSlowdownSpeed(float speed);
+    void OnEffectDestroy(int id);
+    void RemoveAll();
+
+private:
+    int Add(int id, int multi, bool isBullet);
+
+    FightAction& mAction;
+    std::vector<std::shared_ptr<FightEffect>> effList;
+    /// In this frame.
+    std::vector<std::shared_ptr<FightEffect>> mRemoved;
+};
+
+}  // namespace client

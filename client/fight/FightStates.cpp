@@ -1,0 +1,169 @@
+#include "client/fight/FightStates.h"
+
+#include "client/core/Logger.h"
+#include "client/fight/FightAction.h"
+#include "client/objects/ObjBaseEx.h"
+#include "client/objects/ObjManagerEx.h"
+#include "engine/animate/Animator.h"
+#include "engine/object/Node.h"
+#include "engine/object/Types.h"
+
+namespace client {
+namespace {
+
+using engine::AnimatorState;
+
+/// Null in the state in which a skill was skipped, and for an animator of nobody, which is logged.
+FightAction* WhoActs(const engine::Animator& animator, const AnimatorState& state, const char* behaviour) {
+    const ObjBaseEx* object = ObjManagerEx::Instance().GetObj(animator);
+    if (!object) Logger::Error("{0} Obj Missing : {1}", behaviour, animator.GetNode().Name());
+    FightAction* action = object ? FightAction::Of(*object) : nullptr;
+    const bool isSkipped = action && ObjManagerEx::GetAnimatorStateInfoName(state) == action->SkipStateName();
+    return isSkipped ? nullptr : action;
+}
+
+enum class When { Enter, Exit };
+
+struct Hook {
+    const char* name;
+    When when;
+    void (*act)(FightAction& action, const AnimatorState& state);
+};
+
+/// One row of the list below.
+template <const Hook& hook>
+class FightState : public engine::StateBehaviour {
+public:
+    void OnStateEnter(engine::Animator& animator, const AnimatorState& state, int) override {
+        if (hook.when == When::Enter) Act(animator, state);
+    }
+    void OnStateExit(engine::Animator& animator, const AnimatorState& state, int) override {
+        if (hook.when == When::Exit) Act(animator, state);
+    }
+
+private:
+    void Act(const engine::Animator& animator, const AnimatorState& state) {
+        if (FightAction* action = WhoActs(animator, state, hook.name)) hook.act(*action, state);
+    }
+
+    BOOST_DESCRIBE_CLASS(FightState, (engine::StateBehaviour), (), (), ())
+};
+
+template <MoveActionType move>
+void Move(FightAction& action, const AnimatorState&) {
+    action.OnStateExit(move);
+}
+
+void Die(FightAction& action, const AnimatorState&) {
+    const std::uint64_t id = action.Id();
+    action.defence.EnterDefaultState();
+    if (action.Player()) action.defence.GiveUp();
+    LuaCall::Do(LuaFunc::OnDeadOver, id);
+}
+
+constexpr Hook MoveGo{"AnimatorMoveGo", When::Exit, Move<MoveActionType::Forword>};
+constexpr Hook TargetGo{"AnimatorTargetGo", When::Exit, Move<MoveActionType::TargetGo>};
+constexpr Hook TargetBack{"AnimatorTargetBack", When::Exit, Move<MoveActionType::TargetBack>};
+constexpr Hook MoveBack{"AnimatorMoveBack", When::Exit, Move<MoveActionType::Back>};
+constexpr Hook MoveBacklock{"AnimatorMoveBacklock", When::Enter,
+                            [](FightAction& action, const AnimatorState&) { action.OnStateEnterLock(); }};
+constexpr Hook MoveBackUnlock{"AnimatorMoveBackUnlock", When::Exit,
+                              [](FightAction& action, const AnimatorState&) { action.OnStateExitUnLock(); }};
+/// Whatever the action lists for the state.
+constexpr Hook PlayEffect{"AnimatorPlayEffect", When::Enter, [](FightAction& action, const AnimatorState& state) {
+                              if (const auto name = ObjManagerEx::GetAnimatorStateInfoName(state))
+                                  action.show.OnPlayEffect(*name);
+                          }};
+constexpr Hook CastOver{"AnimatorCastOver", When::Exit,
+                        [](FightAction& action, const AnimatorState&) { action.PlayOver(true); }};
+constexpr Hook CheckDead{"AnimatorCheckDead", When::Enter, [](FightAction& action, const AnimatorState&) {
+                             action.Tell(LuaFunc::CheckDead, action.Id());
+                         }};
+constexpr Hook Dead{"AnimatorDead", When::Enter, Die};
+
+/// The character is at rest again, also after a skipped skill.
+class AnimatorDefaultState : public engine::StateBehaviour {
+public:
+    void OnStateEnter(engine::Animator& animator, const AnimatorState&, int) override {
+        const ObjBaseEx* object = ObjManagerEx::Instance().GetObj(animator);
+        if (!object) return Logger::Error("AnimatorDefaultState Obj Missing : {0}", animator.GetNode().Name());
+        FightAction* action = FightAction::Of(*object);
+        if (!action) return;
+        action->ForgetSkipName();
+        action->defence.EnterDefaultState();
+    }
+
+private:
+    BOOST_DESCRIBE_CLASS(AnimatorDefaultState, (StateBehaviour), (), (), ())
+};
+
+/// Leaving the state switches a layer on, or off.
+template <bool isOn>
+class AnimatorLayer : public engine::StateBehaviour {
+public:
+    std::string gLayerName;
+
+    void OnStateExit(engine::Animator& animator, const AnimatorState& state, int) override {
+        if (FightAction* action = WhoActs(animator, state, isOn ? "AnimatorOpenLayer" : "AnimatorCloseLayer"))
+            action->OnChangeLayer(gLayerName, isOn ? 1 : 0);
+    }
+
+private:
+    BOOST_DESCRIBE_CLASS(AnimatorLayer, (engine::StateBehaviour), (gLayerName), (), ())
+};
+
+}  // namespace
+
+void RegisterFightStates(engine::Types& types) {
+    types.Add<FightState<MoveGo>>(MoveGo.name);
+    types.Add<FightState<TargetGo>>(TargetGo.name);
+    types.Add<FightState<TargetBack>>(TargetBack.name);
+    types.Add<FightState<MoveBack>>(MoveBack.name);
+    types.Add<FightState<MoveBacklock>>(MoveBacklock.name);
+    types.Add<FightState<MoveBackUnlock>>(MoveBackUnlock.name);
+    types.Add<FightState<PlayEffect>>(PlayEffect.name);
+    types.Add<FightState<CastOver>>(CastOver.name);
+    types.Add<FightState<CheckDead>>(CheckDead.name);
+    types.Add<FightState<Dead>>(Dead.name);
+    types.Add<AnimatorDefaultState>("AnimatorDefaultState");
+    types.Add<AnimatorLayer<true>>("AnimatorOpenLayer");
+    types.Add<AnimatorLayer<false>>("AnimatorCloseLayer");
+}
+
+// The events of clips.
+
+ObjBaseEx* AnimatorEvent::Object(const char* operation) const {
+    if (!mNeedOperation) return nullptr;
+    ObjBaseEx* object = ObjManagerEx::Instance().GetObj(GetNode().Parent());
+    if (!object) Logger::Error("vq AnimatorEvent Obj Missing : {0}, {1}", GetNode().Name(), operation);
+    return object;
+}
+
+FightAction* AnimatorEvent::Action(const char* operation) const {
+    const ObjBaseEx* object = Object(operation);
+    return object ? FightAction::Of(*object) : nullptr;
+}
+
+void AnimatorEvent::OnAttackStartPoint(std::string slowdownData) {
+    if (FightAction* action = Action("OnAttackStartPoint")) action->OnAttackStartPoint(slowdownData);
+}
+void AnimatorEvent::OnCurePoint() {
+    if (FightAction* action = Action("OnCurePoint")) action->OnCurePoint();
+}
+void AnimatorEvent::OnCastBulletEvent() {
+    if (FightAction* action = Action("OnCastBulletEvent")) action->bullets.OnCastBulletEnvet();
+}
+void AnimatorEvent::OnAttactOther(float time) {
+    if (FightAction* action = Action("OnAttactOther")) action->OnAttactOther(time);
+}
+void AnimatorEvent::OnFloatDown() {
+    if (FightAction* action = Action("OnFloatDown")) action->OnFloatDown();
+}
+void AnimatorEvent::OnPlayIdle() {
+    if (ObjBaseEx* object = Object("OnPlayIdle")) object->OnPlayIdle();
+}
+void AnimatorEvent::OnHideOrShowWeapon(std::string value) {
+    if (ObjBaseEx* object = Object("OnHideOrShowWeapon")) object->OnHideOrShowWeapon(value);
+}
+
+}  // namespace client

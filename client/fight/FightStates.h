@@ -1,0 +1,47 @@
+#pragma once
+
+#include <string>
+
+#include "engine/object/Component.h"
+
+namespace engine {
+class Types;
+}
+
+namespace client {
+
+class FightAction;
+class ObjBaseEx;
+
+/// Beside the animator of a character: hears what its clips tell while a fight plays, and passes it on.
+class AnimatorEvent : public engine::Component {
+public:
+    /// Off for actors of cut-scenes: their clips tell it to nobody.
+    bool mNeedOperation = true;
+
+    /// A hit; see FightAction.
+    void OnAttackStartPoint(std::string slowdownData);
+    void OnAttackStartPoint_Over(std::string slowdownData) { OnAttackStartPoint(std::move(slowdownData)); }
+    void OnCurePoint();
+    void OnCastBulletEvent();
+    void OnCastBulletEvent_Over() { OnCastBulletEvent(); }
+    void OnAttactOther(float time);
+    void OnFloatDown();
+    void OnPlayIdle();
+    void OnHideOrShowWeapon(std::string value);
+
+private:
+    /// Whose animator it is. The operation of an unknown one is logged.
+    ObjBaseEx* Object(const char* operation) const;
+    FightAction* Action(const char* operation) const;
+
+    BOOST_DESCRIBE_CLASS(AnimatorEvent, (Component),
+                         (mNeedOperation, OnAttackStartPoint, OnAttackStartPoint_Over, OnCurePoint, OnCastBulletEvent,
+                          OnCastBulletEvent_Over, OnAttactOther, OnFloatDown, OnPlayIdle, OnHideOrShowWeapon),
+                         (), ())
+};
+
+/// What states of a controller do in a fight, such as "AnimatorMoveGo": the list is in FightStates.cpp.
+void RegisterFightStates(engine::Types& types);
+
+}  // namespace client

@@ -1,0 +1,27 @@
+#include "client/fight/Registration.h"
+
+#include "client/field/RoundFightCamera.h"
+#include "client/fight/FightAction.h"
+#include "client/fight/FightStates.h"
+#include "client/fight/FightTextureShow.h"
+#include "client/fight/ScriptFunctions.h"
+#include "client/lua/LuaBinder.h"
+#include "client/text/ExpressionHelper.h"
+#include "engine/object/Node.h"
+#include "engine/object/Types.h"
+#include "engine/widget/WidgetSprite.h"
+#include "engine/widget/WidgetTexture.h"
+
+namespace client {
+
+void RegisterFight(engine::Types& types) {
+    RegisterFightStates(types);
+    types.Add<AnimatorEvent>("AnimatorEvent");
+    types.Add<FightTextureShow>("FightTextureShow");
+    types.Add<FuncMgr>("FuncMgr");
+    FightPlayer::Make = [](ObjBaseEx& owner) { return std::make_shared<FightAction>(owner); };
+    RoundFightCamera::onClose.Add(&ExpressionHelper::IsInFight, [] { ExpressionHelper::IsInFight = false; });
+    LuaBinder::Provide(FightFunction);
+}
+
+}  // namespace client

@@ -1,0 +1,222 @@
+#include "client/fight/ScriptFunctions.h"
+
+#include <algorithm>
+
+#include "client/core/CoroutineMgr.h"
+#include "client/core/Logger.h"
+#include "client/core/TimeScaleMgr.h"
+#include "client/field/SplitScreenCameraMgr.h"
+#include "client/field/VirCamManager.h"
+#include "client/fight/FightAction.h"
+#include "client/fight/FightEntry.h"
+#include "client/fight/FightTextureShow.h"
+#include "client/lua/HostTable.h"
+#include "client/lua/LuaManager.h"
+#include "client/objects/ObjManagerEx.h"
+#include "client/tables/TableText.h"
+#include "client/text/ExpressionHelper.h"
+#include "engine/base/Log.h"
+
+namespace client {
+namespace {
+
+/// "101;102:103": groups of objects. Who is not there is left out, and an empty group ends the list.
+void ReadTargets(const std::string& text, FightRequest& request) {
+    std::vector<std::uint64_t> all;
+    const auto add = [](std::vector<std::uint64_t>& list, std::uint64_t id) {
+        if (std::ranges::find(list, id) == list.end()) list.push_back(id);
+    };
+    for (const auto group : SplitText(text, ':')) {
+        if (group.empty()) break;
+        auto& targets = request.targetList.emplace_back();
+        for (const auto cell : SplitText(group, ';')) {
+            const auto id = ParseId(cell);
+            if (!id || !ObjManagerEx::Instance().GetObj(*id)) continue;
+            add(targets, *id);
+            add(all, *id);
+        }
+    }
+    request.targetCount = static_cast<int>(all.size());
+}
+
+void Play(std::shared_ptr<FightRequest> request, const std::string& targets) {
+    if (request->isSkipSkill) {
+        FightEntry::OnClearAllSkillEffect(request->objId);
+        if (request->isGroupSkill) FightEntry::OnClearAllSkillEffect(request->assistId);
+        for (const std::uint64_t id : request->assistIdList) FightEntry::OnClearAllSkillEffect(id);
+    }
+    engine::LogInfo("skillName = " + request->name + ", targetStr = " + targets);
+    if (const auto host = CoroutineMgr::Instance) engine::Start(host->Obj, FightEntry::StartPlayAction(request));
+}
+
+/// Of an object; a missing one is logged for the function that asked.
+FightAction* ActionOf(std::uint64_t object, const char* function) {
+    FightAction* action = FightAction::Of(object);
+    if (!action) Logger::Error("{0} Obj Missing : {1}", function, object);
+    return action;
+}
+
+void PlayDefaultVirtualCam() {
+    if (VirCamManager::Instance) VirCamManager::Instance->PlayeDefaultVirtualCam();
+}
+
+}  // namespace
+
+const HostTable FightFunction = {
+    "FightFunction",
+    OnError::Swallow,
+    {
+        // FightFunction.PlayAction(attacker, "2;3:4", action, x, z, angle, helper, defends, "1,2", isLeft, isChanged,
+        //                          "1;40|3;50", isOverWhenHomeBegins, isSkipped, waitsForHits, pictures)
+        {"PlayAction",
+         [](std::uint64_t attacker, std::string targets, std::string name, float x, float z, float y,
+            std::uint64_t helper, int defense, std::string bullets, bool isLeft, bool isChanged, std::string fov,
+            bool isMoveBackCastOver, bool isSkipped, bool waitsForHits, std::string pictures) {
+             FightRequest request{.objId = attacker,
+                                  .name = name,
+                                  .x = x,
+                                  .z = z,
+                                  .y = y,
+                                  .helpObjId = helper,
+                                  .defense = defense == 1,
+                                  .bulletStr = bullets,
+                                  .bLeft = isLeft,
+                                  .bChangeShow = isChanged,
+                                  .fovData = fov,
+                                  .isMoveBackCastOver = isMoveBackCastOver,
+                                  .isSkipSkill = isSkipped,
+                                  .allHitOverTellLua = waitsForHits,
+                                  .textureName = pictures};
+             ReadTargets(targets, request);
+             Play(std::make_shared<FightRequest>(std::move(request)), targets);
+         }},
+        // FightFunction.GroupPlayAction("attacker:assistant", "2;3:4", action, x, z, angle, helper, defends, "1,2",
+        //                               isLeft, isChanged, "1;40|3;50", assistants' "1,2", isOverWhenHomeBegins,
+        //                               isSkipped, waitsForHits, pictures, "further|assistants"): nothing without targets
+        {"GroupPlayAction",
+         [](std::string fighters, std::string targets, std::string name, float x, float z, float y,
+            std::uint64_t helper, int defense, std::string bullets, bool isLeft, bool isChanged, std::string fov,
+            std::string assistBullets, bool isMoveBackCastOver, bool isSkipped, bool waitsForHits,
+            std::optional<std::string> pictures, std::string assistants) {
+             if (targets.empty()) return;
+             const auto ids = SplitText(fighters, ':');
+             const auto attacker = ParseId(ids[0]), assistant = ParseId(ids.size() > 1 ? ids[1] : "");
+             if (!attacker || !assistant) throw std::invalid_argument("No fighters : " + fighters);
+             FightRequest request{.objId = *attacker,
+                                  .name = name,
+                                  .x = x,
+                                  .z = z,
+                                  .y = y,
+                                  .helpObjId = helper,
+                                  .defense = defense == 1,
+                                  .bulletStr = bullets,
+                                  .bLeft = isLeft,
+                                  .bChangeShow = isChanged,
+                                  .fovData = fov,
+                                  .isMoveBackCastOver = isMoveBackCastOver,
+                                  .isSkipSkill = isSkipped,
+                                  .allHitOverTellLua = waitsForHits,
+                                  .textureName = pictures.value_or("|"),
+                                  .isGroupSkill = true,
+                                  .assistId = *assistant,
+                                  .assistBulletStr = assistBullets};
+             if (assistants != "-1")
+                 for (const auto cell : SplitText(assistants, '|'))
+                     if (const auto id = ParseId(cell)) request.assistIdList.push_back(*id);
+             ReadTargets(targets, request);
+             Play(std::make_shared<FightRequest>(std::move(request)), targets);
+         }},
+        // FightFunction.ClearAllSkillEffect(object): breaks off what it plays
+        {"ClearAllSkillEffect", [](std::uint64_t object) { FightEntry::OnClearAllSkillEffect(object); }},
+        // FightFunction.PlayAllOver()
+        {"PlayAllOver", [] {}},
+
+        // FightFunction.CallPlayHit(defender, attacker, secondsOfStandingStill, afterSeconds): the answer to a hit
+        {"CallPlayHit",
+         [](std::uint64_t defender, std::uint64_t attacker, float slowdown, float delay) {
+             FightEntry::OnPlayDefHit(defender, attacker, slowdown, delay);
+         }},
+        // FightFunction.CallBulletHit(defender, attacker, number): the answer to the hit of a bullet
+        {"CallBulletHit",
+         [](std::uint64_t defender, std::uint64_t attacker, int multi) {
+             if (FightAction* action = FightAction::Of(defender)) action->defence.OnHit(attacker, 0, multi, 0.1f);
+         }},
+
+        // FightFunction.OnSetIdelPosture(object, on)
+        {"OnSetIdelPosture",
+         [](std::uint64_t object, bool state) { ObjManagerEx::Instance().OnSetIdelPosture(object, state); }},
+        // FightFunction.OnSetAnimatorLayerState(object, on, layer)
+        {"OnSetAnimatorLayerState",
+         [](std::uint64_t object, bool state, std::string layer) {
+             ObjManagerEx::Instance().OnSetAnimatorLayerState(object, state, layer);
+         }},
+        // FightFunction.setFighterMesh(object, on)
+        {"setFighterMesh", [](std::uint64_t, bool) {}},
+        // FightFunction.setMeshFix(on)
+        {"setMeshFix", [](bool) {}},
+
+        // on = FightFunction.SetTimeDoubleSpeedState(on)
+        {"SetTimeDoubleSpeedState",
+         [](HostCall& call, bool state) {
+             TimeScaleMgr::Instance.SetDoubleSpeedState(state);
+             return call.LastArgument();
+         }},
+        // tick = FightFunction.SetAllPlayerActionSpeed(factor)
+        {"SetAllPlayerActionSpeed",
+         [](float speed) {
+             FightEntry::SetAllPlayerActionSpeed(speed);
+             return LuaManager::GetNowTick();
+         }},
+        // FightFunction.PauseAction()
+        {"PauseAction", [] { FightEntry::PauseAction(); }},
+        // tick = FightFunction.ResumeAction()
+        {"ResumeAction",
+         [] {
+             FightEntry::ResumeAction();
+             return LuaManager::GetNowTick();
+         }},
+
+        // FightFunction.PlayDefaultVirtualCam()
+        {"PlayDefaultVirtualCam", [] { PlayDefaultVirtualCam(); }},
+        // FightFunction.PlayFightOperateCam(type): 0 shows the whole fight, anything else the choice of a target
+        {"PlayFightOperateCam",
+         [](int type) {
+             if (VirCamManager::Instance) VirCamManager::Instance->PlayFightOperateCam(type);
+         }},
+        // FightFunction.ResetFight()
+        {"ResetFight",
+         [] {
+             PlayDefaultVirtualCam();
+             const auto pictures = FuncMgr::Instance;
+             if (pictures && pictures->fightTextureShow) pictures->fightTextureShow->Reset();
+             if (SplitScreenCameraMgr::Instance) SplitScreenCameraMgr::Instance->EndShield();
+         }},
+        // FightFunction.CacheSkillDesModifyParas({1, 2, 3}): for the descriptions of skills in this fight
+        {"CacheSkillDesModifyParas",
+         [](std::vector<int> values) {
+             ExpressionHelper::SkillDesModifyParas = std::move(values);
+             ExpressionHelper::IsInFight = true;
+         }},
+
+        // effect = FightFunction.CreateFightEffect(object, row): nothing without the object
+        {"CreateFightEffect",
+         [](std::uint64_t object, int row) -> std::optional<std::tuple<int>> {
+             FightAction* action = ActionOf(object, "CreateFightEffect");
+             if (!action) return std::nullopt;
+             return action->effects.PlayEffect(row, -1);
+         }},
+        // FightFunction.SetFightEffectOrientation(effect, target, mount, object): towards a place on the target
+        {"SetFightEffectOrientation",
+         [](int effect, std::uint64_t target, int mount, std::uint64_t object) {
+             if (FightAction* action = ActionOf(object, "SetFightEffectOrientation"))
+                 action->effects.SetEffectOrientation(effect, target, mount);
+         }},
+        // FightFunction.SetFightEffectScale(effect, scale, withShape, object)
+        {"SetFightEffectScale",
+         [](int effect, float scale, bool needShape, std::uint64_t object) {
+             if (FightAction* action = ActionOf(object, "SetFightEffectScale"))
+                 action->effects.SetEffectScale(effect, scale, needShape);
+         }},
+    }};
+
+}  // namespace client

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/object/Ref.h"
+
+namespace engine {
+class Animator;
+class Node;
+class ParticleSystem;
+class TrailRenderer;
+}  // namespace engine
+
+namespace client {
+
+class EffectDelay;
+
+/// What moves in the instance of an effect, also where it is hidden just now. Any of it may go at any time.
+struct EffectParts {
+    EffectParts() = default;
+    explicit EffectParts(const engine::Node& instance);
+
+    /// Stretches the shapes from which particles come, or the systems that have none.
+    void Stretch(float scale, bool needShape) const;
+    void SetSpeed(float speed) const;
+
+    std::vector<engine::Ref<engine::ParticleSystem>> mParticleSystems;
+    std::vector<engine::Ref<engine::TrailRenderer>> mTrailRenderers;
+    std::vector<engine::Ref<engine::Animator>> mAnimator;
+    std::vector<engine::Ref<EffectDelay>> mDelays;
+};
+
+/// Passes over what has gone.
+void ForEachLiving(const auto& parts, const auto& action) {
+    for (const auto& part : parts)
+        if (part) action(*part);
+}
+
+}  // namespace client

@@ -1,0 +1,118 @@
+#include "tests/client/fight/FightStage.h"
+
+using namespace client;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class Ends : public FightStage {
+protected:
+    static constexpr const char* Group =
+        "FightFunction.GroupPlayAction('1:3', '2', 'Anna01', 40, 30, -90, 0, 0, '', true, false, '', '', false, false, "
+        "false, '|', '-1')";
+};
+
+TEST_F(Ends, BySkippingLeaveNoTrace) {
+    const auto sky = std::make_shared<engine::Material>(nullptr);
+    engine::RenderSettings& settings = pipeline.settings;
+    settings.skybox = sky;
+    settings.ambientLight = {0.5f, 0.5f, 0.5f, 1};
+    Attack({{"ShieldPlayer", "Skill01;0;3"},
+            {"SkyAndAmbientLight", "Skill01;Night;0,0,255"},
+            {"SlowSpeed", "Skill01;0;9;0.5"}});
+    Strike();
+    Pass(0.5f);
+    EXPECT_EQ(settings.ambientLight.b, 1);
+    EXPECT_EQ(engine::Time().scale, 0.5f);
+    EXPECT_GT(PlaceOf(1).x, 37);
+    Calls();
+
+    Run("FightFunction.ClearAllSkillEffect(1)");
+    EXPECT_EQ(settings.ambientLight.b, 0.5f);
+    EXPECT_EQ(settings.skybox, sky);
+    EXPECT_EQ(engine::Time().scale, 1);
+    EXPECT_EQ(PlaceOf(1), glm::vec3(30, 0, 30));
+    Pass(2);
+    EXPECT_EQ(StateOf(1), "Idleattack");
+    EXPECT_THAT(Calls(), IsEmpty());
+
+    // The next one plays as if nothing had happened, also when it skips an object that rests.
+    Attack({});
+    objects.GetObj(1)->SetPosition({31, 0, 30});
+    for (const char* skipped : {"false", "true"}) {
+        Strike(skipped);
+        Pass(2);
+        EXPECT_THAT(Calls(), ElementsAre("FightCellOnHit 1 40 30 0.1 0 0", "HitOver 1", "OnCastOver 1"));
+        EXPECT_EQ(PlaceOf(1), glm::vec3(31, 0, 30));
+    }
+}
+
+TEST_F(Ends, ComeOnceAfterAllThatTheyWaitFor) {
+    ChangeFighters(R"("OnAttackStartPoint", "")", R"("OnCastBulletEvent")");
+    engine::NewNode("Tracks")->Add<TrackManager>();
+    const auto cameras = AddCameras();
+    Table::FightBullet.Parse(Row(5,
+                                 "Name Delay BulletName Mount StartOffx StartOffy StartOffz EndOffx EndOffy EndOffz "
+                                 "Speed Num NumTime Count Radius FlyDis RotateSpeed StartAngle AllAngle AngleCount "
+                                 "EndEffect BeginSound EndSound TargetIsPerson",
+                                 {{"Name", "Ball"},
+                                  {"BulletName", "Line"},
+                                  {"Speed", "0.5"},
+                                  {"Num", "1"},
+                                  {"Count", "1"},
+                                  {"EndEffect", "-1"},
+                                  {"TargetIsPerson", "1"}}));
+    Attack({{"BulletStr", "Skill01;5"}, {"ShieldPlayer", "Skill01;0;3"}});
+    Step();
+    Strike();
+    Pass(1);
+    cameras->Play("Close", 0, "0;0", false, VirCamType::ONE);
+    EXPECT_THAT(Calls(), ElementsAre("OnHideOtherPlayer"));
+    Pass(1.6f);
+    EXPECT_THAT(Calls(), ElementsAre("FightOnhit 1 2 0 0.1 -1", "HitOver 1"));
+    Pass(1.5f);
+    EXPECT_THAT(Calls(), ElementsAre("OnShowOtherPlayer"));
+    cameras->PlayeDefaultVirtualCam();
+    Pass(0.1f);
+    EXPECT_THAT(Calls(), ElementsAre("OnCastOver 1"));
+    Pass(2);
+    EXPECT_THAT(Calls(), IsEmpty());
+    Table::FightBullet.Parse("");
+}
+
+TEST_F(Ends, AreToldByTheLastOfThoseWhoTakePart) {
+    Place(3, 30, 32);
+    Calls();
+    Run(Group);
+    Pass(2);
+    const auto calls = Calls();
+    EXPECT_EQ(std::ranges::count_if(calls, [](const auto& call) { return call.starts_with("OnCastOver"); }), 1);
+
+    // An assistant who goes leaves it to the others.
+    Attack({{"AssistOffset", "0:2"}});
+    Run(Group);
+    Pass(0.5f);
+    objects.RemoveObj(3);
+    Pass(2);
+    EXPECT_EQ(Calls().back(), "OnCastOver 1");
+}
+
+TEST_F(Ends, MayComeWhenTheWayHomeBegins) {
+    // The scripts strike again at once: from home, not from somewhere on the way.
+    Run(R"(strikes = 0
+           function Answers.OnCastOver()
+               strikes = strikes + 1
+               if strikes < 20 then Strike() end
+           end
+           function Strike()
+               FightFunction.PlayAction(1, '2', 'Anna01', 40, 30, -90, 0, 0, '', true, false, '', true, false, false, '')
+           end)");
+    Run("Strike()");
+    Pass(30);
+    const auto calls = Calls();
+    EXPECT_EQ(std::ranges::count(calls, "OnCastOver 1"), 20);
+    EXPECT_EQ(PlaceOf(1), glm::vec3(30, 0, 30));
+}
+
+}  // namespace
