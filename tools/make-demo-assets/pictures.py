@@ -442,7 +442,51 @@ def make_atlas(path, sprites, material=None):
                     + ",\n".join(rows) + "\n    ]\n  }\n}\n")
 
 
+def read_png(path):
+    """The rows of a picture that has four channels."""
+    data, place, packed = path.read_bytes(), 8, b""
+    width, height = struct.unpack(">II", data[16:24])
+    while place < len(data):
+        size, kind = struct.unpack(">I4s", data[place:place + 8])
+        packed += data[place + 8:place + 8 + size] if kind == b"IDAT" else b""
+        place += size + 12
+    raw, rows, above = zlib.decompress(packed), [], bytes(4 * width)
+    for y in range(height):
+        filter, line = raw[y * (4 * width + 1)], bytearray(raw[y * (4 * width + 1) + 1:(y + 1) * (4 * width + 1)])
+        for i in range(4 * width):
+            left, up, corner = (line[i - 4], above[i], above[i - 4]) if i > 3 else (0, above[i], 0)
+            nearest = min((left, up, corner), key=lambda value: abs(left + up - corner - value))
+            line[i] = (line[i] + (0, left, up, (left + up) // 2, nearest)[filter]) & 255
+        rows.append([tuple(line[i:i + 4]) for i in range(0, 4 * width, 4)])
+        above = line
+    return rows
+
+
+def make_cut_in(path, name, color):
+    """A portrait in a slanted band with streaks, for a moment over the whole screen."""
+    portrait = read_png(path.parent / name)
+    chance = random.Random(3)
+    streaks = [(chance.uniform(70, 470), chance.uniform(1, 4), chance.uniform(0.1, 0.4)) for _ in range(40)]
+
+    def pixel(x, y):
+        middle = 270 + (480 - x) * 0.12
+        edge = 190 - abs(y - middle)
+        if edge < 0:
+            return 0, 0, 0, 0
+        light = sum(strength for at, width, strength in streaks if abs(y + x * 0.12 - 57 - at) < width)
+        shown = mix(color, (255, 255, 255), 1 if edge < 6 else min(light, 0.8))
+        column, row = int((x - 300) * 1.1), int((y - 60) * 1.1)
+        if 0 <= column < len(portrait[0]) and 0 <= row < len(portrait) and edge >= 6:
+            red, green, blue, alpha = portrait[row][column]
+            # The glow around the figure goes.
+            shown = mix(shown, (red, green, blue), max(0, alpha / 255 * 3 - 2))
+        return [int(c) for c in shown] + [255]
+    write_png(path, 960, pixel, 540)
+
+
 FILES = {
+    "Texture/Card/AnnaCutIn.png": lambda path: make_cut_in(path, "Anna.png", (150, 40, 30)),
+    "Texture/Card/BenCutIn.png": lambda path: make_cut_in(path, "Ben.png", (30, 80, 130)),
     "Texture/Crate.png": lambda path: write_png(path, 128, crate),
     "Texture/Tiles.png": lambda path: write_png(path, 128, tiles),
     "Texture/Spark.png": lambda path: write_png(path, 64, spark),
