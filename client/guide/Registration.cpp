@@ -2,6 +2,7 @@
 
 #include "client/guide/GuideDrags.h"
 #include "client/guide/GuideNodeManager.h"
+#include "client/guide/ImageGuide.h"
 #include "client/guide/ScriptFunctions.h"
 #include "client/lua/LuaBinder.h"
 #include "client/ui/UIRootLua.h"
@@ -12,6 +13,7 @@ namespace client {
 void RegisterGuide(engine::Types& types) {
     types.Add<GuideNode>("GuideNode");
     types.Add<GuideNodeManager>("GuideNodeManager");
+    types.Add<ImageGuide>("ImageGuide");
     types.Add<GuideDragItem>("GuideDragItem");
     types.Add<GuidFightCellDragDropItem>("GuidFightCellDragDropItem");
     types.Add<GuidFubenCellDropItem>("GuidFubenCellDropItem");

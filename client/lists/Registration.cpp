@@ -14,6 +14,7 @@
 #include "client/lists/ScrollViewResolution.h"
 #include "client/lists/StoreShelveLogic.h"
 #include "client/lists/StrongIconMove.h"
+#include "client/lists/UIDragRotate.h"
 #include "client/lists/UIEllipse.h"
 #include "client/lists/UITarvoGridLua.h"
 #include "client/lists/Ui2LuaBindList.h"
@@ -22,6 +23,7 @@
 #include "client/ui/StackLayout.h"
 #include "client/ui/binding/LuaBindIndex.h"
 #include "client/ui/binding/LuaBindRoot.h"
+#include "client/widgets/UIPlayer.h"
 #include "engine/object/Node.h"
 #include "engine/widget/UIWidgetBlend.h"
 #include "engine/widget/WidgetLabel.h"
@@ -69,6 +71,7 @@ void RegisterLists(engine::Types& types) {
     types.Add<NodeCtrl_Canvas>("NodeCtrl_Canvas");
     types.Add<UIEllipse>("UIEllipse");
     types.Add<UIEllipseDrag>("UIEllipseDrag");
+    types.Add<UIDragRotate>("UIDragRotate");
     types.Add<JoyStickControl::ShowType>("JoyStickControl.ShowType");
     types.Add<JoyStickControl>("JoyStickControl");
     types.Add<CirclePoint>("CirclePoint");

@@ -8,6 +8,7 @@
 #include "engine/text/BitmapFont.h"
 #include "engine/text/Characters.h"
 #include "engine/text/DynamicFont.h"
+#include "engine/text/SceneText.h"
 #include "engine/text/WidgetText.h"
 
 namespace engine {
@@ -44,6 +45,7 @@ void RegisterTextTypes(Types& types) {
     types.Add<DynamicFont>("DynamicFont");
     types.Add<BitmapFont::Character>("BitmapFont.Character");
     types.Add<BitmapFont>("BitmapFont");
+    types.Add<SceneText>("SceneText");
 }
 
 }  // namespace engine

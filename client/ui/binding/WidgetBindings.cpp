@@ -11,6 +11,7 @@
 #include "client/ui/binding/LuaTimeDiff.h"
 #include "client/ui/binding/UITextureBinding.h"
 #include "engine/base/Text.h"
+#include "engine/text/SceneText.h"
 #include "engine/widget/WidgetButton.h"
 #include "engine/widget/WidgetInput.h"
 #include "engine/widget/WidgetLabel.h"
@@ -75,6 +76,11 @@ const BindingClass<WidgetLabel> LabelBinding = {
           SetOpaqueColor(value, [&](Color color) { label.SetGradientBottom(color); });
       }}},
     "LabelBinding not find Label id ={0}"};
+
+const BindingClass<SceneText> TextMeshBinding = {
+    "TextMeshBinding",
+    {{"TexMeshText", [](SceneText& text, const BoundValue& value) { text.SetText(value.Text()); }}},
+    "TextMeshBinding not find TextMesh id ={0}"};
 
 const BindingClass<WidgetTypewriterEffect> TypeWriteBinding = {
     "TypeWriteBinding",
@@ -230,6 +236,7 @@ const BindingClass<LuaTimeDiff> UITimeDiffBinding = {"UITimeDiffBinding",
 
 void ProvideWidgetBindings() {
     Provide(LabelBinding);
+    Provide(TextMeshBinding);
     Provide(TypeWriteBinding);
     Provide(SpriteBinding);
     Provide(TextureColorBinding);

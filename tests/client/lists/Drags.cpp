@@ -1,5 +1,6 @@
 #include "client/lists/JoyStickControl.h"
 #include "client/lists/OnDrapMap.h"
+#include "client/lists/UIDragRotate.h"
 #include "engine/object/World.h"
 #include "engine/physics/Collider.h"
 #include "engine/run/Loop.h"
@@ -39,6 +40,25 @@ TEST(Drags, TheMapKeepsWhatItsLimitsLeave) {
     EXPECT_EQ(near->LocalPosition(), glm::vec3(1, 2, 3));
     EXPECT_EQ(far->LocalPosition(), glm::vec3(0));
     EXPECT_EQ(map->curXDis, 0);
+}
+
+class Models : public WithWindows {};
+
+TEST_F(Models, TurnUnderAFingerAndBack) {
+    Run("UI_Knights = {OnDrag = function() Note('turned') end}");
+    const auto drag = NewNode("Area")->Add<UIDragRotate>();
+    drag->Target = NewNode("Model");
+    drag->Target->SetLocalEuler({0, 20, 0});
+    loop.Step(0.02f);
+    Calls();
+    drag->OnDrag({100, 0});  // counts as 30
+    EXPECT_NEAR(drag->Target->LocalEuler().y, 20 - 30 * 0.02 * 30, 0.01);
+    EXPECT_THAT(Calls(), testing::ElementsAre("turned"));
+    drag->OnDrag({NAN, 0});
+    for (int i = 0; i < 10; ++i) loop.Step(0.25f);
+    EXPECT_NEAR(drag->Target->LocalEuler().y, 2, 0.01);
+    for (int i = 0; i < 40; ++i) loop.Step(0.25f);
+    EXPECT_NEAR(drag->Target->LocalEuler().y, 20, 0.001);
 }
 
 /// A stick in the middle of the screen.
