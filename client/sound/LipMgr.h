@@ -27,6 +27,8 @@ public:
     void UpdateLip();
     /// Closes the mouth; what still loads starts no more.
     void StopLip();
+    /// Whose mouth moves, or null.
+    engine::Ref<engine::Animator> Speaker() const { return ObjAnimator; }
 
 private:
     void Begin(std::shared_ptr<LipSyncSequence> sequence, engine::Ref<engine::Animator> animator, float duration);

@@ -5,6 +5,7 @@
 #include "client/lua/LuaBinder.h"
 #include "client/sound/ScriptFunctions.h"
 #include "client/sound/SoundManager.h"
+#include "client/sound/SoundPanel.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/object/Types.h"
 #include "engine/widget/WidgetHooks.h"
@@ -14,6 +15,7 @@ namespace client {
 void RegisterSound(engine::Types& types) {
     types.Add<SoundManager>("SoundManager");
     types.Add<AsrManager>("AsrManager");
+    types.Add<SoundPanel>("SoundPanel");
     LuaBinder::Provide(soundfunction);
     LuaBinder::Provide(SoundFunctions);
 

@@ -1,11 +1,11 @@
 #include "client/story/TimelineMgr.h"
 
 #include "client/camera/CameraManager.h"
+#include "client/sound/AsrManager.h"
 #include "client/sound/SoundManager.h"
 #include "client/story/CutScene.h"
 #include "client/widgets/TypewriterEffectEx.h"
 #include "engine/animate/Animator.h"
-#include "engine/audio/AudioSource.h"
 #include "engine/object/World.h"
 #include "engine/run/Clock.h"
 #include "engine/widget/WidgetLabel.h"
@@ -78,7 +78,7 @@ void TimelineMgr::ResetSound() {
     const bool isWanted = std::exchange(enableBGM, std::nullopt).value_or(false);
     if (!isWanted || SoundManager::EnableBGM()) return;
     sounds->SetEnableBGM(true);
-    engine::AudioListener::masterVolume = 1;
+    AsrManager::SetGameVolume(1);
 }
 
 }  // namespace client

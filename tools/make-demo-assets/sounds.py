@@ -103,10 +103,34 @@ def make_meeting(path):
     write_ogg(path, play(notes, 0.62, 64))
 
 
+def make_sea(path):
+    """Waves of broken chords in three, and a slow melody that floats over every other bar."""
+    chords = [(-21, -14, -9, -5), (-24, -12, -9, -5), (-28, -16, -12, -7), (-26, -14, -10, -7)]
+    melody = [(0, 7), (2, 5), (3, 3), (6, 0), (9, 2), (12, 3), (14, 5), (15, 7), (18, 10), (21, 5)]
+    notes = []
+    for bar in range(16):
+        for i, step in enumerate((0, 1, 2, 3, 2, 1)):
+            notes += [(bar * 3 + 0.5 * i, chords[bar // 2 % 4][step], 0.2 if i == 0 else 0.1)]
+    notes += [(start + tune_start, tone_number, 0.14) for tune_start in (0, 24) for start, tone_number in melody]
+    write_ogg(path, play(notes, 0.5, 48))
+
+
+def make_courtyard(path):
+    """A dance of two bars that comes back a little higher."""
+    steps = [(0, 0), (1, 3), (1.5, 5), (2, 7), (3, 3), (4, 5), (5, 2), (5.5, 3), (6, 0), (7, -5)]
+    notes = []
+    for bar, higher in enumerate((0, 0, 3, 0, 5, 5, -2, 0)):
+        notes += [(bar * 8 + start, tone_number + higher, 0.15) for start, tone_number in steps]
+        notes += [(bar * 8 + beat, higher - (24 if beat % 4 == 0 else 17), 0.2) for beat in range(0, 8, 2)]
+    write_ogg(path, play(notes, 0.3, 64))
+
+
 FILES = {
     "Sound/UI/Click.wav": make_click,
     "Sound/Fight/Slash.wav": make_slash,
     "Sound/Fight/Hit.wav": make_hit,
     "Sound/Scene/Star.wav": make_star,
     "Sound/Music/Meeting.ogg": make_meeting,
+    "Sound/Music/Sea.ogg": make_sea,
+    "Sound/Music/Courtyard.ogg": make_courtyard,
 }

@@ -86,6 +86,8 @@ def line(who, text):
 
 
 FILES = {
+    "Sound/Talk/Hello.ogg": line("Anna", "Welcome aboard! The wind is fair, and the tide is with us."),
+    "Sound/Talk/Ahoy.ogg": line("Ben", "Ahoy, captain! All sails are set."),
     "Sound/Talk/Meeting1.ogg": line("Anna", "There you are, Ben! I thought the sea had kept you."),
     "Sound/Talk/Meeting2.ogg": line("Ben", "It tried. The wind held us off the harbour until noon."),
     "Sound/Talk/Meeting3.ogg": line("Anna", "And the chart? Tell me that you have it."),
