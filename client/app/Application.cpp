@@ -151,9 +151,6 @@ void Application::ApplySetting(Quality what, float value) {
         case Quality::MultiTouch:
             Input::Current().SetMultiTouch(value != 0);
             break;
-        case Quality::Gyroscope:
-            Input::Current().SetGyroscope(value != 0);
-            break;
         default:
             break;
     }

@@ -8,6 +8,7 @@
 #include "client/field/Registration.h"
 #include "client/fight/Registration.h"
 #include "client/guide/Registration.h"
+#include "client/input/Registration.h"
 #include "client/lists/Registration.h"
 #include "client/loading/Registration.h"
 #include "client/lua/Registration.h"
@@ -82,6 +83,7 @@ void RegisterEverything() {
     RegisterSummon(types);
     RegisterLoading(types);
     RegisterUpdate(types);
+    RegisterInput(types);
     RegisterScriptApi();
     types.Add<RunningGame>("Game");
     types.Add<StartupLogic>("StartupLogic");

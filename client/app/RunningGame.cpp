@@ -4,6 +4,7 @@
 #include "client/core/GameSetting.h"
 #include "client/core/Logger.h"
 #include "client/core/TimeScaleMgr.h"
+#include "client/input/InputManagerEx.h"
 #include "client/lists/UITarvoGridLua.h"
 #include "client/lists/UITarvoIrregularityIndexGridLua.h"
 #include "client/lists/UITarvoRoundGridLua.h"
@@ -52,6 +53,7 @@ void RunningGame::OnCreate() {
     vessa::WebBundle::ClearCache();
     mMgrList = {&EffectManager::Instance()};
     managerObj->Add<LuaManager>();
+    managerObj->Add<InputManagerEx>();
     managerObj->Add<SceneLoader>();
     managerObj->Add<SceneSets>();
     managerObj->Add<SceneQueue>();
@@ -75,6 +77,7 @@ void RunningGame::OnFrame() {
     Do("scaled drums", UITarvoRoundScaleGridLua::DoUpdate);
     Do("fans", UITarvoRoundSectorGridLua::DoUpdate);
     Do("objects", [] { ObjManagerEx::Instance().Update(); });
+    Do("touches", [] { InputManagerEx::Instance->DoUpdate(); });
     Do("scaled lists", UITarvoIrregularityIndexGridLua::DoUpdate);
     Do("lip sync", [] { LipMgr::Instance().UpdateLip(); });
 }

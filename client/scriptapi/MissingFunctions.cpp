@@ -21,8 +21,6 @@ const HostTable MissingFunctions = {"EngineFunction",
                                         {"SendBoat", Quiet, [](std::string) { Missing("sailing"); }},
                                         // EngineFunction.SendWorlDMapMove(allowed)
                                         {"SendWorlDMapMove", Quiet, [](bool) { Missing("world map"); }},
-                                        // EngineFunction.SetKnightCarema(on): drags move the camera of the knight list
-                                        {"SetKnightCarema", Quiet, [](bool) { Missing("gesture input"); }},
                                         // EngineFunction.OpenDebugMode(mode): 1 shows the developers' overlay
                                         {"OpenDebugMode", Quiet,
                                          [](int mode) {

@@ -1,0 +1,317 @@
+#include <algorithm>
+#include <cmath>
+
+#include "client/camera/CameraManager.h"
+#include "client/core/GameLayer.h"
+#include "client/field/FightCellSelectMgr.h"
+#include "client/field/FightCellShadow.h"
+#include "client/field/RoundFightCamera.h"
+#include "client/field/RoundFightCamera_N.h"
+#include "client/field/SceneCellManager.h"
+#include "client/input/InputManagerEx.h"
+#include "client/lua/LuaCall.h"
+#include "client/objects/ObjBaseEx.h"
+#include "client/objects/ObjManagerEx.h"
+#include "client/ui/events/DragForwarders.h"
+#include "engine/object/Node.h"
+#include "engine/physics/Casts.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/Camera.h"
+#include "engine/run/Clock.h"
+#include "engine/widget/WidgetCamera.h"
+
+namespace client {
+namespace {
+
+using engine::RayHit;
+
+constexpr std::uint32_t ObjLayerMask = GAMELAYER::Mask(GAMELAYER::ObjPlayer) | GAMELAYER::Mask(GAMELAYER::Monster),
+                        Cells = GAMELAYER::Mask(GAMELAYER::FightCell),
+                        WideCells = GAMELAYER::Mask(GAMELAYER::FightCellEx),
+                        Ground = GAMELAYER::Mask(GAMELAYER::Terrain);
+/// How far a finger reaches: for units, for a look at who stands on a cell, and for all of the ground.
+constexpr float NearRay = 40, CellRay = 400, FarRay = 500;
+/// Held units float a little.
+constexpr float HeldHeight = 0.3f;
+/// The cells that show where a unit may go.
+constexpr int PathGroup = 1;
+
+glm::vec3 PlaceOf(const RayHit& hit) {
+    return hit.collider->GetNode().Position();
+}
+
+std::optional<RayHit> CellBelow(glm::vec3 place, float length) {
+    return engine::Cast({place, {0, -1, 0}}, length, Cells);
+}
+
+std::optional<RayHit> UnitAbove(const RayHit& cell) {
+    return engine::Cast({PlaceOf(cell) - glm::vec3(0, 3, 0), {0, 1, 0}}, FarRay, ObjLayerMask);
+}
+
+FightCell CellAt(glm::vec3 place) {
+    return FightCellSelectMgr::Instance().GetRowCol(place);
+}
+
+std::int32_t FrameCount() {
+    return static_cast<std::int32_t>(engine::Time().frame);
+}
+
+}  // namespace
+
+void InputManagerEx::SelectTargetInFight(std::uint64_t objId, float x, float z) {
+    LuaCall::Do(LuaFunc::SelectTargetInFight, static_cast<double>(objId), x, z, FrameCount());
+}
+
+void InputManagerEx::FightClickBlank(float x, float y) {
+    LuaCall::Do(LuaFunc::FightClickBlank, x, y, FrameCount());
+}
+
+bool InputManagerEx::CheckCameraIsFight() {
+    const auto cameras = CameraManager::Instance;
+    return cameras && cameras->HasCurCamera() && cameras->CheckCameraIsTrue(RoundFightCamera::mCameraManagerName);
+}
+
+ObjBaseEx* InputManagerEx::RayCastObj(const RayHit& cell) {
+    const auto unit = UnitAbove(cell);
+    return unit ? ObjectOf(*unit) : nullptr;
+}
+
+bool InputManagerEx::ClickInFight() {
+    if (!CheckCameraIsFight() || !engine::WidgetCamera::MainCamera()) return false;
+    const std::vector<RayHit> hits = UiHits(mPressBeginPt, WidgetRay, GAMELAYER::UI);
+    const bool isIgnored = std::ranges::any_of(hits, [](const RayHit& hit) {
+        const engine::Node& node = hit.collider->GetNode();
+        return node.Get<IgnoreClickFightUI>() && engine::WidgetCamera::IsVisible(hit.point, node);
+    });
+    if (hits.empty())
+        FightClickBlank(0, 0);
+    else if (!isIgnored)
+        LuaCall::Do(LuaFunc::ClickUIInFight);
+    return false;
+}
+
+// The camera.
+
+bool InputManagerEx::UpdatePressMoveDirection() {
+    const auto zones = RoundFightCamera_N::Intance;
+    if (!CheckCameraIsFight() || !RoundFightCamera::Intance || !zones) return false;
+    if (Held()) {
+        isUpdateView = false;
+        return false;
+    }
+    switch (mCurrentType) {
+        case eOperationType::ClickDown:
+            isUpdateView = !(mMask & EC_InUI) && !SceneHit(FarRay, ObjLayerMask);
+            if (isUpdateView)
+                if (const auto cell = SceneHit(CellRay, Cells)) isUpdateView = !UnitAbove(*cell);
+            return isUpdateView;
+        case eOperationType::Drag:
+            if (isUpdateView && HasMoved()) zones->OnDrag(glm::vec3(mMoveDeltaPt, 0), true);
+            return isUpdateView;
+        default:
+            if (!std::exchange(isUpdateView, false)) return false;
+            zones->ResetDragPos();
+            if (!zones->isNoDrag) zones->CallLuaCameraParam();
+            return false;
+    }
+}
+
+// Units.
+
+ObjBaseEx* InputManagerEx::Held() const {
+    return selectObj ? ObjManagerEx::Instance().GetObj(selectObj) : nullptr;
+}
+
+void InputManagerEx::Hold(const ObjBaseEx& unit, float clickHeight) {
+    selectObj = unit.ObjTransform();
+    ObjInitPos = unit.GetPosition();
+    modelClickHeight = clickHeight;
+}
+
+void InputManagerEx::MoveHeld(ObjBaseEx& unit, glm::vec3 ground) const {
+    const glm::vec3 eye = CameraManager::Instance->GetCurCameraWorldPosition();
+    glm::vec3 place = ground - modelClickHeight / eye.y * (ground - eye);
+    place.y -= modelClickHeight - HeldHeight;
+    // A camera on the ground sees no place for it.
+    if (std::isfinite(place.x + place.y + place.z)) unit.SetPosition(place);
+}
+
+bool InputManagerEx::UpdataFightScenePrepareDragModel() {
+    if (!CheckCameraIsFight()) return false;
+    ObjBaseEx* unit = Held();
+    if (!unit && mCurrentType == eOperationType::ClickDown) SetFightSelectObjectInfo();
+    if (unit && mCurrentType == eOperationType::Drag) DragInPreparation(*unit);
+    if (unit && mCurrentType == eOperationType::ClickUp) DropInPreparation(*unit);
+    return false;
+}
+
+void InputManagerEx::SetFightSelectObjectInfo() {
+    if (mMask & EC_InUI) return;
+    const auto mayMove = [](const ObjBaseEx* unit) {
+        return unit && !FightCellSelectMgr::Instance().CheckObjCanotDrag(unit->GetObjId());
+    };
+    const auto hold = [this](const ObjBaseEx& unit, const RayHit& hit) {
+        Hold(unit, hit.point.y - unit.GetPosition().y);
+    };
+    if (const auto cell = SceneHit(NearRay, Cells))
+        if (const ObjBaseEx* unit = RayCastObj(*cell); mayMove(unit)) return hold(*unit, *cell);
+    const auto hit = SceneHit(NearRay, ObjLayerMask);
+    if (!hit || !CellBelow(PlaceOf(*hit) + glm::vec3(0, 1, 0), FarRay)) return;
+    if (const ObjBaseEx* unit = ObjectOf(*hit); mayMove(unit)) hold(*unit, *hit);
+}
+
+void InputManagerEx::DragInPreparation(ObjBaseEx& unit) {
+    const std::uint64_t id = unit.GetObjId();
+    const auto ground = SceneHit(FarRay, Ground);
+    if (!ground) {
+        const FightCell cell = CellAt(ObjInitPos);
+        unit.SetPosition(ObjInitPos);
+        selectObj = nullptr;
+        LuaCall::Do(LuaFunc::PrepareChangePos, id, cell.row, cell.col);
+        return;
+    }
+    MoveHeld(unit, ground->point);
+    const auto cell = CellBelow(unit.GetPosition(), FarRay);
+    const glm::vec3 place = cell ? cell->point : FightCellSelectMgr::Instance().GetCellPostion(-1, -1);
+    LuaCall::Do(LuaFunc::PrepareDragModel, place.x, place.y, place.z, id);
+    if (!cell) SceneCellManager::RemovePath(PathGroup);
+}
+
+void InputManagerEx::DropInPreparation(const ObjBaseEx& unit) {
+    const std::uint64_t id = unit.GetObjId();
+    const auto hit = CellBelow(unit.GetPosition() + glm::vec3(0, 1, 0), NearRay);
+    selectObj = nullptr;
+    if (hit) {
+        const FightCell cell = CellAt(PlaceOf(*hit));
+        LuaCall::Do(LuaFunc::PrepareChangePos, id, cell.row, cell.col);
+        return;
+    }
+    LuaCall::Do(LuaFunc::FightObjOut, id);
+    SceneCellManager::RemovePath(PathGroup);
+}
+
+bool InputManagerEx::UpdataFightSceneFightDragModel() {
+    if (!CheckCameraIsFight()) return false;
+    if (ObjBaseEx* unit = Held()) {
+        if (mCurrentType == eOperationType::ClickUp) DropInFight(*unit);
+        if (mCurrentType == eOperationType::Drag && HasMoved()) DragInFight(*unit);
+        return false;
+    }
+    if (mCurrentType != eOperationType::ClickDown || (mMask & EC_InUI)) return false;
+    if (const auto hit = SceneHit(NearRay, ObjLayerMask)) {
+        const ObjBaseEx* unit = ObjectOf(*hit);
+        if (unit && FightCellSelectMgr::Instance().CheckObjCanDrag(unit->GetObjId()))
+            Hold(*unit, hit->point.y - unit->GetPosition().y);
+    }
+    if (const auto cell = SceneHit(NearRay, Cells)) {
+        const glm::vec3 place = PlaceOf(*cell);
+        LuaCall::Do(LuaFunc::CheckIsPosHaveObj, place.x, place.y, place.z);
+    }
+    return false;
+}
+
+void InputManagerEx::DragInFight(ObjBaseEx& unit) {
+    const std::uint64_t id = unit.GetObjId();
+    if (const auto ground = SceneHit(FarRay, Ground)) {
+        MoveHeld(unit, ground->point);
+        const glm::vec3 place = unit.GetPosition();
+        LuaCall::Do(LuaFunc::FightDragModel, place.x, place.y, place.z, id);
+        return;
+    }
+    unit.SetPosition(ObjInitPos);
+    selectObj = nullptr;
+    LuaCall::Do(LuaFunc::DragCellEnd, -1, -1, -1, id);
+}
+
+void InputManagerEx::DropInFight(const ObjBaseEx& unit) {
+    const std::uint64_t id = unit.GetObjId();
+    const auto cell = CellBelow(unit.GetPosition() + glm::vec3(0, 1, 0), NearRay);
+    selectObj = nullptr;
+    if (!cell) {
+        LuaCall::Do(LuaFunc::DragCellEnd, -1, -1, -1, id);
+        return;
+    }
+    const glm::vec3 place = PlaceOf(*cell);
+    LuaCall::Do(LuaFunc::DragCellEnd, place.x, place.y, place.z, id);
+}
+
+void InputManagerEx::UpdateInFightDragModel(std::uint64_t objId) {
+    const FightCellSelectMgr& grid = FightCellSelectMgr::Instance();
+    const auto canDrag = [&](const ObjBaseEx* unit) { return unit && grid.CheckObjCanDrag(unit->GetObjId()); };
+    constexpr float clickHeight = 0.1f;
+    if (objId != 0) {
+        const ObjBaseEx* unit = ObjManagerEx::Instance().GetObj(objId);
+        if (canDrag(unit)) Hold(*unit, clickHeight);
+        return;
+    }
+    if (Held()) return;
+    const auto cameras = CameraManager::Instance;
+    if (!cameras || !cameras->HasCurCamera()) return;
+    const ObjBaseEx* nearest = nullptr;
+    float least = INFINITY;
+    const auto cells = engine::CastAll(cameras->CurCameraScreenPoint2Ray(glm::vec3(tempPos[0], 0)), FarRay, WideCells);
+    for (const RayHit& cell : cells) {
+        const ObjBaseEx* unit = RayCastObj(cell);
+        const float distance = canDrag(unit) ? glm::distance(unit->GetPosition(), cells[0].point) : INFINITY;
+        if (distance >= least) continue;
+        least = distance;
+        nearest = unit;
+    }
+    if (nearest) Hold(*nearest, clickHeight);
+}
+
+// Cards of the window.
+
+bool InputManagerEx::UpdataFightScenePrepareDragUI() {
+    if (!CheckCameraIsFight()) return false;
+    if (mCurrentType == eOperationType::ClickDown) {
+        for (const RayHit& hit : UiHits(tempPos[0], 10'000, GAMELAYER::UI)) {
+            const engine::Node& node = hit.collider->GetNode();
+            if (node.Get<IgnoreClickFightUI>()) return false;
+            if (node.Get<Ui2LuaDragBindCellIndex>()) return prepareDragUi = true;
+        }
+        return false;
+    }
+    if (!prepareDragUi) return false;
+    if (mCurrentType == eOperationType::Drag) {
+        const auto ground = SceneHit(FarRay, Ground);
+        if (!ground) return false;
+        constexpr std::int32_t noUnit = 0;
+        LuaCall::Do(LuaFunc::PrepareDragModel, ground->point.x, ground->point.y, ground->point.z, noUnit);
+    }
+    if (mCurrentType == eOperationType::ClickUp) {
+        prepareDragUi = false;
+        const auto hit = SceneHit(NearRay, Cells);
+        const FightCell cell = hit ? CellAt(PlaceOf(*hit)) : FightCell{};
+        LuaCall::Do(LuaFunc::PerpareUIClickUp, cell.row, cell.col);
+    }
+    return true;
+}
+
+// Targets.
+
+bool InputManagerEx::UpdateSelectTargetInFight() {
+    if (!CheckCameraIsFight() || !CameraManager::Instance->GetCurCameraActiveState()) return false;
+    // All of the touch is consumed, but only the press chooses.
+    if (mCurrentType != eOperationType::ClickDown) return true;
+    const ObjBaseEx* unit = nullptr;
+    glm::vec3 place(0);
+    if (const auto cell = SceneHit(CellRay, Cells)) {
+        place = PlaceOf(*cell);
+        unit = RayCastObj(*cell);
+    }
+    if (!unit) {
+        const engine::Ray ray = CameraManager::Instance->CurCameraScreenPoint2Ray(glm::vec3(tempPos[0], 0));
+        for (const RayHit& hit : engine::CastAll(ray, NearRay, ObjLayerMask)) {
+            unit = ObjectOf(hit);
+            if (!unit) unit = ObjManagerEx::Instance().GetObj(hit.collider->GetNode());
+            if (!unit) continue;
+            place = unit->GetPosition();
+            break;
+        }
+    }
+    SelectTargetInFight(unit ? unit->GetObjId() : 0, place.x, place.z);
+    return true;
+}
+
+}  // namespace client

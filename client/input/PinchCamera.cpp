@@ -1,0 +1,76 @@
+#include <algorithm>
+#include <cmath>
+
+#include "client/camera/CameraManager.h"
+#include "client/core/Game.h"
+#include "client/core/TarvoSceneManager.h"
+#include "client/input/InputManagerEx.h"
+#include "client/net/NetManager.h"
+#include "client/scenes/SceneSets.h"
+#include "engine/math/Space.h"
+#include "engine/run/Clock.h"
+
+namespace client {
+namespace {
+
+constexpr std::int32_t MainScene = 2;
+/// In seconds.
+constexpr float MoveTime = 1;
+
+// The camera of the main scene moves between two places, and looks in one of two directions.
+constexpr glm::vec3 Far(38.48f, 1.355f, 29.81f), Near(36.67f, 1.53f, 28.72f);
+constexpr float Pitch = 4.1f;
+constexpr struct {
+    /// In which it looks before; only these are known.
+    float yaw;
+    float movingYaw;
+} Directions[] = {{226.84f, -133.16f}, {209.03f, -133.16f}, {251, -109}, {240, -109}};
+
+}  // namespace
+
+bool InputManagerEx::UpdateCameraZoomAtUI() {
+    const float now = glm::distance(tempPos[0], tempPos[1]);
+    // One frame measures, and the next one acts.
+    if (!IsShouldMoveInKnightList || mMultiTouch < 0) {
+        mMultiDistance = now;
+        mMultiTouch = 1;
+        return true;
+    }
+    const auto game = Game::Instance;
+    const auto cameras = CameraManager::Instance;
+    if (TarvoSceneManager::Instance().SceneId != MainScene || !game || !game->NpcRoot || !game->NpcRoot->ChildCount())
+        return true;
+    const float spread = now - std::exchange(mMultiDistance, now);
+    // Fingers that rest, or leave, do not turn the camera back.
+    if (spread == 0 || !cameras || !cameras->HasCurCamera() || !NetManager::Instance) return true;
+    const float yaw = cameras->GetCurCameraEulerAngles().y;
+    const auto* direction =
+        std::ranges::find_if(Directions, [yaw](const auto& known) { return std::abs(known.yaw - yaw) < 0.01f; });
+    if (direction == std::end(Directions)) return true;
+    mPinch.Stop();
+    // The connection outlives all screens.
+    mPinch = NetManager::Instance->StartRoutineCall(MoveCamera(spread > 0, direction->movingYaw));
+    return true;
+}
+
+engine::Routine InputManagerEx::MoveCamera(bool isLookAt, float yaw) {
+    if (timeCout <= 0) timeCout = MoveTime;
+    while (timeCout > 0) {
+        const float step = engine::Time().delta;
+        timeCout -= step;
+        if (isLookAt ? weight < 1 : weight > 0) {
+            weight = engine::Clamp01(weight + (isLookAt ? step : -step) / MoveTime);
+            co_await engine::NextFrame();
+        } else {
+            timeCout = 0;
+        }
+        const auto sets = SceneSets::Instance;
+        const auto cameras = CameraManager::Instance;
+        if (!sets || !sets->GetNowShow() || !cameras) continue;
+        const std::string& scene = sets->GetNowShow()->ScenPath;
+        cameras->SetCurCameraPosition(engine::Lerp(Far, Near, weight), scene);
+        cameras->SetCurCameraEulerAngles({Pitch, yaw, 0}, scene);
+    }
+}
+
+}  // namespace client
