@@ -214,8 +214,8 @@ void CutScene::Release() {
 
 void CutScene::OnDialogCallTimelineJump() {
     if (!director || director->PlayTime() > TimelineJumpTime) return;
-    if (const std::uint32_t tag = std::exchange(mManager.DialogAudioTag, 0)) {
-        mManager.DialogAudioTime = 0;
+    if (const std::uint32_t tag = mManager.DialogAudioTag) {
+        ForgetVoice();
         if (SoundManager::Instance) SoundManager::Instance->StopSoundEffectByTag(tag);
         Resume();
     }
@@ -259,12 +259,19 @@ void CutScene::WatchLine(std::shared_ptr<TL_DialogBehaviour> line) {
 
 void CutScene::EndLine(bool mayWait) {
     const auto line = std::exchange(mLine, nullptr);
-    if (line) line->End(*this, mayWait);
+    if (!line) return;
+    ForgetVoice();
+    line->End(*this, mayWait);
 }
 
 void CutScene::OnFixed(float seconds) {
     const auto line = mLine;
-    if (line) line->Watch(*this, seconds);
+    if (line) line->Watch(*this, seconds, mManager.DialogAudioTime);
+}
+
+void CutScene::ForgetVoice() {
+    mManager.DialogAudioTag = 0;
+    mManager.DialogAudioTime = 0;
 }
 
 // What clips need.
@@ -307,8 +314,7 @@ void CutScene::KeepFace(Animator& animator) {
 bool CutScene::Close() {
     if (std::exchange(mIsClosing, true)) return false;
     mLine = nullptr;
-    mManager.DialogAudioTag = 0;
-    mManager.DialogAudioTime = 0;
+    ForgetVoice();
     if (SoundManager::Instance) SoundManager::Instance->StopDialog(0);
     if (CameraStackManager::Instance) CameraStackManager::Instance->OverlaySkyboxAlpha = 0;
     mManager.playGroupTrackName.clear();

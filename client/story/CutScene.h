@@ -130,6 +130,7 @@ private:
     /// Begins, once everything is there.
     void Play();
     void OnStopped();
+    void ForgetVoice();
     void PutBack();
 
     TimelineMgr& mManager;

@@ -24,11 +24,10 @@ void TL_DialogBehaviour::OnProcess(const engine::ClipFrame& frame) {
         LuaCall::Do(LuaFunc::OnTimelineOpenDialog, mData.dialogId, mData.stepId, mData.playerId);
 }
 
-void TL_DialogBehaviour::Watch(CutScene& scene, float seconds) {
+void TL_DialogBehaviour::Watch(CutScene& scene, float seconds, float voice) {
     if (!director) return;
     mPassed += seconds;
     const double time = director->PlayTime();
-    const float voice = TimelineMgr::Instance->DialogAudioTime;
     if ((endTime - time) * director->frameRate > EndFrames + 0.001) {
         if (scene.TimelineDialogAutoState && voice > 0 && time >= startTime + voice + Breath)
             scene.OnDialogCallTimelineJump();
@@ -40,9 +39,6 @@ void TL_DialogBehaviour::Watch(CutScene& scene, float seconds) {
 }
 
 void TL_DialogBehaviour::End(CutScene& scene, bool mayWait) {
-    const engine::Ref<TimelineMgr> manager = TimelineMgr::Instance;
-    manager->DialogAudioTag = 0;
-    manager->DialogAudioTime = 0;
     if (mData.needJump) scene.TimelineJumpTime = -1;
     const bool wasSkipped = std::exchange(scene.DontPause, false);
     if (mayWait && !wasSkipped && !scene.TimelineDialogAutoState) {

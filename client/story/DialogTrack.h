@@ -28,8 +28,9 @@ public:
         : mData(data), startTime(startTime), endTime(endTime) {}
 
     void OnProcess(const engine::ClipFrame& frame) override;
-    /// In each fixed step, from the beginning of the line until CutScene::EndLine.
-    void Watch(CutScene& scene, float seconds);
+    /// In each fixed step, from the beginning of the line until CutScene::EndLine. The voice lasts so many seconds; 0
+    /// while there is none.
+    void Watch(CutScene& scene, float seconds, float voice);
     void End(CutScene& scene, bool mayWait);
 
 private:
