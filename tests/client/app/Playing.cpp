@@ -15,6 +15,7 @@
 #include "client/resources/MBundleManager.h"
 #include "client/resources/vessa/Asset.h"
 #include "client/resources/vessa/Assets.h"
+#include "client/sound/SoundManager.h"
 #include "client/story/CutScene.h"
 #include "client/story/TimelineMgr.h"
 #include "client/ui/UIRootLua.h"
@@ -255,6 +256,7 @@ TEST_F(Playing, APartOfTheStoryWaitsForTaps) {
     EXPECT_EQ(taps, 6);
     EXPECT_TRUE(Until([] { return bool(Find("UI2/Back", "Button")); }));
     EXPECT_TRUE(engine::World::Current().Find("SceneCamera"));
+    EXPECT_TRUE(Until([] { return SoundManager::EnableBGM(); }));
     for (const std::string& line : log.lines) EXPECT_FALSE(line.starts_with("e")) << line;
 }
 
