@@ -9,6 +9,7 @@
 #include "client/ui/UIRootLua.h"
 #include "client/ui/UiLoadPrefab.h"
 #include "client/ui/fit/LoadPrefabSize.h"
+#include "client/ui/fit/MainStoryEffectAdaptation.h"
 #include "client/ui/fit/ScreenFits.h"
 #include "engine/object/Node.h"
 #include "engine/object/Types.h"
@@ -40,6 +41,7 @@ void RegisterUi(engine::Types& types) {
     types.Add<TweenResolution>("TweenResolution");
     types.Add<MainUIRoleResolution::ResolutionData>("MainUIRoleResolution.ResolutionData");
     types.Add<MainUIRoleResolution>("MainUIRoleResolution");
+    types.Add<MainStoryEffectAdaptation>("MainStoryEffectAdaptation");
     types.Add<IOSMask>("IOSMask");
     types.Add<MoneyBarRes>("MoneyBarRes");
     LuaBinder::Provide(WindowFunctions);

@@ -1,4 +1,5 @@
 #include "client/core/EventSystem.h"
+#include "client/ui/fit/MainStoryEffectAdaptation.h"
 #include "client/ui/fit/ScreenFits.h"
 #include "engine/widget/WidgetTexture.h"
 #include "tests/client/ui/Windows.h"
@@ -79,6 +80,23 @@ TEST_F(Fits, PlacesFollowTheScreen) {
         Resize(width, 800);
         EXPECT_NEAR(role->GetNode().LocalPosition().x, x, 0.5) << width;
     }
+}
+
+TEST_F(Fits, EffectsOfTheStoryKeepTheirSizeOnTheirSprite) {
+    Resize(1600, 900);
+    const auto sprite = NewNode("Sprite", root->list[0])->Add<WidgetTexture>();
+    sprite->SetSize(400, 300);
+    const auto effect = NewNode("Effect", sprite->GetNode())->Add<MainStoryEffectAdaptation>();
+    loop.Step(0.02f);
+    EXPECT_EQ(effect->GetNode().LocalScale(), glm::vec3(1));
+    effect->startWidth = 200;
+    effect->startHeight = 300;
+    effect->startScaleX = effect->startScaleY = 5;
+    for (int i = 0; i < 10; ++i) loop.Step(0.02f);
+    EXPECT_LT(glm::distance(effect->GetNode().LocalScale(), glm::vec3(10, 5, 1)), 0.01f);
+    Resize(3200, 900);
+    for (int i = 0; i < 10; ++i) loop.Step(0.02f);
+    EXPECT_LT(glm::distance(effect->GetNode().LocalScale(), glm::vec3(5, 2.5f, 0.5f)), 0.01f);
 }
 
 TEST_F(Fits, PanelsClipWhereTheirWidgetIs) {
