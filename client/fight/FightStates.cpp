@@ -13,11 +13,17 @@ namespace {
 
 using engine::AnimatorState;
 
-/// Null in the state in which a skill was skipped, and for an animator of nobody, which is logged.
-FightAction* WhoActs(const engine::Animator& animator, const AnimatorState& state, const char* behaviour) {
+/// Null for an animator of nobody. One whose object has gone is logged; models of scenes never had any.
+FightAction* ActionOf(const engine::Animator& animator, const char* behaviour) {
     const ObjBaseEx* object = ObjManagerEx::Instance().GetObj(animator);
-    if (!object) Logger::Error("{0} Obj Missing : {1}", behaviour, animator.GetNode().Name());
-    FightAction* action = object ? FightAction::Of(*object) : nullptr;
+    if (!object && animator.GetNode().Get<AnimatorEvent>())
+        Logger::Error("{0} Obj Missing : {1}", behaviour, animator.GetNode().Name());
+    return object ? FightAction::Of(*object) : nullptr;
+}
+
+/// Null also in the state in which a skill was skipped.
+FightAction* WhoActs(const engine::Animator& animator, const AnimatorState& state, const char* behaviour) {
+    FightAction* action = ActionOf(animator, behaviour);
     const bool isSkipped = action && ObjManagerEx::GetAnimatorStateInfoName(state) == action->SkipStateName();
     return isSkipped ? nullptr : action;
 }
@@ -85,9 +91,7 @@ constexpr Hook Dead{"AnimatorDead", When::Enter, Die};
 class AnimatorDefaultState : public engine::StateBehaviour {
 public:
     void OnStateEnter(engine::Animator& animator, const AnimatorState&, int) override {
-        const ObjBaseEx* object = ObjManagerEx::Instance().GetObj(animator);
-        if (!object) return Logger::Error("AnimatorDefaultState Obj Missing : {0}", animator.GetNode().Name());
-        FightAction* action = FightAction::Of(*object);
+        FightAction* action = ActionOf(animator, "AnimatorDefaultState");
         if (!action) return;
         action->ForgetSkipName();
         action->defence.EnterDefaultState();
