@@ -13,6 +13,8 @@
 #include "engine/asset/Content.h"
 #include "engine/asset/Packer.h"
 #include "engine/asset/Scenes.h"
+#include "engine/audio/AudioClip.h"
+#include "engine/audio/SpokenClip.h"
 #include "engine/base/Files.h"
 #include "engine/gui/FramePanel.h"
 #include "engine/gui/PlatformBox.h"
@@ -32,10 +34,20 @@ constexpr std::string_view ApplicationName = "game-client";
 constexpr const char* StartScene = "Startup";
 constexpr const char* LevelKeywords[] = {"_RL_HIGH", "_RL_MED", "_RL_LOW"};
 
+/// Speaks where there is no microphone.
+void LetSpeak(const std::filesystem::path& sound) {
+    const auto bytes = ReadFile(sound);
+    const auto clip = bytes ? ReadAudioClip(*bytes, sound.string()) : nullptr;
+    if (clip && !clip->HasFailed()) Microphone::SetCurrent(std::make_unique<SpokenClip>(clip));
+}
+
 /// Where there is no platform SDK, a file that came with the content answers in its place.
 void OpenPlugin(const Options& options, Loop& loop) {
-    if (const auto answers = ReadFile(options.content / "platform.json"))
-        Plugin::SetCurrent(std::make_unique<SimulatedPlugin>(*answers));
+    if (const auto answers = ReadFile(options.content / "platform.json")) {
+        auto plugin = std::make_unique<SimulatedPlugin>(*answers);
+        if (!plugin->Microphone().empty()) LetSpeak(options.content / plugin->Microphone());
+        Plugin::SetCurrent(std::move(plugin));
+    }
     Plugin::DeliverIn(loop);
 }
 

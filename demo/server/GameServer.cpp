@@ -19,12 +19,14 @@ enum Function : std::uint32_t {
     Echo = 1003,
     Profile = 1100,
     ClientError = 1999,
-    CheckVersion = 8000
+    SendChat = 5020,
+    CheckVersion = 8000,
+    ChatBroadcast = 18510
 };
 
 // Error codes.
 constexpr std::uint16_t UnknownFunction = 1;
-constexpr std::uint16_t NoAccount = 2;
+constexpr std::uint16_t NoAccount = 2;  // or no token
 constexpr std::uint16_t NotLoggedIn = 3;
 
 constexpr std::uint64_t CharacterId = 9007199254740993;
@@ -102,6 +104,8 @@ public:
                 else
                     reply.error = NotLoggedIn;
                 break;
+            case SendChat:
+                return Spread(asked, reply);
             case ClientError:
                 engine::LogWarning("client: " + MessageFields(asked.payload).Text(2));
                 return {};
@@ -113,8 +117,9 @@ public:
 
 private:
     std::string LogIn(const Frame& asked, Frame& reply) {
-        const std::string account = MessageFields(asked.payload).Text(1);
-        if (account.empty()) {
+        const MessageFields fields(asked.payload);
+        const std::string account = fields.Text(1);
+        if (account.empty() || fields.Text(2).empty()) {
             reply.error = NoAccount;
             return mCodec.Write(reply);
         }
@@ -123,6 +128,14 @@ private:
         const std::string key = mCodec.WriteNewKey();
         return key + mCodec.Write(reply) +
                mCodec.Write({.type = Reply, .function = Profile, .payload = ProfilePush(account).bytes});
+    }
+
+    /// Tells where it was said; everybody in the city hears it, the one who said it too.
+    std::string Spread(const Frame& asked, Frame& reply) {
+        const MessageFields fields(asked.payload);
+        reply.payload = fields.Text(1);
+        const std::string broadcast = MessageWriter().Text(1, fields.Text(2)).bytes;
+        return mCodec.Write(reply) + mCodec.Write({.type = Reply, .function = ChatBroadcast, .payload = broadcast});
     }
 
     const Versions& mVersions;

@@ -15,8 +15,8 @@ struct Versions {
     std::string resourcePath = "demo";
 };
 
-/// Directory server, server list and game server in one: answers the version check, the server list, logins and echoes.
-/// After a login payloads are enciphered, and the player's profile is pushed. Every answer arrives in pieces.
+/// Directory server, server list and game server in one: answers the version check, the server list, logins, echoes and
+/// chat. After a login payloads are enciphered, and the player's profile is pushed. Every answer arrives in pieces.
 class GameServer {
 public:
     explicit GameServer(int port, Versions versions = {});

@@ -43,6 +43,7 @@ SimulatedPlugin::SimulatedPlugin(std::string_view answers) {
             for (const auto& [choice, answer] : choices.items()) function.choices.emplace_back(choice, read(answer));
         }
         mPermissions = all.value("permissions", decltype(mPermissions)());
+        mMicrophone = all.value("microphone", "");
     } catch (const Json::exception& error) {
         LogError("The answers of the simulated plugin are damaged: " + std::string(error.what()));
     }

@@ -17,11 +17,13 @@ namespace engine {
 ///          "doLogin": {"choices": {
 ///              "Anna": {"messages": [{"FuncName": "OnLoginSuccess", "jsondata": {"uid": "7"}}], "delay": 0.5},
 ///              "Cancel": {"messages": [{"FuncName": "LoginCancel"}]}}}},
-///      "permissions": {"android.permission.RECORD_AUDIO": "ask"}}
+///      "permissions": {"android.permission.RECORD_AUDIO": "ask"},
+///      "microphone": "Voice.ogg"}
 ///
 /// Answers that are no text are given in their JSON form, and so are the objects inside a message. Messages come with
 /// the next frame, or so many seconds later. Among choices the player decides; they have what a function has without
-/// them. A permission is "granted", "ask" (the player decides once) or "refused"; one that isn't named is granted.
+/// them. A permission is "granted", "ask" (the player decides once) or "refused"; one that isn't named is granted. The
+/// microphone is a sound for machines without one.
 class SimulatedPlugin : public Plugin {
 public:
     struct Record {
@@ -55,6 +57,7 @@ public:
     /// The oldest one.
     void Decide(std::size_t answer);
 
+    const std::string& Microphone() const { return mMicrophone; }
     /// The last thousand.
     const std::deque<Record>& Calls() const { return mCalls; }
     const std::vector<std::string>& Scanned() const { return mScanned; }
@@ -76,6 +79,7 @@ private:
 
     std::map<std::string, Function, std::less<>> mFunctions;
     std::map<std::string, std::string, std::less<>> mPermissions;
+    std::string mMicrophone;
     bool mIsWatched = false;
     std::deque<Question> mQuestions;
     /// By the moment at which they are due.

@@ -76,16 +76,19 @@ def mouth(length, phonemes):
     return {"LipSyncSequence": {"length": round(length, 3), "entries": entries}}
 
 
-def line(who, text):
+def line(who, text, moves=True):
     def make(path):
         rate, samples, phonemes = speak(who, text)
         write_ogg(path, samples, rate)
+        if not moves:
+            return
         shapes = mouth(len(samples) / rate, phonemes)
         path.with_name(path.stem + "_lipSync.asset").write_text(json.dumps(shapes) + "\n")
     return make
 
 
 FILES = {
+    "../../Voice.ogg": line("Ben", "This is a message from the crow's nest. Land ahead!", moves=False),
     "Sound/Talk/Hello.ogg": line("Anna", "Welcome aboard! The wind is fair, and the tide is with us."),
     "Sound/Talk/Ahoy.ogg": line("Ben", "Ahoy, captain! All sails are set."),
     "Sound/Talk/Meeting1.ogg": line("Anna", "There you are, Ben! I thought the sea had kept you."),

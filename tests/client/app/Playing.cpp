@@ -42,7 +42,8 @@ protected:
         fs::remove_all(folder);
         const fs::path packed = folder / "packed";
         ASSERT_TRUE(engine::Pack("demo/content", packed));
-        for (const char* file : {"Game.ver", "SVN.ver"}) fs::copy(fs::path("demo/content") / file, packed / file);
+        for (const char* file : {"Game.ver", "SVN.ver", "platform.json", "Voice.ogg"})
+            fs::copy(fs::path("demo/content") / file, packed / file);
         const fs::path writer = engine::AppFolders().application / "prototables";
         ASSERT_EQ(std::system((writer.string() + " demo/content " + packed.string()).c_str()), 0);
 
@@ -258,6 +259,25 @@ TEST_F(Playing, APartOfTheStoryWaitsForTaps) {
     EXPECT_TRUE(engine::World::Current().Find("SceneCamera"));
     EXPECT_TRUE(Until([] { return SoundManager::EnableBGM(); }));
     for (const std::string& line : log.lines) EXPECT_FALSE(line.starts_with("e")) << line;
+}
+
+TEST_F(Playing, AVoiceMessageComesBackAndTheAccountCanBeLeft) {
+    LogIn();
+    Run("require('Logic/Places').Open 'Voice' UI_Voice.OnPress() UI_Voice.OnRelease()");
+    Pass(1.2f);  // the player has allowed it
+    Run("UI_Voice.OnPress()");
+    Pass(1.5f);
+    Run("UI_Voice.OnRelease()");
+    EXPECT_TRUE(Until([] { return Text("UI2/Voice", "Message1/Text") == "▶  海燕 Petrel  2 秒 s"; }));
+    EXPECT_TRUE(Until([] { return Text("UI2/Voice", "News").empty(); }));
+    EXPECT_EQ(Get("soundfunction.PlaySpeechVoice('unknown')"), 1);
+
+    Run("require('Logic/Places').Open 'Account'");
+    Pass(0.2f);
+    Run("UI_Account.OnCode 'SEA' UI_Account.OnAct(1)");
+    EXPECT_TRUE(Until([] { return Text("UI2/Account", "News") == "兑换成功 The gift is yours"; }));
+    Run("UI_Account.OnAct(6)");
+    EXPECT_TRUE(Until([] { return Text(Login, "Message") == "已登出 You have logged out"; }));
 }
 
 TEST_F(Playing, AnUnknownPlaceIsToldWithThoseThatThereAre) {

@@ -6,7 +6,7 @@
 
 #include "engine/audio/AudioDevice.h"
 #include "engine/audio/AudioSource.h"
-#include "engine/audio/Microphone.h"
+#include "engine/audio/SpokenClip.h"
 #include "engine/base/Files.h"
 #include "engine/object/Node.h"
 #include "engine/run/Loop.h"
@@ -237,6 +237,20 @@ TEST(Microphones, AMissingOneRecordsNothing) {
     EXPECT_FALSE(microphone.Start(1, 16000));
     EXPECT_FALSE(microphone.IsRecording());
     EXPECT_TRUE(microphone.End().empty());
+}
+
+TEST(Microphones, AClipSpeaksWhereThereIsNone) {
+    Loop loop;
+    SpokenClip microphone(std::make_shared<AudioClip>(1, 8000, std::vector<std::int16_t>{1, 2, 3, 4}));
+    EXPECT_TRUE(microphone.Start(1, 16000));
+    loop.Step(0.001f);
+    EXPECT_TRUE(microphone.IsRecording());
+    EXPECT_THAT(microphone.End(), testing::ElementsAre(1, 1, 2, 2, 3, 3, 4, 4, 1, 1, 2, 2, 3, 3, 4, 4));
+    EXPECT_FALSE(microphone.IsRecording());
+    microphone.Start(1, 16000);
+    loop.Step(2);
+    EXPECT_FALSE(microphone.IsRecording()) << "it is full";
+    EXPECT_EQ(microphone.Position(), 16000);
 }
 
 }  // namespace
