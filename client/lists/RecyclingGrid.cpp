@@ -95,7 +95,8 @@ void RecyclingGrid::OnDestroy() {
 // The view.
 
 void RecyclingGrid::FollowDataRoot() {
-    if (!DataRoot) return;
+    if (!DataRoot || DataRoot->GetThisPath() == mDataPath) return;
+    mDataPath = DataRoot->GetThisPath();
     for (GridCell& cell : mCells)
         if (cell.index >= 0 && cell.binding->SetDadPath(DataRoot->GetThisPath()))
             cell.binding->SetIndex(cell.index, mDataCount);

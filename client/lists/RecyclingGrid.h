@@ -130,8 +130,10 @@ protected:
 
 private:
     void Fill();
+    /// Binds the cells anew under another path than before.
     void FollowDataRoot();
 
+    std::string mDataPath;
     LoadTicket mLoad;
     std::shared_ptr<engine::Template> mTemplate;
     int mMaxSeeCountNode = 0;

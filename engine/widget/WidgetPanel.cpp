@@ -114,11 +114,16 @@ void WidgetPanel::Leave(Widget& widget) {
 
 void WidgetPanel::SortNow() {
     mSort = false;
-    mRebuild = true;
+    const std::vector<Ref<Widget>> before = mWidgets.Items();
     int order = 0;
     for (Ref<Widget> widget : GetNode().GetAllBelow<Widget>()) widget->mOrder = order++;
     mWidgets.Sort(
         [](const Widget& a, const Widget& b) { return std::pair(a.mDepth, a.mOrder) < std::pair(b.mDepth, b.mOrder); });
+    // Other depths in the same order change the draw calls only where one has room beside it: it holds one depth.
+    const auto hasRoom = [](const Ref<WidgetDrawCall>& drawCall) {
+        return drawCall->SkippedRenderQueue > 0 || drawCall->reserveRenderQueue > 0;
+    };
+    mRebuild = mRebuild || mWidgets.Items() != before || std::ranges::any_of(mDrawCalls, hasRoom);
 }
 
 /// Widgets may come and go meanwhile.

@@ -33,13 +33,19 @@ BaseBinding::BaseBinding(LuaBindData& node)
     : mGuid(nextUIguid++),
       mPropertyName(node.PropertyName),
       mLuaValuePath(node.GetNowPath()),
+      mSubValue(node.subValue),
       mFormatStr(WithLineBreaks(Trimmed(node.formatStr))),
       mObject(node.GetNode()) {
-    for (std::string& part : engine::Split(node.subValue, '|')) {
-        if (part == " ") mSubValues.emplace();
-        mSubValues.insert(std::move(part));
-    }
     node.SetBindId(mGuid);
+}
+
+std::set<std::string> BaseBinding::SubValues() const {
+    std::set<std::string> values;
+    for (std::string& part : engine::Split(mSubValue, '|')) {
+        if (part == " ") values.emplace();
+        values.insert(std::move(part));
+    }
+    return values;
 }
 
 std::string BaseBinding::GetValueString(const ScriptScalar& value) const {

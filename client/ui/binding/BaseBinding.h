@@ -39,7 +39,7 @@ public:
     const std::string& LuaValuePath() const { return mLuaValuePath; }
     const std::string& FormatStr() const { return mFormatStr; }
     /// The further values of the node. A part of one blank stands for the empty text too.
-    const std::set<std::string>& SubValues() const { return mSubValues; }
+    std::set<std::string> SubValues() const;
     engine::Ref<engine::Node> GetGameObj() const { return mObject; }
     /// It has asked for its object to be shown.
     bool isShowed = false;
@@ -67,7 +67,7 @@ private:
     int mGuid;
     std::string mPropertyName;
     std::string mLuaValuePath;
-    std::set<std::string> mSubValues;
+    std::string mSubValue;
     std::string mFormatStr;
     engine::Ref<engine::Node> mObject;
 };

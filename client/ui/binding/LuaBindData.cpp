@@ -39,8 +39,8 @@ void LuaBindCell::CreateBind(const std::string& dad) {
 }
 
 void LuaBindCell::ResetLayout() const {
-    for (engine::Ref<engine::Node> node = GetNode(); node; node = node->Parent())
-        for (const auto& stack : node->GetAll<StackLayout>()) stack->ResetLayout();
+    for (const engine::Node* node = &GetNode(); node; node = node->Parent().Get())
+        if (const auto stack = node->Get<StackLayout>()) stack->ResetLayout();
 }
 
 }  // namespace client

@@ -1,7 +1,9 @@
 #include "client/ui/binding/LuaBindIndex.h"
 
 #include "client/ui/binding/LuaBindManager.h"
+#include "client/ui/binding/LuaBindRoot.h"
 #include "engine/base/Format.h"
+#include "engine/object/Node.h"
 
 namespace client {
 
@@ -12,6 +14,13 @@ void LuaBindIndex::SetIndex(int index) {
 }
 
 void LuaBindIndex::SetIndex(int index, int maxCount) {
+    const auto root = PropertyName == BindRootProperty ? GetNode().Get<LuaBindRoot>() : nullptr;
+    if (root && mIndex != -1 && index != -1 && !thisPath.empty()) {
+        const bool isRemove = mIndex < maxCount;
+        mIndex = index;
+        luaPath = engine::Format(thisPath, {mIndex + ModifyIndex});
+        return root->Rebind(luaPath, isRemove);
+    }
     if (mIndex != -1) CleanBind(mIndex < maxCount, false);
     mIndex = index;
     if (index == -1)

@@ -37,7 +37,7 @@ void LuaBindManager::CreateBindObj(LuaBindData& node) {
     }
     const auto binding = maker->second(node);
     uis.emplace(binding->Guid(), binding);
-    adds.emplace(binding->Guid(), binding->LuaValuePath());
+    adds.emplace_hint(adds.end(), binding->Guid(), binding->LuaValuePath());
 }
 
 void LuaBindManager::RemoveBindObj(LuaBindData& node, bool isRemove, bool isForce) {

@@ -5,8 +5,21 @@
 
 namespace client {
 
+std::string LuaBindRoot::PathBelow(const std::string& dad) const {
+    return dad.empty() ? path : path.empty() ? dad : dad + "/" + path;
+}
+
+void LuaBindRoot::Rebind(const std::string& dad, bool isRemove) {
+    thisPath = PathBelow(dad);
+    for (const auto& node : Nodes()) {
+        if (!node || node->InType != OutType) continue;
+        node->RemoveBind(isRemove, false);
+        node->CreateBind(thisPath);
+    }
+}
+
 void LuaBindRoot::SetDadPath(const std::string& dad) {
-    const std::string now = dad.empty() ? path : path.empty() ? dad : dad + "/" + path;
+    const std::string now = PathBelow(dad);
     if (!thisPath.empty() && thisPath != now) CleanBind(true, false);
     thisPath = now;
     ResetBind();
