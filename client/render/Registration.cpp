@@ -21,6 +21,7 @@
 #include "client/render/TerrainDetails.h"
 #include "client/render/UICameraPost.h"
 #include "client/render/VolumeComponents.h"
+#include "client/render/WindManager.h"
 #include "engine/object/Node.h"
 #include "engine/object/Types.h"
 #include "engine/widget/Widget.h"
@@ -70,6 +71,7 @@ void RegisterRender(engine::Types& types) {
     types.Add<PlaneEffect>("PlaneEffect");
     types.Add<MeshEffect>("MeshEffect");
     types.Add<BlobShadow>("BlobShadow");
+    types.Add<WindManager>("WindManager");
     types.Add<Ribbon::SpringColliderExtend>("SpringColliderExtend");
     types.Add<Ribbon::SpringBoneExtend>("SpringBoneExtend");
     types.Add<Ribbon::RibbonBoneData>("RibbonBoneData");

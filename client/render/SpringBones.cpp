@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "client/render/WindManager.h"
 #include "engine/base/Log.h"
 #include "engine/math/Space.h"
 #include "engine/run/Clock.h"
@@ -57,7 +58,11 @@ void SpringBoneExtend::UpdateSpring(float ratio, const std::vector<engine::Ref<S
     const glm::vec3 aim = rest * mAxis;
 
     // Forces count for each frame, however long it was: models are tuned to that.
-    const glm::vec3 force = aim * stiffnessForce + (mPrevTipPos - mCurrTipPos) * dragForce + rest * springForce;
+    glm::vec3 force = aim * stiffnessForce + (mPrevTipPos - mCurrTipPos) * dragForce + rest * springForce;
+    if (bWind && WindManager::Instance) {
+        windForce = engine::Lerp(windForce, WindManager::Instance->WindForce(), engine::Time().delta);
+        force += windForce;
+    }
     const glm::vec3 before = mCurrTipPos;
     mCurrTipPos = AtLength(start, mCurrTipPos + (mCurrTipPos - mPrevTipPos) + force);
     for (const auto& collider : colliders) {

@@ -43,6 +43,8 @@ public:
     float dragForce = 0.4f;
     /// Always pulls, in the space of the bone at rest.
     glm::vec3 springForce{0};
+    /// It swings in the wind of the scene.
+    bool bWind = false;
 
     /// Measures its length, and lets the tip rest where it is.
     void Init();
@@ -70,10 +72,12 @@ private:
     glm::vec3 mAxis{0};
     glm::quat mLocalRotation{1, 0, 0, 0};
     glm::vec3 mCurrTipPos{0}, mPrevTipPos{0};
+    /// Follows that of the scene.
+    glm::vec3 windForce{0};
 
     BOOST_DESCRIBE_CLASS(SpringBoneExtend, (Component),
                          (child, boneAxis, radius, isUseEachBoneForceSettings, stiffnessForce, dragForce, springForce,
-                          OnRidusChange),
+                          bWind, OnRidusChange),
                          (), ())
 };
 

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "client/render/SpringBones.h"
+#include "client/render/WindManager.h"
 #include "engine/math/Space.h"
 #include "engine/object/World.h"
 #include "engine/run/Loop.h"
@@ -77,6 +78,43 @@ TEST_F(Ribbons, LieOnTheirColliders) {
 
     engine::NewNode("End", ball)->SetLocalPosition({0, 0, 5});
     EXPECT_EQ(collider->GetColliderPos(2), glm::vec3(-1.9f, -0.3f, 2));
+}
+
+TEST_F(Ribbons, SwingInTheWindIfTheirBonesWantIt) {
+    const auto wind = engine::NewNode("Wind")->Add<client::WindManager>();
+    wind->noiseScale = glm::vec3(0);
+    wind->bWind = true;
+    Step();
+    EXPECT_EQ(wind->WindForce(), glm::vec3(0));  // the noise is 0.5 there, which begins no gust
+
+    // Gusts come and go, and all blow along the node.
+    wind->strengthSample = 0.7f;
+    int windy = 0;
+    for (int i = 0; i < 640; ++i) {
+        Step();
+        windy += wind->WindForce().z > 0;
+        EXPECT_LE(wind->WindForce().z, 0.0201f);
+        EXPECT_EQ(wind->WindForce().x, 0);
+    }
+    EXPECT_GT(windy, 64);
+    EXPECT_LT(windy, 576);
+
+    // Only what moves shows its swing.
+    bones[1]->bWind = true;
+    float swung = 0;
+    for (int i = 0; i < 320; ++i) {
+        model->SetLocalPosition({0, i % 2 * 0.01f, 0});
+        Step();
+        swung = std::max(swung, Tip().z);
+    }
+    EXPECT_GT(swung, 0.1f);
+    EXPECT_NEAR(bones[1]->GetNode().Position().z, 0, 1e-5f);
+
+    while (wind->WindForce().z < 0.005f) Step();
+    const float force = wind->WindForce().z;
+    wind->bWind = false;
+    loop.Step(0.1f);
+    EXPECT_NEAR(wind->WindForce().z, force * 0.9f, 1e-6f);
 }
 
 TEST_F(Ribbons, AreSetUpByAuthors) {
