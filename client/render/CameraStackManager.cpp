@@ -137,8 +137,6 @@ void CameraStackManager::BeginFrame(const RenderPipeline::Cameras& cameras) {
     FindCameras(cameras);
     if (!mBase.data) return;
     Prepare(mBase, true);
-    mBase.data->requiresDepthTexture = mRequiresDepthTexture;
-    mBase.data->requiresColorTexture = mRequiresColorTexture;
     SetLowerSize();
     if (mOverlay.data)
         Prepare(mOverlay, false);
@@ -179,6 +177,9 @@ void CameraStackManager::Prepare(Side& side, bool isBase) {
     wanted.Reset();
     wanted.SetOverlaySkyboxAlpha(isBase ? OverlaySkyboxAlpha : 0);
     if (isBase) wanted.ScreenMeshMaterial = ScreenMeshMaterial;
+    // Only the scene's camera is asked for these; the other one may have been that before.
+    side.data->requiresDepthTexture = isBase && mRequiresDepthTexture;
+    side.data->requiresColorTexture = isBase && mRequiresColorTexture;
 
     side.camera->allowHdr = mHdr;
     CameraPipelineData& data = *side.data;

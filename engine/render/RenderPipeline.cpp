@@ -56,6 +56,16 @@ void ShowLightMap(Renderer& renderer, const std::vector<std::shared_ptr<Texture>
     renderer.Block().SetVector(place, renderer.lightMapScaleOffset);
 }
 
+/// Who receives no shadows finds a map without size.
+void ShowSceneShadow(Renderer& renderer) {
+    static const PropertyId size = "_SceneShadowmapSize";
+    if (renderer.receivesShadows != (renderer.Block().FindOwn(size) != nullptr)) return;
+    if (renderer.receivesShadows)
+        renderer.Block().Remove(size);
+    else
+        renderer.Block().SetVector(size, glm::vec4(0));
+}
+
 /// What a step throws is logged, and the others still run.
 template <class Step>
 bool Guard(const std::string& name, const Step& step) {
@@ -262,8 +272,11 @@ void RenderPipeline::DrawCamera(Camera& camera, ForwardRenderer& renderer, Camer
     // Only now: renderers may have drawn other cameras in their callbacks.
     for (Renderer* seen : visible)
         if (seen->IsRunning()) Guarded(*seen, [&] { seen->Face(camera); });
-    for (Renderer* seen : visible) ShowLightMap(*seen, settings.lightMaps);
     const CameraPipelineData* data = DataOf(camera);
+    for (Renderer* seen : visible) {
+        ShowLightMap(*seen, settings.lightMaps);
+        if (data && data->m_CustomShadowData.draw) ShowSceneShadow(*seen);
+    }
     VolumeStack& volumes = VolumeStack::Current();
     volumes.Update(camera.GetNode().Position(), data ? data->volumeLayerMask : 1);
     RenderingData rendering{camera,   DataOf(camera), visible, volumes, targets.afterPost || targets.color2D,

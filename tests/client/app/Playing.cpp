@@ -280,6 +280,20 @@ TEST_F(Playing, AVoiceMessageComesBackAndTheAccountCanBeLeft) {
     EXPECT_TRUE(Until([] { return Text(Login, "Message") == "已登出 You have logged out"; }));
 }
 
+TEST_F(Playing, TheHarbourShowsWhatItsQualityAllows) {
+    for (const char* place : {"Harbour1", "Harbour3"}) {
+        options.place = place;
+        application.emplace(options);
+        ASSERT_TRUE(Until([] { return engine::World::Current().Find("Harbour") && !Find(Main, "Purse"); }));
+        Pass(1);
+        const std::string trace = application->GetDisplay().Pipeline().TraceText();
+        EXPECT_EQ(trace.find("\nCamera: SceneCopies"), trace.npos) << "windows need none";
+        for (const char* step : {"PlanarReflectionsCamera", "SceneCamera: Shadows", "SceneCamera: PerObject Shadowmap"})
+            EXPECT_EQ(trace.find(step) != trace.npos, options.place == "Harbour3") << place << " " << step;
+        application.reset();
+    }
+}
+
 TEST_F(Playing, AnUnknownPlaceIsToldWithThoseThatThereAre) {
     options.place = "Atlantis";
     application.emplace(options);

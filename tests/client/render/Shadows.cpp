@@ -37,7 +37,7 @@ protected:
         // Down, and away from the camera.
         const auto light = VolumeManager::QuickVolume(GAMELAYER::PostLayer, 1024);
         light->Profile()->Add<RoleLight>()->ShadowRotation.Override({45, 0, 0});
-        AddSquare({160, 90, 20}, 100, {1, 1, 1, 1}, "Lit");
+        wall = AddSquare({160, 90, 20}, 100, {1, 1, 1, 1}, "Lit");
         caster = AddSquare({160, 90, 10}, 10, {1, 0, 0, 1}, "Lit");
         box->AddCaster(*caster);
         RenderPipeline::Current().settings.ambientLight = {0, 0, 0, 1};
@@ -50,7 +50,7 @@ protected:
     }
 
     Ref<ShadowBox> box;
-    Ref<MeshRenderer> caster;
+    Ref<MeshRenderer> wall, caster;
 };
 
 TEST_F(Shadows, FallOnTheSceneBesideTheCharacter) {
@@ -59,6 +59,10 @@ TEST_F(Shadows, FallOnTheSceneBesideTheCharacter) {
     EXPECT_EQ(picture.At(160, 80), ByteColor(0, 0, 0)) << "ten behind, and so ten below";
     EXPECT_EQ(picture.At(160, 70), ByteColor(255, 255, 255));
     EXPECT_EQ(caster->renderingLayerMask, 1u) << "the marks last only for a camera";
+    for (const bool receives : {false, true}) {
+        wall->receivesShadows = receives;
+        EXPECT_EQ(Draw().At(160, 80).r, receives ? 0 : 255);
+    }
 
     caster->GetNode().SetLayer(GAMELAYER::Number(GAMELAYER::InvisibleObj));
     camera->cullingMask &= ~GAMELAYER::Mask(GAMELAYER::InvisibleObj);
