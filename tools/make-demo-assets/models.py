@@ -73,14 +73,14 @@ def make_box(path):
     write_mesh(glb, path, attributes, indices)
 
 
-def make_cross(path):
-    """Two upright squares through each other, for the pictures of sprites."""
+def make_squares(path, turns):
+    """Upright ones through each other, with their pictures as seen by whoever looks along z."""
     positions, uvs, indices = [], [], []
-    for turn in (0, 1):
+    for turn in turns:
         first = len(positions)
         for x, y in ((-1, -1), (1, -1), (1, 1), (-1, 1)):
             positions.append([x / 2 * (1 - turn), y / 2, x / 2 * turn])
-            uvs.append([(x + 1) / 2, (1 - y) / 2])
+            uvs.append([(1 - x) / 2, (1 - y) / 2])
         indices += [first, first + 1, first + 2, first, first + 2, first + 3]
     glb = Glb()
     write_mesh(glb, path, {"POSITION": glb.add(positions, "VEC3", limits=True), "TEXCOORD_0": glb.add(uvs, "VEC2")}, indices)
@@ -108,6 +108,7 @@ def make_rocket(path):
 
 FILES = {
     "Model/Box.glb": make_box,
-    "Model/Cross.glb": make_cross,
+    "Model/Cross.glb": lambda path: make_squares(path, (0, 1)),
+    "Model/Square.glb": lambda path: make_squares(path, (0,)),
     "Model/Rocket.glb": make_rocket,
 }

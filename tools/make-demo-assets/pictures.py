@@ -387,6 +387,12 @@ SMALL_SPRITES = {
     "die": (170, 120, (32, 32, skull), 0),
     "bubble": (150, 50, box(48, 48, 16, (58, 92, 134, 255), (40, 70, 110, 255), (110, 150, 196, 255), 1), 20),
 }
+def finger(x, y):
+    """Points to the upper left."""
+    hand = min(stroke(x, y, 12, 12, 30, 34) - 6, math.hypot(x - 38, y - 42) - 14, stroke(x, y, 20, 40, 34, 46) - 5, stroke(x, y, 46, 52, 54, 60) - 8)
+    return layers(hand, [(0, NIGHT), (2, FOAM)])
+
+
 def turning_coin(x, y):
     """A sheet of sixteen pictures."""
     turn = (y // 64 * 4 + x // 64) / 16 * 2 * math.pi
@@ -499,6 +505,7 @@ FILES = {
     "Texture/Chart.png": lambda path: write_png(path, 1334, chart, 750),
     **{"Texture/Sky/" + side + ".png": lambda path, side=side: write_png(path, 256, sky(side)) for side in SKY},
     "Texture/QuayLight.png": lambda path: write_png(path, 256, quay_light, 64),
+    "Texture/Finger.png": lambda path: write_png(path, 64, finger),
     "Texture/TurningCoin.png": lambda path: write_png(path, 256, turning_coin),
     "UI/AtlasNew/Glow.png": lambda path: make_atlas_picture(path, GLOWS),
     "UI/AtlasNew/Glow.asset": lambda path: make_atlas(path, GLOWS, "Material/Glow.mat"),

@@ -103,11 +103,13 @@ protected:
         return lua_tonumber(lua, -1);
     }
 
-    void LogIn() {
+    /// Most have been shown around before.
+    void LogIn(bool isNew = false) {
         if (!application) application.emplace(options);
         ASSERT_TRUE(Until([] { return Text(Login, "Server") == "港口 Harbour"; }));
         // It moves, and takes its time.
         Run("require('Logic/Harbour').Open = function(done) if done then done() end end");
+        if (!isNew) Run("require('Logic/Tutorial').Offer = function() end");
         Tap(Login, "Account");
         engine::Input::Current().Push({.kind = engine::InputEvent::Kind::Text, .text = "海燕 Petrel"});
         Pass(0.1f);
@@ -172,6 +174,31 @@ TEST_F(Playing, ANameLeadsToTheMainWindow) {
 
     for (const std::string& line : log.lines)
         EXPECT_TRUE(!line.starts_with("e") || line.find("File Copy Ok") != line.npos) << line;
+}
+
+TEST_F(Playing, WhoIsNewIsShownAroundOnce) {
+    LogIn(true);
+    const auto& windows = *UIRootLua::Instance;
+    const auto isShown = [&] { return windows.GuideNodeParent->ChildCount() == 1; };
+    ASSERT_TRUE(Until(isShown));
+    Tap(Main, "Ports/Port3");
+    Pass(0.1f);
+    EXPECT_EQ(Text(Main, "Captain/Energy/Text"), "65/100");
+    Tap(Main, "Ports/Port1");
+    Pass(0.1f);
+    EXPECT_EQ(Text(Main, "Captain/Energy/Text"), "53/100");
+    ASSERT_TRUE(Until(isShown));
+    Tap(Main, "Rest");
+    ASSERT_TRUE(Until(isShown));
+    EXPECT_EQ(Text(Main, "Captain/Energy/Text"), "100/100");
+    Tap(Main, "Places");
+    Pass(0.1f);
+    EXPECT_FALSE(windows.GuideRoot->Active());
+    EXPECT_TRUE(Find(Main, "Places")->Active());
+    EXPECT_FALSE(Find("UI2/Places", "Background"));
+    Run("require('Logic/Tutorial').Offer()");
+    Pass(0.1f);
+    EXPECT_FALSE(windows.GuideRoot->Active());
 }
 
 TEST_F(Playing, WhoLogsOutAndInAgainHoldsTheSameAssets) {
