@@ -17,7 +17,7 @@ void UITarvoDragScrollViewLua::OnCreate() {
 }
 
 void UITarvoDragScrollViewLua::ResetDragScrollView() {
-    if (!mScroll) mScroll = GetNode().GetAbove<UITarvoScrollViewLua>();
+    if (const auto above = GetNode().GetAbove<UITarvoScrollViewLua>()) mScroll = above;
 }
 
 void UITarvoDragScrollViewLua::OnPress(bool pressed) {

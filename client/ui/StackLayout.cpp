@@ -285,7 +285,7 @@ void StackLayout::Stack(StackLayout& layout) {
         const auto widget = child.Active() ? child.Get<Widget>() : nullptr;
         if (widget) pen.Put(child, *widget, i + 1 == node.ChildCount());
     }
-    const glm::ivec2 size = layout.Limited(pen.Size());
+    const glm::ivec2 size = layout.Limited(pen.Size(), layout);
     for (const auto& widget : layout.GetNode().GetAll<Widget>()) widget->SetSize(size.x, size.y);
     if (mSetPivot) FollowPivot(layout, size);
     if (CorrectWidget) CorrectWidget->SetSize(size.x, size.y);
@@ -293,12 +293,12 @@ void StackLayout::Stack(StackLayout& layout) {
     Tell();
 }
 
-glm::ivec2 StackLayout::Limited(glm::ivec2 size) const {
+glm::ivec2 StackLayout::Limited(glm::ivec2 size, const StackLayout& greatest) const {
     const auto limit = [](int length, int least, int most) {
         if (least > 0) length = std::max(length, least);
         return most > 0 ? std::min(length, most) : length;
     };
-    return {limit(size.x, mMinWidth, mMaxWidth), limit(size.y, mMinHeight, mMaxHeight)};
+    return {limit(size.x, mMinWidth, greatest.mMaxWidth), limit(size.y, mMinHeight, greatest.mMaxHeight)};
 }
 
 void StackLayout::FollowPivot(const StackLayout& layout, glm::ivec2 size) const {
@@ -362,7 +362,8 @@ void StackLayout::Center(StackLayout& layout) {
     }
 
     const glm::ivec2 size = layout.Limited({layout.OffsetLeft + (last.x + 1) * layout.CellWidth + layout.OffsetRight,
-                                            layout.OffsetTop + (last.y + 1) * layout.CellHeight + layout.OffsetBottom});
+                                            layout.OffsetTop + (last.y + 1) * layout.CellHeight + layout.OffsetBottom},
+                                           *this);
     const bool isTurned = layout.LayoutType == Type::VerticalCenter;
     for (const auto& widget : layout.GetNode().GetAll<Widget>())
         widget->SetSize(isTurned ? size.y : size.x, isTurned ? size.x : size.y);

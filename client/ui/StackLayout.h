@@ -87,7 +87,8 @@ private:
     void SwitchBackground(int height) const;
     void Tell();
 
-    glm::ivec2 Limited(glm::ivec2 size) const;
+    /// The greatest size may be that of another stack.
+    glm::ivec2 Limited(glm::ivec2 size, const StackLayout& greatest) const;
 
     /// Waits for the end of the frame.
     bool mFlagDirty = false;

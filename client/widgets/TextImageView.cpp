@@ -332,6 +332,8 @@ Ref<T> TextImageView::TakeNode(const std::string& path) {
         node->SetLocalScale({1, 1, 1});
         node->SetActive(true);
         engine::WidgetRect::ParentHasChanged(*node);
+        // Drags on it move the list that it stands in now.
+        node->SendMessage("ResetDragScrollView");
     } else {
         return nullptr;
     }

@@ -1,8 +1,11 @@
 #include "client/core/GameLayer.h"
 #include "client/guide/GuideDrags.h"
 #include "client/guide/GuideNodeManager.h"
+#include "client/guide/ImageGuide.h"
 #include "client/guide/Registration.h"
+#include "client/lists/CustomerDragAndDrop.h"
 #include "client/lists/Registration.h"
+#include "client/ui/binding/LuaBindIndex.h"
 #include "client/widgets/Registration.h"
 #include "engine/physics/Collider.h"
 #include "engine/widget/WidgetButton.h"
@@ -164,6 +167,30 @@ TEST_F(Steps, ScriptsSayWhichControlsShow) {
     Run("EngineFunction.SetNodeActiveTrue(7, true)");
     EXPECT_TRUE(other->Child(0)->Active());
     EXPECT_FALSE(sell->Active());
+}
+
+TEST_F(Steps, PicturesArePagedFromEndToEnd) {
+    const auto strip = NewNode("Strip");
+    for (int page = 0; page < 3; ++page) {
+        const auto picture = NewNode("Page", strip);
+        picture->SetLocalPosition({page, 0, 0});
+        picture->Add<LuaBindIndex>()->SetIndex(page);
+    }
+    const auto pages = strip->Add<CustomerDragAndDrop>();
+    pages->centerTarget = NewNode("Middle");
+    const auto buttons = NewNode("Buttons")->Add<ImageGuide>();
+    buttons->pages = pages;
+    const auto shown = [&](void (ImageGuide::*press)() const) {
+        ((*buttons).*press)();
+        for (int i = 0; i < 20; ++i) loop.Step(0.1f);
+        return pages->GetSelectIndex();
+    };
+    loop.Step(0.1f);
+    EXPECT_EQ(shown(&ImageGuide::Left), 0);
+    EXPECT_EQ(shown(&ImageGuide::Right), 1);
+    EXPECT_EQ(shown(&ImageGuide::Right), 2);
+    EXPECT_EQ(shown(&ImageGuide::Right), 2);
+    EXPECT_EQ(shown(&ImageGuide::Left), 1);
 }
 
 TEST_F(Steps, ADraggedThingTellsWhereItFell) {

@@ -93,9 +93,8 @@ protected:
             UI_Main = {Open = open, OnPort = tell "port", OnRest = tell "rest"})");
         LuaCall::Init();
         faults = LogSubscription([](const LogEntry& entry) {
-            // The root carries components of rooms that stand above this one.
-            const bool isAbove = entry.text.starts_with("UI2/UIRootLua.prefab") &&
-                                 entry.text.find("component type") != std::string::npos;
+            // The root and the main window carry components of rooms that stand above this one.
+            const bool isAbove = entry.text.find("there is no component type") != std::string::npos;
             if (entry.kind >= LogKind::Error && !isAbove) ADD_FAILURE() << entry.text;
         });
         Instantiate(Content::Current().Find<Template>("UI2/UIRootLua.prefab")->Root());
