@@ -30,21 +30,21 @@ std::shared_ptr<engine::AudioClip> Playable(const std::shared_ptr<engine::Asset>
 void SoundClipPools::GetSoundClip(const std::shared_ptr<const SoundRecord>& sound, std::uint32_t tag,
                                   GetSoundClipDelegate callback) {
     if (sound->Id < 0) return;
-    const std::string& path = sound->FullPathName;
-    if (path.empty()) return callback(nullptr);
-    const auto arrive = [=, pool = std::weak_ptr(m_SoundClipMap)](const std::shared_ptr<engine::Asset>& asset) {
-        const auto clips = pool.lock();
-        if (!clips) return;
-        const auto clip = Playable(asset, path);
-        if (!clip) {
-            if (asset) MBundleManager::Instace->Unload(path);
-            return callback(nullptr);
-        }
-        const auto entry = std::make_shared<const SoundClip>(SoundClip{clip, sound, tag, engine::Time().Real()});
-        clips->emplace(tag, entry);
-        callback(entry);
-    };
-    MBundleManager::Instace->LoadAsync(path, arrive);
+    if (sound->FullPathName.empty()) return callback(nullptr);
+    MBundleManager::Instace->LoadAsync(
+        sound->FullPathName, [pool = std::weak_ptr(m_SoundClipMap), sound, tag,
+                              callback = std::move(callback)](const std::shared_ptr<engine::Asset>& asset) {
+            const auto clips = pool.lock();
+            if (!clips) return;
+            const auto clip = Playable(asset, sound->FullPathName);
+            if (!clip) {
+                if (asset) MBundleManager::Instace->Unload(sound->FullPathName);
+                return callback(nullptr);
+            }
+            const auto entry = std::make_shared<const SoundClip>(SoundClip{clip, sound, tag, engine::Time().Real()});
+            clips->emplace(tag, entry);
+            callback(entry);
+        });
 }
 
 void SoundClipPools::ForceRemoveClipByTag(std::uint32_t tag) {

@@ -142,6 +142,7 @@ void SoundManager::SetAudioSource(MyAudioSource& source, const SoundClip& clip) 
     player.spatialBlend = sound.PanLevel;
     player.minDistance = sound.MinDistance;
     player.loop = sound.IsLoop == 1;
+    mSoundClipPools.ForceRemoveClipByTag(source.m_tag);
     source = {.m_AudioSource = source.m_AudioSource, .sound = clip.TbSound, .m_tag = clip.mTag};
 }
 
@@ -149,15 +150,8 @@ void SoundManager::SetAudioSource(MyAudioSource& source, const SoundClip& clip) 
 
 void SoundManager::OnPlaySoundEffect(const SoundClip& clip) {
     const SoundRecord& sound = *clip.TbSound;
-    if (mVoicePlaying || IsLeftOut(sound)) return;
+    if (mVoicePlaying || IsLeftOut(sound)) return mSoundClipPools.ForceRemoveClipByTag(clip.mTag);
     MyAudioSource& channel = mSFXChannel[static_cast<std::size_t>(ChooseChannel(sound))];
-    channel.m_AudioSource->Stop();
-    const auto plays = [&](const MyAudioSource& other) {
-        return other.Id() == channel.Id() && other.m_AudioSource->IsPlaying();
-    };
-    if (channel.Id() != sound.Id && std::ranges::none_of(mSFXChannel, plays))
-        mSoundClipPools.ForceRemoveClipByTag(channel.m_tag);
-
     SetAudioSource(channel, clip);
     const float delay = std::max(0.0f, sound.Delay) / TimeScale();
     channel.PalyTime = engine::Time().frame;
@@ -222,11 +216,11 @@ void SoundManager::CountDown(float seconds) {
 // Music.
 
 void SoundManager::OnPlayBGMWithFade(const std::shared_ptr<const SoundClip>& clip) {
-    // It was stopped, or other music was asked for, before it came.
-    if (clip->mTag != mMusicTag) return mSoundClipPools.ForceRemoveClipByTag(clip->mTag);
     const SoundRecord& sound = *clip->TbSound;
     const bool isPlaying = mBGAudioSource.m_AudioSource->IsPlaying() && !mBGAudioSource.IsStopping();
-    if (isPlaying && mFadeMode != FadeMode::FadeOut && mBGAudioSource.Id() == sound.Id) return;
+    const bool goesOn = isPlaying && mFadeMode != FadeMode::FadeOut && mBGAudioSource.Id() == sound.Id;
+    // Or it was stopped, or other music was asked for, before it came.
+    if (goesOn || clip->mTag != mMusicTag) return mSoundClipPools.ForceRemoveClipByTag(clip->mTag);
     mFadeInTime = sound.FadeInTime;
     if (!isPlaying || sound.FadeOutTime <= 0) {
         mCurBGVolume = sound.Volume;
@@ -239,7 +233,6 @@ void SoundManager::OnPlayBGMWithFade(const std::shared_ptr<const SoundClip>& cli
 }
 
 void SoundManager::StartMusic(const SoundClip& clip) {
-    if (mBGAudioSource.Id() != clip.TbSound->Id) mSoundClipPools.ForceRemoveClipByTag(mBGAudioSource.m_tag);
     SetAudioSource(mBGAudioSource, clip);
     mFadeMode = mFadeInTime > 0 ? FadeMode::FadeIn : FadeMode::None;
     mFadeTimer = 0;
@@ -276,13 +269,12 @@ void SoundManager::StopMusic(float fadeTime) {
 
 void SoundManager::OnPlayDialogWithFade(const SoundClip& clip, std::uint64_t object, PlaySoundType type) {
     const SoundRecord& sound = *clip.TbSound;
-    if (IsLeftOut(sound)) return;
-    if (clip.mTag == mLineTag) OnDialogSoundStopOperation();
+    const bool isWanted = clip.mTag == mLineTag && !IsLeftOut(sound);
+    if (isWanted) OnDialogSoundStopOperation();
     // Another line was asked for before this one came, or just now by the scripts, or it was stopped.
-    if (clip.mTag != mLineTag) return mSoundClipPools.ForceRemoveClipByTag(clip.mTag);
+    if (!isWanted || clip.mTag != mLineTag) return mSoundClipPools.ForceRemoveClipByTag(clip.mTag);
 
     const float length = clip.Audioclip->Length();
-    if (mDialogAudioSource.Id() != sound.Id) mSoundClipPools.ForceRemoveClipByTag(mDialogAudioSource.m_tag);
     SetAudioSource(mDialogAudioSource, clip);
     mDialogAudioSource.LastTime = length;
     mDialogAudioSource.m_AudioSource->Play();

@@ -52,6 +52,8 @@ AudioDevice::AudioDevice(Loop& loop, Output output) {
     mContext = mDevice ? alcCreateContext(mDevice, mSilent ? exact : nullptr) : nullptr;
     if (!mContext || !alcMakeContextCurrent(mContext))
         LogError("The sound library does not start: no sound will play.");
+    // Sources say themselves how they fade with the distance.
+    alDistanceModel(AL_NONE);
     current = this;
     loop.Add(Phase::Present, [] {
         if (current) current->Update();

@@ -88,18 +88,24 @@ void AudioSource::SetPlayTime(float seconds) {
 
 void AudioSource::Begin() {
     if (mPlayed->Samples().empty()) return Stop();
-    const int channels = spatialBlend > 0 ? 1 : 2;
+    mIsPlaced = spatialBlend > 0;
+    const int channels = mIsPlaced ? 1 : 2;
     if (mPlayed->Length() > LongClip)
         mStream = std::make_unique<SoundStream>(mVoice, mPlayed, channels);
     else
         alSourcei(mVoice, AL_BUFFER, static_cast<ALint>(AudioDevice::Current()->BufferOf(mPlayed, channels)));
     mState = State::Paused;
-    SetPlayTime(mTime);
+    if (mStream || mTime > 0) SetPlayTime(mTime);
     mTime = 0;
     Resume();
 }
 
 void AudioSource::Apply() {
+    alSourcef(mVoice, AL_PITCH, std::max(0.0f, pitch));
+    alSourcei(mVoice, AL_LOOPING, loop && !mStream);
+    const float gain = mute ? 0 : Clamp01(volume);
+    if (!mIsPlaced) return alSourcef(mVoice, AL_GAIN, gain);
+
     const Ref<AudioListener> listener = AudioListener::Current();
     const glm::vec3 head = listener ? listener->GetNode().Position() : glm::vec3(0);
     const float distance = glm::distance(head, GetNode().Position());
@@ -108,11 +114,7 @@ void AudioSource::Apply() {
     // A half-blended sound stands half-way.
     const glm::vec3 place = Lerp(head, GetNode().Position(), blend);
     const float wide = std::sin(glm::radians(std::clamp(spread, 0.0f, 180.0f) / 2));
-
-    alSourcef(mVoice, AL_GAIN, mute ? 0 : Clamp01(volume) * Lerp(1, fading, blend));
-    alSourcef(mVoice, AL_PITCH, std::max(0.0f, pitch));
-    alSourcei(mVoice, AL_LOOPING, loop && !mStream);
-    alSourcef(mVoice, AL_ROLLOFF_FACTOR, 0);
+    alSourcef(mVoice, AL_GAIN, gain * Lerp(1, fading, blend));
     alSource3f(mVoice, AL_POSITION, place.x, place.y, -place.z);
     alSourcef(mVoice, AL_SOURCE_RADIUS, distance * blend * wide);
 }

@@ -27,7 +27,7 @@ public:
     float volume = 1;
     /// Also changes the speed.
     float pitch = 1;
-    /// 0: the same everywhere; 1: comes from the node and fades with the distance.
+    /// 0: the same everywhere; 1: comes from the node and fades with the distance. What is 0 at the start stays so.
     float spatialBlend = 0;
     /// How wide it is, seen from the listener, in degrees; 0 is a point.
     float spread = 0;
@@ -70,6 +70,8 @@ private:
     /// Stays alive while it plays, whatever becomes of its bundle.
     std::shared_ptr<AudioClip> mPlayed;
     unsigned mVoice = 0;
+    /// Comes from somewhere; else it is the same in both ears.
+    bool mIsPlaced = false;
     /// Of a long clip.
     std::unique_ptr<SoundStream> mStream;
 
