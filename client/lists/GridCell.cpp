@@ -16,7 +16,7 @@ GridCell::GridCell(engine::Ref<engine::Node> node)
       bound(node->GetAllBelow<LuaBindCell>(Search::All)),
       widgets(node->GetAllBelow<engine::Widget>(Search::All)),
       labels(node->GetAllBelow<engine::WidgetLabel>(Search::All)),
-      size(node->GetBelow<UIScrollViewSimpleCellLua>()) {
+      size(node->GetBelow<UIScrollViewSimpleCellLua>(Search::All)) {
     std::erase_if(widgets, [](const auto& widget) { return widget->GetNode().template Get<GridDepthFlag>(); });
 }
 

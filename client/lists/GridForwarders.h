@@ -95,7 +95,7 @@ private:
 /// Lets all forwarders of a kind in a new cell serve its own list.
 template <class Forwarder>
 void Forward(const engine::Node& cell, const auto& grid) {
-    for (const auto& forwarder : cell.GetAllBelow<Forwarder>()) forwarder->mGrid = grid;
+    for (const auto& forwarder : cell.GetAllBelow<Forwarder>(engine::Search::All)) forwarder->mGrid = grid;
 }
 
 }  // namespace client

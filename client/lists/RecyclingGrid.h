@@ -36,7 +36,9 @@ public:
     virtual void SetDataCount(int value) = 0;
     int GetDataCount() const { return mDataCount; }
     /// Binds what is in view now.
-    void RefreshObj() { RefreshNowSee(GetCanSee()); }
+    void RefreshObj() {
+        if (mInitDone) RefreshNowSee(GetCanSee());
+    }
     /// The cell that shows an entry.
     engine::Ref<LuaBindIndex> GetObjByIndex(int index) const;
     void ResetParentRootBind(engine::Ref<LuaBindIndex> cell);

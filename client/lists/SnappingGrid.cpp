@@ -92,7 +92,7 @@ float SnappingGrid::GetLogicDiff() const {
 }
 
 void SnappingGrid::SetDiff(float newDiff, bool byLogic) {
-    if (!std::isfinite(newDiff)) return;
+    if (!mInitDone || !std::isfinite(newDiff)) return;
     diff = newDiff;
     logicDiff = GetLogicDiff();
     if (byLogic) diff = logicDiff;
@@ -115,6 +115,7 @@ void SnappingGrid::ExecuteInEditor() {
 // Movement.
 
 void SnappingGrid::Press(bool pressed) {
+    if (!mInitDone) return;
     if (pressed) {
         mMotion.mDt = 0;
         mMotion.frameCount = engine::Time().frame;

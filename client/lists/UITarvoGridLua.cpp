@@ -53,6 +53,9 @@ void UITarvoGridLua::AwakeLogic() {
         isAutoLenth = true;
         cellHeight *= -ResolutionScale;
     }
+    // They are measured in another scale now.
+    mHeights = {};
+    mHeights.Resize(mDataCount);
     gridWidget = GetNode().Get<engine::Widget>();
     isViewBar = verticalScrollBar && verticalScrollBar->GetNode().Active();
     Init();
@@ -77,15 +80,22 @@ int UITarvoGridLua::LinesIn(float length) const {
 }
 
 void UITarvoGridLua::OnCellMade(Node& cell) {
-    for (const auto& forwarder : cell.GetAllBelow<UITarvoDragScrollViewLua>()) forwarder->mScroll = ScrollView;
+    for (const auto& forwarder : cell.GetAllBelow<UITarvoDragScrollViewLua>(engine::Search::All))
+        forwarder->mScroll = ScrollView;
 }
 
 void UITarvoGridLua::OnCellsReady() {
     if (!Blend) Blend = GetNode().GetAbove<engine::UIWidgetBlend>();
     if (Blend) Blend->OnInitWidgetList();
     ApplyCount(0);
-    if (const auto carousel = GetNode().Get<CustomerDragAndDrop>()) carousel->Init();
+    TellCarousel();
     if (mCountWaits || mWaitingIndex) engine::Start(*this, ApplyWaiting());
+}
+
+void UITarvoGridLua::TellCarousel() const {
+    // One that does not run yet looks for its pages when it starts.
+    const auto carousel = GetNode().Get<CustomerDragAndDrop>();
+    if (carousel && carousel->IsRunning()) carousel->Init();
 }
 
 engine::Routine UITarvoGridLua::ApplyWaiting() {
@@ -113,6 +123,7 @@ void UITarvoGridLua::SetScrollViewHeight(int length) {
     if (maxlenth > 200 || diff > 1) diff -= more;
     const int lines = engine::ToInt32(maxlenth / perlenth) + HideLineCount + SpareLines();
     MakeCells(PerLineCount * lines, 1);
+    TellCarousel();
     if (isAutoLenth)
         SetTotleHeight(mHeights.Total());
     else
@@ -128,11 +139,15 @@ void UITarvoGridLua::ExecuteInEditor() {
             if (const auto place = PlaceFor(index++)) child->SetLocalPosition(*place);
         return;
     }
-    if (isAutoLenth || AutoReset) return Reset();
-    ResetPosition();
-    SetDiff(diff, true);
-    RefreshObj();
-    UpdateAllPositions();
+    if (isAutoLenth || AutoReset) {
+        Reset();
+    } else {
+        ResetPosition();
+        SetDiff(diff, true);
+        RefreshObj();
+        UpdateAllPositions();
+    }
+    TellCarousel();
 }
 
 // Entries.
@@ -314,11 +329,12 @@ void UITarvoGridLua::ResetPosition() {
 void UITarvoGridLua::SetTotleHeight(double length) {
     const int view = engine::ToInt32(maxlenth);
     const int size = static_cast<int>(std::min(length, double(INT_MAX)));
-    totleLenth = float(std::max(size, view));
+    const int shown = std::max(size, view);
+    totleLenth = float(shown);
     if (gridWidget && IsVertical())
-        gridWidget->SetHeight(static_cast<int>(totleLenth));
+        gridWidget->SetHeight(shown);
     else if (gridWidget)
-        gridWidget->SetWidth(static_cast<int>(totleLenth));
+        gridWidget->SetWidth(shown);
     const bool fits = view >= size;
     if (isViewBar == fits) SetBarShow(!fits);
     if (fits) {

@@ -151,6 +151,8 @@ private:
     /// The places of cells follow every movement.
     bool IsBent() const { return ConduplicateLine || isChangeInterval; }
     int SpareLines() const { return HideLineCount + (AutoReset ? 2 : 0); }
+    /// There are other pages now.
+    void TellCarousel() const;
     engine::Routine ApplyWaiting();
     void SeeWaiting();
     void ApplyCount(int before);

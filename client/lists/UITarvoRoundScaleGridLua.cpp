@@ -10,7 +10,7 @@ namespace client {
 void UITarvoRoundScaleGridLua::OnCellMade(engine::Node& cell) {
     Forward<UITarvoDragRoundScaleGridLua>(cell, engine::Ref(*this));
     if (SetATextAlpha && OtherGrid)
-        for (const auto& forwarder : cell.GetAllBelow<UITarvoDragRoundScaleGridListLua>())
+        for (const auto& forwarder : cell.GetAllBelow<UITarvoDragRoundScaleGridListLua>(engine::Search::All))
             forwarder->mGridList = {*this, OtherGrid};
     SnappingGrid::OnCellMade(cell);
 }

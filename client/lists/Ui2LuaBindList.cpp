@@ -48,7 +48,8 @@ void Ui2LuaBindList::AddCell() {
     cell->SetLocalPosition(glm::vec3(0));
     BindUnderRootsAbove(GetNode(), *cell);
     if (ScrollView)
-        for (const auto& forwarder : cell->GetAllBelow<UITarvoDragScrollViewLua>()) forwarder->mScroll = ScrollView;
+        for (const auto& forwarder : cell->GetAllBelow<UITarvoDragScrollViewLua>(engine::Search::All))
+            forwarder->mScroll = ScrollView;
     objs.push_back(cell);
 }
 

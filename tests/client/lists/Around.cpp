@@ -8,8 +8,9 @@
 #include "client/lists/StrongIconMove.h"
 #include "client/lists/UIEllipse.h"
 #include "client/lists/Ui2LuaBindList.h"
-#include "client/tables/Table.h"
+#include "engine/widget/UIWidgetBlend.h"
 #include "engine/widget/WidgetEventListener.h"
+#include "engine/widget/WidgetGrid.h"
 #include "engine/widget/WidgetLabel.h"
 #include "engine/widget/WidgetSprite.h"
 #include "tests/client/lists/Lists.h"
@@ -91,6 +92,52 @@ TEST_F(AroundLists, ShelvesAreEndless) {
             EXPECT_THAT(places(), testing::Contains(testing::FloatNear(line, 0.01f))) << offset;
         }
     }
+}
+
+TEST_F(AroundLists, CellsAreBentByTheirPlace) {
+    const auto newBlend = [&] {
+        const auto node = NewNode("Blend", panel->GetNode());
+        node->Add<Widget>();
+        return node->Add<UIWidgetBlend>();
+    };
+    const auto grid = NewGrid([&](UITarvoGridLua& grid) {
+        grid.isOpenBlend = true;
+        grid.leftBlend = newBlend();
+        grid.rightBlend = newBlend();
+        grid.leftcell = {0, 1};
+        grid.rightcell = {3, 4};
+    });
+    grid->SetDataCount(5);
+    const auto isBent = [&](int index) {
+        return !CellAt(*grid, index).Child(0)->Get<Widget>()->onGeometryApplyTransform.IsEmpty();
+    };
+    EXPECT_TRUE(isBent(1));
+    EXPECT_FALSE(isBent(2));
+    EXPECT_TRUE(isBent(4));
+    const Ref<Node> cell = CellAt(*grid, 4);
+    grid->SetDataCount(0);
+    EXPECT_TRUE(cell->Child(0)->Get<Widget>()->onGeometryApplyTransform.IsEmpty());
+}
+
+TEST_F(AroundLists, ColumnsSpreadAndLinesBend) {
+    const auto grid = NewGrid([](UITarvoGridLua& grid) { grid.ConduplicateLine = true; });
+    grid->SetDataCount(20);
+    EXPECT_NEAR(CellAt(*grid, 1).LocalPosition().x, 50 - 100 * 150.0 / 304, 0.01);
+    grid->SetDiff(50, false);
+    EXPECT_NEAR(CellAt(*grid, 1).LocalPosition().x, 50 - 100 * 100.0 / 304, 0.01);
+}
+
+TEST_F(AroundLists, TablesLoseOnlyTheirOwnChildren) {
+    const auto table = NewNode("Table", panel->GetNode())->Add<WidgetTable>();
+    const auto child = NewNode("Child"), other = NewNode("Other");
+    UITableExtension::AddChild(*table, *child);
+    child->SetActive(false);
+    EXPECT_THAT(UITableExtension::GetChildListEx(*table), ElementsAre(child));
+    EXPECT_FALSE(UITableExtension::RemoveChild(*table, *other));
+    EXPECT_TRUE(UITableExtension::RemoveChild(*table, *child));
+    loop.Step(0.02f);
+    EXPECT_FALSE(child);
+    EXPECT_TRUE(other);
 }
 
 TEST_F(AroundLists, StarsAndLargeNumbers) {

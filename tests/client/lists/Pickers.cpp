@@ -194,6 +194,31 @@ TEST_F(Pickers, CellsOfAScaledListTakeRoomByTheirSize) {
     EXPECT_EQ(list->diff, 900);
 }
 
+TEST_F(Pickers, ScriptsCountFromOneButInPlainDrums) {
+    const auto push = [this](const RecyclingGrid& list, const char* property, double value) {
+        const auto cell = list.GetNode().Add<LuaBindCell>();
+        cell->PropertyName = property;
+        cell->CreateBind("W");
+        LuaBindManager::SetChanges({{cell->GetBindId(), value}});
+        Frames(30);
+    };
+    const auto drum = NewDrum();
+    push(*drum, "RoundGridSeeIndex", 1);
+    EXPECT_EQ(drum->diff, 20);
+    const auto scaled = NewScaledDrum();
+    scaled->SetDiff(60, false);
+    push(*scaled, "RoundScaleGridSeeIndex", 1);
+    EXPECT_EQ(scaled->diff, 0);
+    push(*scaled, "RoundScaleGridCount", 3);
+    EXPECT_EQ(scaled->GetDataCount(), 3);
+    const auto list = NewScaledList();
+    push(*list, "IrregularitySeeIndex", 4);
+    EXPECT_EQ(list->diff, 300);
+    const auto fan = NewSector([](auto&) {});
+    push(*fan, "RoundSectorGridSeeIndex", 4);
+    EXPECT_EQ(fan->diff, 90);
+}
+
 TEST_F(Pickers, AnAnswerToAStopMayMoveTheListAgain) {
     const auto drum = NewScaledDrum();
     Run("function Rests(index) Note('rests', index) end");

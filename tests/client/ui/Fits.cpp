@@ -65,6 +65,13 @@ TEST_F(Fits, SizesFollowTheScreen) {
     }
 }
 
+TEST_F(Fits, ContentIsFittedAnewWhenTheDeviceIsTurned) {
+    const auto content = Add<ContentResolution>([](auto&) {});
+    content->Target->SetWidth(10);
+    EventSystem::Instance().PushEvent(EventID::Event_OrientationChange, 4);
+    EXPECT_EQ(content->Target->Width(), 1336);
+}
+
 TEST_F(Fits, PlacesFollowTheScreen) {
     const auto tween = Add<TweenResolution>([](auto&) {});
     const auto backdrop = Add<BackGroundResolutionEx>([](auto&) {});
