@@ -130,13 +130,35 @@ ExpressionValue LiteralOf(const std::string& text) {
     return *value;
 }
 
-std::string Filled(const std::string& format, Values values) {
-    try {
-        return engine::Format(format, values);
-    } catch (const engine::FormatError&) {
-        throw SourceNeeded();
+/// A text with values in it. Most have one, and it as it is.
+class Filled {
+public:
+    explicit Filled(std::string_view format) : mBefore(format) {
+        const std::size_t open = format.find_first_of("{}");
+        const std::string_view place = open == format.npos ? "" : format.substr(open, 3);
+        if (place.size() < 3 || place[0] != '{' || !IsDigit(place[1]) || place[2] != '}') return;
+        if (format.find_first_of("{}", open + 3) != format.npos) return;
+        mBefore.resize(open);
+        mIndex = place[1] - '0';
+        mAfter = format.substr(open + 3);
     }
-}
+
+    std::string With(Values values) const {
+        if (mIndex >= 0 && static_cast<std::size_t>(mIndex) < values.size())
+            return mBefore + values[static_cast<std::size_t>(mIndex)].Text() + mAfter;
+        if (mIndex >= 0) throw SourceNeeded();
+        try {
+            return engine::Format(mBefore, values);
+        } catch (const engine::FormatError&) {
+            throw SourceNeeded();
+        }
+    }
+
+private:
+    /// The whole format when it is not such a one.
+    std::string mBefore, mAfter;
+    int mIndex = -1;
+};
 
 /// Turns the source into work, level by level.
 class Reader {
@@ -322,11 +344,11 @@ Work Reader::Primary() {
     Next();
     if (kind == Kind::Word && Takes("(")) return Call(piece);
     if (kind == Kind::Word) literal = ValueOfWord(piece).value_or(std::string(piece));
-    if (kind == Kind::Value)
-        return [piece = std::string(piece)](Values values) { return LiteralOf(Filled(piece, values)); };
+    if (kind == Kind::Value) return [filled = Filled(piece)](Values values) { return LiteralOf(filled.With(values)); };
     if (kind == Kind::Text && mKindOfSource == Expression::Source::Format && piece.find_first_of("{}") != piece.npos)
-        return
-            [text = std::get<std::string>(literal)](Values values) -> ExpressionValue { return Filled(text, values); };
+        return [filled = Filled(std::get<std::string>(literal))](Values values) -> ExpressionValue {
+            return filled.With(values);
+        };
     return [literal = std::move(literal)](Values) { return literal; };
 }
 

@@ -1,6 +1,7 @@
 #include "client/text/ExpressionFunctions.h"
 
 #include <algorithm>
+#include <boost/container/small_vector.hpp>
 #include <cmath>
 
 #include "client/core/Logger.h"
@@ -13,7 +14,7 @@
 namespace client {
 namespace {
 
-using Values = std::vector<ExpressionValue>;
+using Values = boost::container::small_vector<ExpressionValue, 4>;
 
 struct GameFunction {
     std::string_view name;

@@ -65,9 +65,12 @@ public:
         std::string text;
         for (const Part& part : mParts) {
             if (part.expression) {
-                const auto value = Guarded(part.text, [&] { return part.expression->Run(values); });
+                auto value = Guarded(part.text, [&] { return part.expression->Run(values); });
                 if (value.index() == 0) return std::nullopt;
-                text += ToText(value);
+                if (auto* whole = text.empty() ? std::get_if<std::string>(&value) : nullptr)
+                    text = std::move(*whole);
+                else
+                    text += ToText(value);
             } else if (part.takesValues) {
                 const std::string filled = engine::Format(part.text, values);
                 if (filled.find(Begin) != filled.npos) throw SourceNeeded();

@@ -8,6 +8,7 @@
 #include "client/ui/binding/LuaBindIndex.h"
 #include "client/widgets/Registration.h"
 #include "engine/physics/Collider.h"
+#include "engine/widget/UIWidgetBlend.h"
 #include "engine/widget/WidgetButton.h"
 #include "engine/widget/WidgetTweens.h"
 #include "tests/client/core/PlainGame.h"
@@ -137,6 +138,31 @@ TEST_F(Steps, WaitUntilTheControlIsThereAndStands) {
     Window("Bag")->SetActive(true);
     EXPECT_TRUE(isShown(2));
     EXPECT_TRUE(root->GuideRoot->Active());
+}
+
+TEST_F(Steps, ACellOfAListIsShownWhereItIsWarped) {
+    const Ref<Node> list = NewNode("List", Window("Bag"));
+    list->Add<Widget>()->SetSize(300, 200);
+    list->SetLocalPosition({40, 0, 0});
+    const auto warp = list->Add<UIWidgetBlend>();
+    warp->leftTopOffest = {10, 5};
+    sell->Get<GuideNode>()->grid = list;
+    guide->ShowGuidNode(7, 3, 0, 1);
+    loop.Step(0.1f);
+    EXPECT_EQ(root->GuideNodeParent->ChildCount(), 0);
+    const Ref<Node> cell = NewNode("3", list);
+    cell->SetLocalPosition({0, 60, 0});
+    for (int i = 0; i < 2; ++i) loop.Step(0.1f);
+    ASSERT_EQ(root->GuideNodeParent->ChildCount(), 1);
+    EXPECT_FALSE(cell->Active());
+    EXPECT_EQ(root->GuideNodeParent->Child(0)->Position(), cell->Position());
+    EXPECT_EQ(root->GuideNodeParent->Get<UIWidgetBlend>()->leftTopOffest, glm::vec2(10, 5));
+    EXPECT_EQ(root->GuideNodeParent->Get<Widget>()->Width(), 300);
+    // The next control stands straight again.
+    sell->Get<GuideNode>()->grid = nullptr;
+    guide->ShowGuidNode(7, -1, 0, 1);
+    loop.Step(0.1f);
+    EXPECT_FALSE(root->GuideNodeParent->Get<UIWidgetBlend>()->Enabled());
 }
 
 TEST_F(Steps, ANewOneEndsTheOneBefore) {

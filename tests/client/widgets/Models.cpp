@@ -3,6 +3,7 @@
 #include "client/widgets/Registration.h"
 #include "client/widgets/UIEffects.h"
 #include "client/widgets/UIPlayer.h"
+#include "client/widgets/UIRenderTexture.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/RenderPipeline.h"
 #include "engine/render/RenderingLayers.h"
@@ -94,6 +95,27 @@ TEST_F(Models, AModelMakesRoomForTheNext) {
     EXPECT_EQ(bundles->held["Model/Hero10.prefab"], 0);
     model->CreateObj("Model/Nobody.prefab");
     EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("CreateObj resObj is null ; bundle:Model/Nobody.prefab")));
+}
+
+TEST_F(Models, AWidgetShowsWhatACameraSees) {
+    const auto eye = NewNode("Eye");
+    eye->SetActive(false);
+    const auto node = NewNode("Formation", root->list[0]);
+    node->SetActive(false);
+    const auto formation = node->Add<UIFormationRenderTexture>();
+    formation->mCamera = eye->Add<Camera>();
+    formation->mTexture = node->Add<WidgetTexture>();
+    formation->mTexture->SetSize(200, 100);
+    formation->mRenderTextureSize = 64;
+    node->SetActive(true);
+    EXPECT_TRUE(eye->Active());
+    EXPECT_EQ(formation->mTexture->MainTexture(), formation->mCamera->targetTexture);
+    EXPECT_EQ(formation->mCamera->targetTexture->Width(), 64);
+    // The middle of the screen, and the upper right corner of the widget.
+    for (const auto& [place, seen] : {std::pair(glm::vec3(667, 375, 0), 0.5f), {{767, 425, 0}, 1.0f}}) {
+        EXPECT_NEAR(formation->ViewPos(place).x, seen, 0.001f);
+        EXPECT_NEAR(formation->ViewPos(place).y, seen, 0.001f);
+    }
 }
 
 TEST_F(Models, EffectsFitTheScreenAndBeginOnceItIsDrawn) {
