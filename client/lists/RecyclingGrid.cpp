@@ -53,8 +53,7 @@ void RecyclingGrid::Fill() {
         mCells.emplace_back(node);
         UpdataCellDataIndex(-1, mCells.back());
     }
-    mInitDone = true;
-    OnCellsReady();
+    if (!std::exchange(mInitDone, true)) OnCellsReady();
 }
 
 Ref<LuaBindIndex> RecyclingGrid::GetObjByIndex(int index) const {
@@ -109,20 +108,22 @@ void RecyclingGrid::RefreshNowSee(Range canSee) {
     std::vector<GridCell*> leaving;
     for (GridCell& cell : mCells) {
         if (cell.index < 0) continue;
-        const int place = PlaceOf(cell.index);
-        if (cell.index >= mDataCount || !canSee.Has(place)) {
+        if (cell.index >= mDataCount || !canSee.Has(PlaceOf(cell.index))) {
             leaving.push_back(&cell);
             continue;
         }
-        isShown[static_cast<std::size_t>(place - canSee.begin)] = true;
+        isShown[static_cast<std::size_t>(PlaceOf(cell.index) - canSee.begin)] = true;
         if (MovesCells()) UpdatePosition(cell.index, cell);
     }
     std::size_t reused = 0;
     for (int place = canSee.begin; place < canSee.end; ++place) {
         if (isShown[static_cast<std::size_t>(place - canSee.begin)]) continue;
+        const int index = IndexAt(place);
+        // The scripts may have shortened the list while its cells were measured.
+        if (index >= mDataCount) break;
         GridCell* cell = reused < leaving.size() ? leaving[reused++] : GetFree();
         if (!cell) break;
-        UpdataCellDataIndex(IndexAt(place), *cell);
+        UpdataCellDataIndex(index, *cell);
     }
     for (; reused < leaving.size(); ++reused) UpdataCellDataIndex(-1, *leaving[reused]);
     LuaBindManager::Flush2Lua();

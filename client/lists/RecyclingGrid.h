@@ -78,7 +78,7 @@ protected:
     bool IsPitch(float pitch) const;
     /// A new cell that shows nothing yet.
     virtual void OnCellMade(engine::Node&) {}
-    /// All cells that were asked for exist.
+    /// The first cells exist.
     virtual void OnCellsReady() = 0;
 
     /// What stands in the view, in places. Only endless lists have more places than entries.

@@ -121,7 +121,7 @@ protected:
     void OnCellMade(engine::Node& cell) override;
     void OnCellsReady() override;
     Range GetCanSee() override;
-    int IndexAt(int place) const override { return MainBanner ? place % mDataCount : place; }
+    int IndexAt(int place) const override { return MainBanner && mDataCount > 0 ? place % mDataCount : place; }
     int PlaceOf(int index) const override;
     void RefreshNowSee(Range canSee) override;
     bool MovesCells() const override { return MainBanner; }

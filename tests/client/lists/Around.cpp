@@ -313,6 +313,8 @@ TEST_F(Carousels, AnEndlessOneGoesRound) {
         seen.push_back(carousel->GetSelectIndex());
     }
     EXPECT_THAT(seen, ElementsAre(1, 2, 0, 1, 0, 2, 1, 0, 0));
+    grid->SetDataCount(0);
+    EXPECT_THAT(Bound(*grid), IsEmpty());
 }
 
 TEST_F(AroundLists, ARingIsSeenAtAnAngle) {

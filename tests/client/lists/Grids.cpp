@@ -194,6 +194,12 @@ TEST_F(Chats, FollowTheirEnd) {
     Frames(3);
     EXPECT_EQ(chat->diff, 560);
     EXPECT_THAT(Calls(), testing::Contains("news").Times(1));
+    // A keyboard covers a part of the view, and goes again.
+    const float last = CellAt(*chat, Bound(*chat).back()).LocalPosition().y;
+    chat->SetScrollViewHeight(205);
+    chat->SetScrollViewHeight(305);
+    EXPECT_EQ(CellAt(*chat, Bound(*chat).back()).LocalPosition().y, last);
+    EXPECT_THAT(Calls(), testing::Not(testing::Contains("news")));
 }
 
 TEST_F(Chats, CanBeReadFromTheEndToTheStartAndBack) {
