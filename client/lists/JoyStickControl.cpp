@@ -68,7 +68,7 @@ void JoyStickControl::Release() {
     AddDepth(-1000);
     MoveCallLua(false);
     GetNode().SetLocalPosition(glm::vec3(0));
-    if (showType == ShowType::Dynamic) Base().SetActive(false);
+    if (showType == ShowType::Dynamic && GetNode().ActiveInHierarchy()) Base().SetActive(false);
 }
 
 void JoyStickControl::AddDepth(int depth) const {
