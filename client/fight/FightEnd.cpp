@@ -102,8 +102,10 @@ void FightAction::OnInitAttackData() {
     if (!run.bShielding) ObjManagerEx::Instance().SetFightNameBoardHide(false);
 
     engine::RenderSettings& settings = engine::RenderPipeline::Current().settings;
-    if (const auto color = std::exchange(run.defaultColor, {})) settings.ambientLight = *color;
-    if (const auto sky = std::exchange(run.dafaultSky, {})) settings.skybox = sky;
+    if (const auto color = std::exchange(run.defaultColor, {})) {
+        settings.ambientLight = *color;
+        settings.skybox = run.dafaultSky;
+    }
 }
 
 // Those who take part together.
@@ -152,7 +154,8 @@ void FightAction::StopOrdered(Until end) {
 
 void FightAction::OnReplaySkill(bool vNeedAllOperation) {
     OnInitAnimAllParam();
-    TimeScaleMgr::Instance.SetFightScale(1);
+    // Objects also go while others fight.
+    if (vNeedAllOperation || !mOrdered.empty()) TimeScaleMgr::Instance.SetFightScale(1);
     StopOrdered(vNeedAllOperation ? Until::FullReset : Until::AnyReset);
     effects.RemoveAll();
     bullets.RemoveAll();

@@ -81,6 +81,8 @@ private:
     /// By the tags of their plays.
     std::vector<std::uint32_t> SoundTagList;
     LoadTicket mSky;
+    /// Until the next action, which mostly needs the same ones.
+    std::vector<LoadTicket> mCurves;
     std::map<std::string, GameSceneModelData> sceneModel;
     /// A model that was asked for too early shows when it comes.
     bool isPlayingSceneEffect = false;

@@ -19,10 +19,8 @@ auto Directions(const ShakeParentData& shake) {
                       &shake.FovShakeData};
 }
 
-void OnLoadShakeCure(ShakeCurves& curves, const std::string& name) {
-    if (name.empty() || curves.contains(name)) return;
-    // A curve that is held needs no load of its own.
-    LoadTicket::Now("CurveScripable/" + name, [&](const std::shared_ptr<engine::Asset>& asset) {
+LoadTicket OnLoadShakeCure(ShakeCurves& curves, const std::string& name) {
+    return LoadTicket::Now("CurveScripable/" + name, [&](const std::shared_ptr<engine::Asset>& asset) {
         if (!asset) return engine::LogError("OnLoadShakeCure resObj is null ; bundle:CurveScripable/" + name);
         curves[name] = std::dynamic_pointer_cast<CurveSriptable>(asset);
     });
@@ -34,14 +32,19 @@ void OnLoadShakeCure(ShakeCurves& curves, const std::string& name) {
 
 void FightPresentation::OnInitShakeCurve() {
     const FightRun& run = mAction.Run();
+    std::vector<LoadTicket> loads;
     const auto load = [&](const auto& lists) {
         for (const auto& [key, shakes] : lists)
             for (const ShakeParentData& shake : shakes)
                 for (const auto* direction : Directions(shake))
-                    OnLoadShakeCure(*run.shakeCurveDic, direction->CurveName);
+
+                    if (const std::string& name = direction->CurveName;
+                        !name.empty() && !run.shakeCurveDic->contains(name))
+                        loads.push_back(OnLoadShakeCure(*run.shakeCurveDic, name));
     };
     load(run.fightActionData->shakeList);
     load(run.fightActionData->defShakeList);
+    mCurves = std::move(loads);
 }
 
 void FightPresentation::PlayShake(const ShakeParentData& shake, const std::shared_ptr<const ShakeCurves>& curves) {

@@ -13,6 +13,7 @@
 #include "client/objects/RoleFightEffect.h"
 #include "client/scenes/GameLogic.h"
 #include "client/tables/Table.h"
+#include "client/tables/TableHelper.h"
 #include "engine/animate/Animator.h"
 #include "engine/base/Log.h"
 #include "engine/object/World.h"
@@ -225,9 +226,7 @@ void ObjManagerEx::OnSetAnimatorLayerState(std::uint64_t id, bool state, const s
 }
 
 std::optional<std::string> ObjManagerEx::GetAnimatorStateInfoName(const engine::AnimatorState& state) {
-    const auto& rows = Table::FightAniState.Rows();
-    const bool isKnown = std::ranges::any_of(rows, [&](const auto& row) { return row->Name == state.name; });
-    return isKnown ? std::optional(state.name) : std::nullopt;
+    return TableHelper::IsFightAniState(state.name) ? std::optional(state.name) : std::nullopt;
 }
 
 const std::unordered_set<std::string>& ObjManagerEx::OnGetSpecialBonesList() {

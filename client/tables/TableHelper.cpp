@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <unordered_map>
+#include <unordered_set>
 
 #include "client/core/GameUtils.h"
 #include "client/core/Logger.h"
@@ -24,6 +25,7 @@ struct NamedAction {
 struct ActionIndex {
     std::vector<NamedAction> actions;
     std::unordered_map<std::string, std::size_t> byName;
+    std::unordered_set<std::string> states;
 
     const NamedAction* Find(const std::string& name) const {
         const auto found = byName.find(name);
@@ -137,6 +139,7 @@ void TableHelper::InitDictionary() {
             [](int id) { return Table::FightDefAction.Get(id); });
     };
     index = {};
+    for (const auto& row : Table::FightAniState.Rows()) index.states.insert(row->Name);
     for (const auto& row : Table::FightAction.Rows()) {
         try {
             NamedAction action{row, read(*row, false), nullptr};
@@ -149,6 +152,10 @@ void TableHelper::InitDictionary() {
             Logger::Error("FightAction[{0}] {1}: {2}", row->Id, row->Name, engine::CaughtText());
         }
     }
+}
+
+bool TableHelper::IsFightAniState(const std::string& name) {
+    return index.states.contains(name);
 }
 
 std::shared_ptr<const FightActionRecord> TableHelper::GetFightActionRecord(const std::string& name) {

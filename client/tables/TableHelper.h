@@ -23,6 +23,8 @@ namespace TableHelper {
 
 /// Finds the fight actions by name and takes them apart. Once after each load of the tables.
 void InitDictionary();
+/// Whether fight actions know that state of an animator.
+bool IsFightAniState(const std::string& name);
 // Both give nothing for an unknown name.
 std::shared_ptr<const FightActionRecord> GetFightActionRecord(const std::string& name);
 /// For who assists, the name has "Assist" behind it.
