@@ -20,6 +20,7 @@ constexpr float CardShowLead = 0.35f, ArchiveLead = 0.4f;
 }  // namespace
 
 void FightPresentation::OnPlayEffect(const std::string& stateName) {
+    if (!mAction.Run().fightActionData->ShowsIn(stateName)) return;
     const auto run = mAction.CurrentRun();
     if (!run->data || run->isHit) return;
     const FightActionData& data = *run->fightActionData;

@@ -21,7 +21,7 @@ auto Directions(const ShakeParentData& shake) {
 
 LoadTicket OnLoadShakeCure(ShakeCurves& curves, const std::string& name) {
     return LoadTicket::Now("CurveScripable/" + name, [&](const std::shared_ptr<engine::Asset>& asset) {
-        if (!asset) return engine::LogError("OnLoadShakeCure resObj is null ; bundle:CurveScripable/" + name);
+        if (!asset) engine::LogError("OnLoadShakeCure resObj is null ; bundle:CurveScripable/" + name);
         curves[name] = std::dynamic_pointer_cast<CurveSriptable>(asset);
     });
 }

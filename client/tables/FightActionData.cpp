@@ -341,6 +341,13 @@ void FightActionData::ReadAttack(const FightAttActionRecord& row) {
     radialBlurList = read("RadialBlur", row.RadialBlur, groups(ReadRadialBlur));
     HitDelayList = read("HitDelay", row.HitDelay, ReadHitDelays);
 
+    const auto note = [this](const auto&... lists) {
+        (std::ranges::for_each(lists, [this](const auto& entry) { mStates.insert(entry.first); }), ...);
+    };
+    note(attEffectList, camList, soundList, soundHitList, faceList, shieldList, hideList, textureList, slowDownList,
+         lightList, cardShowCut, archiveCut, sceneModelDataList, skyAndAmbientLightList, showMainLightList, acesList,
+         shakeList, radialBlurList);
+
     // These two keep their defaults when they cannot be read.
     const auto offset = SplitText(row.AssistOffset, ':');
     const auto x = engine::ParseReal(offset[0]), z = engine::ParseReal(offset.size() > 1 ? offset[1] : "");

@@ -5,6 +5,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <unordered_set>
 #include <utility>
 #include <vector>
 
@@ -157,6 +158,9 @@ public:
     FightActionData(const FightActionRecord& record, bool isAssist, const FindAttack& findAttack,
                     const FindDefence& findDefence);
 
+    /// Whether the attacker shows anything in that state.
+    bool ShowsIn(const std::string& state) const { return mStates.contains(state); }
+
     // Of the attacker.
 
     Steps attList;
@@ -199,6 +203,8 @@ public:
 private:
     void ReadAttack(const FightAttActionRecord& row);
     void ReadDefence(const FightDefActionRecord& row);
+
+    std::unordered_set<std::string> mStates;
 };
 
 }  // namespace client
