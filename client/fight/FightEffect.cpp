@@ -16,7 +16,6 @@
 #include "engine/object/World.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/TrailRenderer.h"
-#include "engine/run/Clock.h"
 
 namespace client {
 
@@ -34,6 +33,7 @@ FightEffect::FightEffect(int id, FightAction& action, int multi, bool vIsBullet)
         Logger::Error("特效文件丢失");
         return;
     }
+    mMayBreakAway = data->LeftFollowTime > 0 && data->Follow != 0;
     mIsOnTarget = !vIsBullet && data->Target != 0;
     delay = data->Delay / action.Speed();
     duration = data->Duration / action.Speed();
@@ -69,31 +69,29 @@ void FightEffect::Arrive(const std::shared_ptr<engine::Asset>& asset) {
 
 // The steps.
 
-void FightEffect::Wait() {
+void FightEffect::Wait(float seconds) {
     if (delay >= 0) {
-        delay -= engine::Time().delta;
+        delay -= seconds;
         return;
     }
     mStep = data->Duration == -1 ? nullptr : &FightEffect::Run;
     Play();
 }
 
-void FightEffect::Run() {
+void FightEffect::Run(float seconds) {
     if (duration < 0) {
         mStep = &FightEffect::Destroy;
         return;
     }
-    if (data->LeftFollowTime > 0 && data->Follow != 0 &&
-        data->Duration / data->Speed - duration >= data->LeftFollowTime)
-        BreakAway();
-    duration -= engine::Time().delta;
+    if (mMayBreakAway && data->Duration / data->Speed - duration >= data->LeftFollowTime) BreakAway();
+    duration -= seconds;
 }
 
-void FightEffect::Destroy() {
+void FightEffect::Destroy(float seconds) {
     if (destroyDelay < 0)
         RemoveSelf();
     else
-        destroyDelay -= engine::Time().delta;
+        destroyDelay -= seconds;
 }
 
 void FightEffect::Play() {
@@ -145,8 +143,8 @@ void FightEffect::Stop() {
 
 /// Stays where it is, and its mount goes on.
 void FightEffect::BreakAway() {
-    if (std::exchange(breakaway, true) || !mEffectObject || !Game::Instance) return;
-    mEffectObject->SetParent(Game::Instance->EffectRoot);
+    mMayBreakAway = false;
+    if (mEffectObject && Game::Instance) mEffectObject->SetParent(Game::Instance->EffectRoot);
 }
 
 void FightEffect::RemoveSelf() {

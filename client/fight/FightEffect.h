@@ -21,9 +21,12 @@ public:
 
     /// Begins to load. It may play inside this call.
     void Init();
-    /// Once a frame.
-    void Update() {
-        if (mStep) (this->*mStep)();
+    /// Once a frame, with its length. Most of them only run on.
+    void Update(float seconds) {
+        if (mStep == &FightEffect::Run && duration >= 0 && !mMayBreakAway)
+            duration -= seconds;
+        else if (mStep)
+            (this->*mStep)(seconds);
     }
     void RemoveSelf();
 
@@ -38,9 +41,9 @@ public:
     std::shared_ptr<const FightEffectRecord> data;
 
 private:
-    void Wait();
-    void Run();
-    void Destroy();
+    void Wait(float seconds);
+    void Run(float seconds);
+    void Destroy(float seconds);
 
     void Arrive(const std::shared_ptr<engine::Asset>& asset);
     void Play();
@@ -53,7 +56,7 @@ private:
     FightAction& mAction;
     int multi;
     bool mIsOnTarget = false;
-    void (FightEffect::*mStep)() = nullptr;
+    void (FightEffect::*mStep)(float seconds) = nullptr;
     // What is left of each time, in seconds. A step ends when its time has fallen below 0.
     float delay = 0, duration = 0, destroyDelay = 0;
 
@@ -61,7 +64,8 @@ private:
     LoadTicket mLoad;
     engine::Ref<engine::Node> mEffectObject;
     EffectParts mParts;
-    bool breakaway = false;
+    /// It leaves its mount before it ends.
+    bool mMayBreakAway = false;
 };
 
 /// "Hit1_multi" for the third target is "Hit3_multi"; names without that ending stay.

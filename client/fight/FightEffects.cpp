@@ -6,6 +6,7 @@
 #include "client/core/Logger.h"
 #include "client/fight/FightEffect.h"
 #include "client/fight/FightMove.h"
+#include "engine/run/Clock.h"
 
 namespace client {
 
@@ -45,9 +46,10 @@ void FightEffects::SetEffectScale(int effectId, float scale, bool needShape) {
 
 void FightEffects::Update() {
     mRemoved.clear();
+    const float seconds = engine::Time().delta;
     // From the end, since each may remove itself; the scripts that one calls may remove them all.
     for (std::size_t i = effList.size(); i-- > 0;)
-        if (i < effList.size()) effList[i]->Update();
+        if (i < effList.size()) effList[i]->Update(seconds);
 }
 
 void FightEffects::OnSetEffectLoop(MoveActionType moveType) {

@@ -38,20 +38,22 @@ void DestroyShown(engine::Ref<engine::Node> object) {
 
 /// A place for flights, one after the other. Its nodes stay.
 struct TrackManager::Flight::Track {
-    engine::Ref<engine::Node> mDirection, carrierObj;
-    engine::Ref<engine::Node> ShowObj;
-    TrackBaseParameter mParameter;
-    CallBack mEndFun;
+    // What each step needs stands together.
+    engine::Ref<engine::Node> carrierObj;
+    float progress = 0, mSpeed = 0, mDis = 0;
     TrackType tType = TrackType::TrackLine;
-    bool isRun = false;
+    bool isRun = false, isLoop = false;
+
+    engine::Ref<engine::Node> mDirection;
+    engine::Ref<engine::Node> ShowObj;
+    CallBack mEndFun;
     unsigned number = 0;
-    float progress = 0;
-    float mDis = 0;
 
     float mRadius = 0, mFlyDis = 0, mSpeedRotate = 0, turned = 0;
     std::shared_ptr<const BezierData> mBData;
 
-    void UpdateTrack(float seconds);
+    void RunProgress(float seconds);
+    void UpdateTrack();
     void Circle();
     void End();
 };
@@ -67,16 +69,23 @@ void TrackManager::Flight::Stop() {
     if (IsFlying()) mTrack.lock()->End();
 }
 
-void TrackManager::Flight::Track::UpdateTrack(float seconds) {
-    progress += seconds * mParameter.mSpeed;
+inline void TrackManager::Flight::Track::RunProgress(float seconds) {
+    progress += seconds * mSpeed;
+    if (tType == TrackType::TrackLine && progress <= 1)
+        carrierObj->SetLocalPosition({0, 0, mDis * progress});
+    else
+        UpdateTrack();
+}
+
+void TrackManager::Flight::Track::UpdateTrack() {
     const bool isOver = progress > 1;
-    if (isOver) progress = mParameter.mode == TrackBaseParameter::TrackMode::Loop ? progress - 1 : 1;
+    if (isOver) progress = isLoop ? progress - 1 : 1;
     if (tType == TrackType::TrackBezier)
         carrierObj->SetLocalPosition(mBData->GetRealPoint(progress) * mDis);
     else
         carrierObj->SetLocalPosition({0, 0, mDis * progress});
     if (tType == TrackType::TrackRotate && ShowObj) Circle();
-    if (!isOver || mParameter.mode == TrackBaseParameter::TrackMode::Loop) return;
+    if (!isOver || isLoop) return;
     // Whoever hears of it still finds the object; it may stop this flight, or begin others.
     isRun = false;
     if (const CallBack landed = std::exchange(mEndFun, {})) landed();
@@ -113,8 +122,13 @@ void TrackManager::OnDestroy() {
 void TrackManager::OnFixed() {
     // Those that begin meanwhile move from the next step on.
     const float seconds = engine::Time().delta;
-    for (std::size_t i = 0, count = workTracks.size(); i < count && i < workTracks.size(); ++i)
-        if (Track& track = *workTracks[i]; track.isRun) track.UpdateTrack(seconds);
+    bool hasLanded = false;
+    for (std::size_t i = 0, count = workTracks.size(); i < count; ++i) {
+        Track& track = *workTracks[i];
+        if (track.isRun) track.RunProgress(seconds);
+        hasLanded |= !track.isRun;
+    }
+    if (!hasLanded) return;
     const auto landed =
         std::stable_partition(workTracks.begin(), workTracks.end(), [](const auto& track) { return track->isRun; });
     std::move(landed, workTracks.end(), std::back_inserter(freeTracks));
@@ -132,7 +146,8 @@ std::shared_ptr<TrackManager::Track> TrackManager::Begin(const TrackBaseParamete
         freeTracks.pop_back();
     }
     const glm::vec3 way = parameter.mTargetV3 - parameter.mOriginV3;
-    track->mParameter = parameter;
+    track->mSpeed = parameter.mSpeed;
+    track->isLoop = parameter.mode == TrackBaseParameter::TrackMode::Loop;
     track->mEndFun = std::move(endCallBack);
     track->tType = TrackType::TrackLine;
     track->isRun = true;
@@ -144,11 +159,11 @@ std::shared_ptr<TrackManager::Track> TrackManager::Begin(const TrackBaseParamete
     track->carrierObj->SetLocalPosition(glm::vec3(0));
     track->carrierObj->SetLocalRotation(glm::quat(1, 0, 0, 0));
     workTracks.push_back(track);
-    RequestObject(track);
+    RequestObject(track, parameter.mShowResource);
     return track;
 }
 
-void TrackManager::RequestObject(const std::shared_ptr<Track>& track) {
+void TrackManager::RequestObject(const std::shared_ptr<Track>& track, const std::string& resource) {
     const auto arrive = [weak = std::weak_ptr(track), number = track->number](engine::Ref<engine::Node> object) {
         const auto flying = weak.lock();
         if (!flying || !flying->isRun || flying->number != number) return DestroyShown(object);
@@ -159,10 +174,10 @@ void TrackManager::RequestObject(const std::shared_ptr<Track>& track) {
         for (const auto& trail : shown->GetAllBelow<engine::TrailRenderer>(engine::Search::All)) trail->Clear();
         flying->ShowObj = shown;
     };
-    if (track->mParameter.mShowResource.empty())
+    if (resource.empty())
         arrive(nullptr);
     else
-        ComplexObjectPool::NewObject(track->mParameter.mShowResource, arrive);
+        ComplexObjectPool::NewObject(resource, arrive);
 }
 
 TrackManager::Flight TrackManager::PlayLine(const TrackBaseParameter& parameter, CallBack endCallBack) {

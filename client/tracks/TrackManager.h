@@ -80,7 +80,7 @@ private:
 
     /// Ready to fly, with the z axis of its frame along the way.
     std::shared_ptr<Track> Begin(const TrackBaseParameter& parameter, CallBack endCallBack);
-    static void RequestObject(const std::shared_ptr<Track>& track);
+    static void RequestObject(const std::shared_ptr<Track>& track, const std::string& resource);
 
     std::vector<std::shared_ptr<Track>> workTracks, freeTracks;
     std::map<std::string, std::shared_ptr<const BezierData>> cacheBDataDic;
