@@ -61,18 +61,28 @@ const Roads fights("fight", [] {
     action.effects.RemoveAll();
 
     const auto tracks = engine::NewNode("Game")->Add<Tracks>();
-    std::vector<engine::Ref<engine::Node>> nodes;
+    std::vector<engine::Ref<engine::Node>> flying, moved;
     for (int i = 0; i < Count; ++i) {
-        tracks->PlayLine({.mTargetV3 = {1, 0, 0}, .mShowResource = "Bolt", .mSpeed = 1e-9f}, {});
-        nodes.push_back(engine::NewNode("Moved", engine::NewNode("Frame")));
-        engine::NewNode("Bolt", nodes.back());
+        tracks->PlayLine({.mTargetV3 = {1, 0, 0}, .mShowResource = "Bolt", .mSpeed = 1e-6f}, {});
+        flying.push_back(tracks->GetNode().Child(i)->Child(0));
+        moved.push_back(engine::NewNode("Moved", engine::NewNode("Frame")));
+        engine::NewNode("Bolt", moved.back());
     }
+    // Whoever draws them asks where they are.
+    const auto look = [](const auto& nodes) {
+        for (const auto& node : nodes) node->WorldMatrix();
+    };
     float way = 0;
     Compare(
-        "a fixed step of 1,000 straight flights", "moving 1,000 nodes", [&] { tracks->OnFixed(); },
+        "a fixed step of 1,000 straight flights", "moving 1,000 nodes",
+        [&] {
+            tracks->OnFixed();
+            look(flying);
+        },
         [&] {
             way += 0.001f;
-            for (const auto& node : nodes) node->SetLocalPosition({0, 0, way});
+            for (const auto& node : moved) node->SetLocalPosition({0, 0, way});
+            look(moved);
         });
 
     Table::FightAniState.Parse("INT\nId\n1\tIdleattack\n2\tSkill01\n");

@@ -38,9 +38,13 @@ void DestroyShown(engine::Ref<engine::Node> object) {
 
 /// A place for flights, one after the other. Its nodes stay.
 struct TrackManager::Flight::Track {
+    static constexpr float Never = -1;
+
     // What each step needs stands together.
     engine::Ref<engine::Node> carrierObj;
     float progress = 0, mSpeed = 0, mDis = 0;
+    /// How far it needs no more than a step along the line.
+    float mStraightUntil = Never;
     TrackType tType = TrackType::TrackLine;
     bool isRun = false, isLoop = false;
 
@@ -52,7 +56,6 @@ struct TrackManager::Flight::Track {
     float mRadius = 0, mFlyDis = 0, mSpeedRotate = 0, turned = 0;
     std::shared_ptr<const BezierData> mBData;
 
-    void RunProgress(float seconds);
     void UpdateTrack();
     void Circle();
     void End();
@@ -67,14 +70,6 @@ bool TrackManager::Flight::IsFlying() const {
 
 void TrackManager::Flight::Stop() {
     if (IsFlying()) mTrack.lock()->End();
-}
-
-inline void TrackManager::Flight::Track::RunProgress(float seconds) {
-    progress += seconds * mSpeed;
-    if (tType == TrackType::TrackLine && progress <= 1)
-        carrierObj->SetLocalPosition({0, 0, mDis * progress});
-    else
-        UpdateTrack();
 }
 
 void TrackManager::Flight::Track::UpdateTrack() {
@@ -103,6 +98,7 @@ void TrackManager::Flight::Track::Circle() {
 
 void TrackManager::Flight::Track::End() {
     isRun = false;
+    mStraightUntil = Never;
     mEndFun = {};
     DestroyShown(std::exchange(ShowObj, nullptr));
 }
@@ -125,8 +121,13 @@ void TrackManager::OnFixed() {
     bool hasLanded = false;
     for (std::size_t i = 0, count = workTracks.size(); i < count; ++i) {
         Track& track = *workTracks[i];
-        if (track.isRun) track.RunProgress(seconds);
-        hasLanded |= !track.isRun;
+        track.progress += seconds * track.mSpeed;
+        if (track.progress <= track.mStraightUntil) {
+            track.carrierObj->SetLocalPosition({0, 0, track.mDis * track.progress});
+        } else {
+            if (track.isRun) track.UpdateTrack();
+            hasLanded |= !track.isRun;
+        }
     }
     if (!hasLanded) return;
     const auto landed =
@@ -181,7 +182,9 @@ void TrackManager::RequestObject(const std::shared_ptr<Track>& track, const std:
 }
 
 TrackManager::Flight TrackManager::PlayLine(const TrackBaseParameter& parameter, CallBack endCallBack) {
-    return Flight(Begin(parameter, std::move(endCallBack)));
+    const auto track = Begin(parameter, std::move(endCallBack));
+    track->mStraightUntil = 1;
+    return Flight(track);
 }
 
 TrackManager::Flight TrackManager::PlayRotate(const TrackBaseParameter& parameter, float radius, float flyDis,
