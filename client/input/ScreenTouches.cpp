@@ -8,6 +8,7 @@
 #include "client/field/FightCellShadow.h"
 #include "client/input/InputManagerEx.h"
 #include "client/lists/OnDrapMap.h"
+#include "client/lists/UIDragRotate.h"
 #include "client/lua/LuaCall.h"
 #include "client/objects/ObjBaseEx.h"
 #include "client/objects/ObjManagerEx.h"
@@ -59,7 +60,9 @@ bool InputManagerEx::UpdateModelClick() {
     if (mCurrentType == eOperationType::ClickDown) {
         clickTime = engine::Time().Real();
         drag = false;
-        isClickUI = !std::ranges::all_of(UiHits(tempPos[0], ModelRay, GAMELAYER::UI), IsIgnored);
+        isClickUI = !std::ranges::all_of(UiHits(tempPos[0], ModelRay, GAMELAYER::UI), [](const RayHit& hit) {
+            return IsIgnored(hit) || hit.collider->GetNode().Get<UIDragRotate>();
+        });
     }
     if (mCurrentType == eOperationType::Drag && HasMoved()) {
         drag = true;
