@@ -77,26 +77,23 @@ void ForgetClicks(const Node& copy) {
     for (const auto& trigger : copy.GetAllBelow<engine::WidgetEventTrigger>(Search::All)) trigger->onClick.clear();
 }
 
-/// The parent of the copies is warped as the control was. False when that is not warped.
-bool FollowWarp(Node& parent, const Node& target) {
+/// Warps the parent of the copies as the control was. Null when that stands straight.
+Ref<engine::UIWidgetBlend> FollowWarp(Node& parent, const Node& target) {
     const auto from = target.GetAbove<engine::UIWidgetBlend>();
     const auto area = from && from->IsRunning() ? from->GetNode().Get<engine::Widget>() : nullptr;
-    if (!area) {
-        if (const auto warp = parent.Get<engine::UIWidgetBlend>()) warp->SetEnabled(false);
-        if (const auto widget = parent.Get<engine::Widget>()) widget->SetEnabled(false);
-        return false;
-    }
+    auto warp = UIRootLua::Instance->GuideNodeBlend;
+    if (!warp) warp = area ? parent.GetOrAdd<engine::UIWidgetBlend>() : parent.Get<engine::UIWidgetBlend>();
+    if (warp) warp->SetEnabled(bool(area));
+    const auto widget = area ? parent.GetOrAdd<engine::Widget>() : parent.Get<engine::Widget>();
+    if (widget) widget->SetEnabled(bool(area));
+    if (!area) return nullptr;
     parent.SetPosition(from->GetNode().Position());
-    const auto widget = parent.GetOrAdd<engine::Widget>();
-    widget->SetEnabled(true);
     widget->SetSize(area->Width(), area->Height());
-    const auto warp = parent.GetOrAdd<engine::UIWidgetBlend>();
     warp->leftTopOffest = from->leftTopOffest;
     warp->rightTopOffest = from->rightTopOffest;
     warp->leftBottomOffest = from->leftBottomOffest;
     warp->rightBottomOffest = from->rightBottomOffest;
-    warp->SetEnabled(true);
-    return true;
+    return warp;
 }
 
 }  // namespace
@@ -172,10 +169,16 @@ engine::Routine GuideNodeManager::Show(int index, int cellIndex, int step1Id, in
         if (engine::Time().Real() > darkSince + LongestDarkness) GetNode().SetActive(false);
         co_await engine::NextFrame();
     }
-    if (target)
+    if (!target) {
+        engine::LogError("表里配的ControlId，没有在界面上绑定GuidNode脚本, ControlId = " + std::to_string(index));
+        co_return GiveUp();
+    }
+    try {
         Highlight(index, target, step1Id, isAnimHit);
-    else
-        Fail(index);
+    } catch (...) {
+        engine::LogCaught("the tutorial");
+        GiveUp();
+    }
 }
 
 bool GuideNodeManager::IsReady(const GuideNode& control) {
@@ -200,9 +203,8 @@ Ref<Node> GuideNodeManager::FindTarget(const GuideNode& control, int cellIndex) 
     return inside ? Ref<Node>(inside->GetNode()) : cell;
 }
 
-void GuideNodeManager::Fail(int index) {
+void GuideNodeManager::GiveUp() {
     Clear();
-    engine::LogError("表里配的ControlId，没有在界面上绑定GuidNode脚本, ControlId = " + std::to_string(index));
     // The scripts may show something else at once.
     LuaCall::Do(LuaFunc::GuidMarkFalse, false);
 }
@@ -214,7 +216,7 @@ void GuideNodeManager::Highlight(int index, Ref<Node> target, int step1Id, int i
         target->SetActive(false);
     }
     const Ref<Node> parent = UIRootLua::Instance->GuideNodeParent;
-    const bool isWarped = FollowWarp(*parent, *target);
+    const auto warp = FollowWarp(*parent, *target);
     const Ref<Node> copy = engine::Instantiate(*target, parent);
     copy->SetActive(false);
     copy->SetPosition(target->Position());
@@ -229,8 +231,7 @@ void GuideNodeManager::Highlight(int index, Ref<Node> target, int step1Id, int i
         IgnoreTouches(*copy);
         if (const auto post = copy->Get<UICameraPost>()) engine::Destroy(post);
         if (index != Passing && isAnimHit == 1) SetShown(EffectRoot, true);
-        if (index != Passing && isAnimHit != 1)
-            AddFinger(*copy, isWarped && collider ? collider->center : glm::vec3(0));
+        if (index != Passing && isAnimHit != 1) AddFinger(*copy, warp && collider ? collider->center : glm::vec3(0));
         if (collider) AddPressTrigger(*collider);
         // Its own actions know the place in a list; those of the copy don't.
         if (const auto real = target->GetBelow<engine::BoxCollider>(Search::All)) BtnObj = real->GetNode();
@@ -238,7 +239,7 @@ void GuideNodeManager::Highlight(int index, Ref<Node> target, int step1Id, int i
     if (IsAnywhere(index)) OnPress(MaskCollider);
     nodeList.push_back(copy);
     copy->SetActive(true);
-    if (isWarped) parent->Get<engine::UIWidgetBlend>()->OnInitWidgetList();
+    if (warp) warp->OnInitWidgetList();
     GetNode().SetActive(true);
 }
 

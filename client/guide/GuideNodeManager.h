@@ -63,7 +63,8 @@ private:
     /// Null while the cell is not there.
     static engine::Ref<engine::Node> FindTarget(const GuideNode& control, int cellIndex);
     void Highlight(int index, engine::Ref<engine::Node> target, int step1Id, int isAnimHit);
-    void Fail(int index);
+    /// The player gets the screen back.
+    void GiveUp();
     void Clear();
 
     void ShowParts(bool isMask, bool isImages);

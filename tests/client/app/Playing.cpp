@@ -109,7 +109,7 @@ protected:
         ASSERT_TRUE(Until([] { return Text(Login, "Server") == "港口 Harbour"; }));
         // It moves, and takes its time.
         Run("require('Logic/Harbour').Open = function(done) if done then done() end end");
-        if (!isNew) Run("require('Logic/Tutorial').Offer = function() end");
+        if (!isNew) Run("require('Logic/Tutorial').Skip()");
         Tap(Login, "Account");
         engine::Input::Current().Push({.kind = engine::InputEvent::Kind::Text, .text = "海燕 Petrel"});
         Pass(0.1f);
