@@ -21,6 +21,12 @@ void LBCloseDownload() {
 void LBTwiceLoad() {
     Call("twiceLoad");
 }
+void LBDownloadFullRes() {
+    Call("downloadFullRes");
+}
+void LBSetResExtracting(bool extracting) {
+    Call("setResExtracting", extracting ? "true" : "false");
+}
 void LBSingleFileDownload(const std::string& path) {
     Call("singleFileDownload", path);
 }

@@ -10,6 +10,9 @@ namespace client::AndroidHelper {
 void LBOpenDownload();
 void LBCloseDownload();
 void LBTwiceLoad();
+void LBDownloadFullRes();
+/// While the client unpacks what came, nothing new is loaded.
+void LBSetResExtracting(bool extracting);
 /// Fetches one file.
 void LBSingleFileDownload(const std::string& path);
 /// Where the files are that it has loaded.

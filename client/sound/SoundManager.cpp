@@ -222,14 +222,19 @@ void SoundManager::OnPlayBGMWithFade(const std::shared_ptr<const SoundClip>& cli
     // Or it was stopped, or other music was asked for, before it came.
     if (goesOn || clip->mTag != mMusicTag) return mSoundClipPools.ForceRemoveClipByTag(clip->mTag);
     mFadeInTime = sound.FadeInTime;
-    if (!isPlaying || sound.FadeOutTime <= 0) {
+    SetNextMusic(isPlaying && sound.FadeOutTime > 0 ? clip : nullptr);
+    if (!mNextSoundClip) {
         mCurBGVolume = sound.Volume;
         return StartMusic(*clip);
     }
-    mNextSoundClip = clip;
     mFadeMode = FadeMode::FadeOut;
     mFadeOutTime = sound.FadeOutTime;
     mFadeTimer = 0;
+}
+
+void SoundManager::SetNextMusic(std::shared_ptr<const SoundClip> clip) {
+    const auto before = std::exchange(mNextSoundClip, std::move(clip));
+    if (before) mSoundClipPools.ForceRemoveClipByTag(before->mTag);
 }
 
 void SoundManager::StartMusic(const SoundClip& clip) {
@@ -260,8 +265,7 @@ void SoundManager::StopBGM(float fadeTime) {
 void SoundManager::StopMusic(float fadeTime) {
     mMusicTag = 0;
     mFadeMode = FadeMode::None;
-    if (const auto waiting = std::exchange(mNextSoundClip, nullptr))
-        mSoundClipPools.ForceRemoveClipByTag(waiting->mTag);
+    SetNextMusic(nullptr);
     BeginStop(mBGAudioSource, fadeTime);
 }
 

@@ -106,6 +106,8 @@ private:
     /// For a new play of that sound.
     int ChooseChannel(const SoundRecord& sound);
     void OnPlayBGMWithFade(const std::shared_ptr<const SoundClip>& clip);
+    /// What waited until now is given back.
+    void SetNextMusic(std::shared_ptr<const SoundClip> clip);
     void StartMusic(const SoundClip& clip);
     void OnPlayDialogWithFade(const SoundClip& clip, std::uint64_t object, PlaySoundType type);
     /// A new sound for a source: what went on with the old one there is over.

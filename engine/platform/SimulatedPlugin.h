@@ -14,7 +14,7 @@ namespace engine {
 ///
 ///     {"functions": {
 ///          "GetServiceId": {"answer": "1001"},
-///          "doLogin": {"choices": {
+///          "doLogin": {"title": "Who are you?", "choices": {
 ///              "Anna": {"messages": [{"FuncName": "OnLoginSuccess", "jsondata": {"uid": "7"}}], "delay": 0.5},
 ///              "Cancel": {"messages": [{"FuncName": "LoginCancel"}]}}}},
 ///      "permissions": {"android.permission.RECORD_AUDIO": "ask"},
@@ -69,7 +69,7 @@ private:
         double delay = 0;
     };
     struct Function {
-        std::string text;
+        std::string text, title;
         /// One without a name counts without a question.
         std::vector<std::pair<std::string, Answer>> choices;
     };

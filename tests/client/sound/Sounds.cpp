@@ -58,6 +58,15 @@ TEST_F(Music, StaysSilentWhenItIsStoppedOrSwitchedOff) {
     EXPECT_FLOAT_EQ(Level(0.1f), 0.5f);
 }
 
+TEST_F(Music, OnlyTheLastOneThatWaitsIsPlayed) {
+    AddClip("Sound/4.mp3", 1, 0.5f);
+    Rows("1 0 1\n2 0 1 FadeOutTime=0.5\n4 0 1 FadeOutTime=0.5");
+    for (const int id : {1, 2, 4}) sounds->PlaySound(id);
+    EXPECT_EQ(Held(), 2) << "what waited before was given back";
+    EXPECT_FLOAT_EQ(Level(0.6f), 0.5f);
+    EXPECT_EQ(Held(), 1);
+}
+
 TEST_F(Music, TheNewestRequestCountsWhateverComesFirst) {
     bundles->isSlow = true;
     sounds->PlaySound(1);

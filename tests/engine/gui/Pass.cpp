@@ -1,8 +1,10 @@
 #include <gmock/gmock.h>
 
 #include "engine/gui/Gui.h"
+#include "engine/gui/PlatformBox.h"
 #include "engine/input/Input.h"
 #include "engine/object/Node.h"
+#include "engine/platform/SimulatedPlugin.h"
 #include "engine/render/Display.h"
 #include "engine/render/Picture.h"
 #include "engine/render/Texture.h"
@@ -126,6 +128,24 @@ TEST_F(GuiPass, CoversTheGameWhereItsWindowsAre) {
     EXPECT_FALSE(input.Touches()[1].isCovered);
     input.Play({{{.kind = Kind::TouchEnded, .finger = 1}, {.kind = Kind::TouchEnded, .finger = 2}}});
     Step([] {});
+}
+
+TEST_F(GuiPass, AsksWhatASimulatedPlatformWantsToKnow) {
+    auto own = std::make_unique<SimulatedPlugin>(R"({"permissions": {"CAMERA": "ask"}})");
+    SimulatedPlugin& plugin = *own;
+    Plugin::SetCurrent(std::move(own));
+    NewNode("box")->Add<PlatformBox>();
+    plugin.RequestPermission("CAMERA");
+    for (int i = 0; i < 3; ++i) Step([] {});
+    EXPECT_TRUE(plugin.IsAsking());
+    using Kind = InputEvent::Kind;
+    const glm::vec2 second(160, 52);
+    input.Play({{{.kind = Kind::Hover, .position = second}},
+                {{.kind = Kind::TouchBegan, .position = second}, {.kind = Kind::TouchEnded, .position = second}}});
+    for (int i = 0; i < 5; ++i) Step([] {});
+    EXPECT_FALSE(plugin.IsAsking());
+    EXPECT_FALSE(plugin.HasPermission("CAMERA"));
+    Plugin::SetCurrent(std::make_unique<SimulatedPlugin>());
 }
 
 TEST_F(GuiPass, GoesOnAfterAComponentThatThrewInsideAWindow) {
