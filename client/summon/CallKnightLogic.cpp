@@ -3,6 +3,7 @@
 #include "client/camera/CameraManager.h"
 #include "client/core/GameSetting.h"
 #include "client/core/Logger.h"
+#include "client/fight/FightPresentation.h"
 #include "client/lua/LuaCall.h"
 #include "client/scenes/SceneSets.h"
 #include "client/summon/TimelineController.h"
@@ -73,6 +74,7 @@ void CallKnightLogic::OnStart() {
 
 void CallKnightLogic::OnDestroy() {
     mDraw.reset();
+    FightPresentation::isNeedJumpAoYi = false;
     if (CameraManager::Instance) CameraManager::Instance->RemoveCamera(TimelineName);
 }
 

@@ -1,6 +1,7 @@
 #include "client/summon/ScriptFunctions.h"
 
 #include "client/field/SplitScreenCameraMgr.h"
+#include "client/fight/FightPresentation.h"
 #include "client/lua/HostTable.h"
 #include "client/summon/CallKnightLogic.h"
 
@@ -78,6 +79,9 @@ const HostTable CallCardFunction = {
         {"PlayCardBackTimelineSet", [] { InScene([](CallKnightLogic& scene) { scene.PlayCardBackTimelineSet(); }); }},
         // CallCardFunction.CallAgainResetScene(): for another draw
         {"CallAgainResetScene", [] { InScene([](CallKnightLogic& scene) { scene.CallAgainResetScene(); }); }},
+        // CallCardFunction.SetIsNeedJumpAoYi(on): fights leave their cut-in pictures out
+        {"SetIsNeedJumpAoYi",
+         [](bool on) { InScene([=](CallKnightLogic&) { FightPresentation::isNeedJumpAoYi = on; }); }},
     }};
 
 }  // namespace client

@@ -106,7 +106,29 @@ def make_rocket(path):
     glb.write(path)
 
 
+def make_cards(path):
+    """Holders for a large card and ten small ones. The clip "Turn" turns them about, the small ones one after another."""
+    glb = Glb()
+    nodes, samplers, channels = [{"name": "Cards", "children": []}], [], []
+    steps = [i / 10 for i in range(11)]
+    turns = [[0, math.sin(t * math.pi / 2), 0, math.cos(t * math.pi / 2)] for t in (s * s * (3 - 2 * s) for s in steps)]
+    values = glb.add(turns, "VEC4")
+    for card in range(11):
+        start = 0 if card == 0 else 1.6 + 0.12 * card
+        # It waits until then.
+        times = glb.add([start + 0.6 * s for s in steps], "SCALAR", limits=True)
+        first = len(nodes)
+        nodes[0]["children"].append(first)
+        nodes += [{"name": f"Place{card}", "children": [first + 1]}, {"name": f"Pos{card}", "children": [first + 2]},
+                  {"name": f"Scale{card}", "children": [first + 3, first + 4]}, {"name": f"Turn{card}"}, {"name": f"Flip{card}"}]
+        samplers.append({"input": times, "output": values})
+        channels += [{"sampler": card, "target": {"node": first + n, "path": "rotation"}} for n in (3, 4)]
+    glb.json.update(nodes=nodes, scenes=[{"nodes": [0]}], scene=0, animations=[{"name": "Turn", "samplers": samplers, "channels": channels}])
+    glb.write(path)
+
+
 FILES = {
+    "Model/Cards.glb": make_cards,
     "Model/Box.glb": make_box,
     "Model/Cross.glb": lambda path: make_squares(path, (0, 1)),
     "Model/Square.glb": lambda path: make_squares(path, (0,)),

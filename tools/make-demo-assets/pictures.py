@@ -253,6 +253,38 @@ def tip(x, y):
     return 255, 255, 255, int(255 * min(max((127 - x) * 0.5 - abs(y - 63.5), 0), 1))
 
 
+# Cards: 128 by 180.
+
+GRADES = [(110, 120, 134, 255), (92, 148, 206, 255), (160, 104, 214, 255), GOLD]
+
+
+def card_back(emblem, color):
+    def pixel(x, y):
+        card = layers(rounded(x, y, 128, 180, 14), [(0, NIGHT), (3, color), (9, mix((38, 62, 98), (18, 32, 56), y / 180) + [255])])
+        if 28 <= x < 100 and 54 <= y < 126:
+            picture = emblem((x - 28) / 1.5, (y - 54) / 1.5)
+            card[:3] = [int(c) for c in mix(card[:3], picture[:3], picture[3] / 255)]
+        return card
+    return pixel
+
+
+def card_face(x, y):
+    """Lies on its side: cards show it turned."""
+    x, y = y, 179 - x
+    card = layers(rounded(x, y, 128, 180, 14), [(0, NIGHT), (3, GOLD), (9, FOAM)])
+    star = math.hypot(x - 63.5, y - 89.5) - 24 - 12 * math.cos(5 * math.atan2(y - 89.5, x - 63.5) + math.pi / 2)
+    return layers(star, [(0, DARK_GOLD), (3, GOLD)]) if star < -1 else card
+
+
+def ring(x, y):
+    """A magic circle."""
+    dx, dy = x - 127.5, y - 127.5
+    radius, turn = math.hypot(dx, dy) / 128, math.atan2(dy, dx)
+    lines = max(math.exp(-((radius - at) * 60) ** 2) for at in (0.93, 0.85, 0.62))
+    marks = math.exp(-((radius - 0.74) * 14) ** 2) * (math.sin(turn * 12) > 0.55)
+    return 255, 255, 255, int(255 * min(lines + 0.7 * marks, 1) * (radius < 0.99))
+
+
 def wheel(x, y):
     """A ship's wheel with eight spokes."""
     dx, dy = x - 47.5, y - 47.5
@@ -500,6 +532,10 @@ FILES = {
     "Texture/Fight/Turn.png": lambda path: write_png(path, 128, turn),
     "Texture/Fight/Way.png": lambda path: write_png(path, 64, way),
     "Texture/Fight/Tip.png": lambda path: write_png(path, 128, tip),
+    **{f"Texture/Summon/Card{grade}.png": lambda path, color=color: write_png(path, 128, card_back(sword, color), 180) for grade, color in enumerate(GRADES)},
+    **{f"Texture/Summon/Item{grade}.png": lambda path, color=color: write_png(path, 128, card_back(coin, color), 180) for grade, color in enumerate(GRADES)},
+    "Texture/Summon/Face.png": lambda path: write_png(path, 180, card_face, 128),
+    "Texture/Summon/Ring.png": lambda path: write_png(path, 256, ring),
     "Texture/BurnRamp.png": lambda path: write_png(path, 64, burn, 4),
     "Texture/DissolveGuide.png": lambda path: write_png(path, *dissolve_guide()),
     "Texture/Chart.png": lambda path: write_png(path, 1334, chart, 750),
