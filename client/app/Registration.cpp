@@ -28,6 +28,7 @@
 #include "client/ui/events/Registration.h"
 #include "client/update/Registration.h"
 #include "client/widgets/Registration.h"
+#include "client/world/Registration.h"
 #include "engine/animate/AnimateTypes.h"
 #include "engine/asset/AssetKinds.h"
 #include "engine/asset/Manifest.h"
@@ -76,6 +77,7 @@ void RegisterEverything() {
     RegisterObjects(types);
     RegisterSound(types);
     RegisterTracks(types);
+    RegisterWorldMap(types);
     RegisterField(types);
     RegisterBoards(types);
     RegisterFight(types);

@@ -13,12 +13,13 @@ import buildings
 import models
 import people
 import pictures
+import serpent
 import sounds
 import voices
 
 CONTENT = Path(__file__).resolve().parents[2] / "demo/content/Assets/Res"
 
-MODULES = (models, buildings, people, pictures, sounds, voices)
+MODULES = (models, buildings, people, pictures, serpent, sounds, voices)
 
 for name, make in [row for module in MODULES for row in module.FILES.items()]:
     if len(sys.argv) > 1 and not any(part in name for part in sys.argv[1:]):

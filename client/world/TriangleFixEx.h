@@ -1,0 +1,76 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/object/Component.h"
+
+namespace engine {
+class Mesh;
+}
+
+namespace client {
+
+struct stCollapseEx;
+class CollapseInfoEx;
+
+/// Beside a renderer: shows its mesh with fewer vertices, after the records of its model. Without a record the mesh
+/// stays as it is.
+class TriangleFixEx : public engine::Component {
+public:
+    /// The whole one; that of the renderer unless a template names another.
+    std::shared_ptr<engine::Mesh> mesh;
+    std::shared_ptr<CollapseInfoEx> capInfo;
+    /// Of the vertices. The record and the quality of the picture choose it at first; later changes show within `iHold`
+    /// frames.
+    int MiddlePersent = 100;
+    int iHold = 30;
+    /// Shows the reduced mesh from its start on.
+    bool isInFight = false;
+
+    /// Finds mesh, record and percentage. What is missing is looked for again at the next call.
+    void init();
+    void setInFight() { isInFight = true; }
+    /// Shows the reduced mesh, which is built once.
+    void setMiddleMesh();
+    /// Shows the whole one again.
+    void setOgriMesh();
+    /// Shows that percentage, or the least that the record allows: at most four fifths of what was measured leave.
+    void ChangePersent(int persent);
+    /// Makes what is shown the reduced mesh of this renderer, and its percentage that of all who share the record.
+    void SaveMeshMiddle();
+
+    const std::shared_ptr<engine::Mesh>& ShownMesh() const { return fixMesh; }
+
+    // For authors.
+
+    /// "Collapse/NAMECap.asset", or null.
+    static std::shared_ptr<CollapseInfoEx> GetCapInfo(const std::string& nn);
+    /// Gives one to all parts of a model that have a record, in the file of the model or in those of its parts.
+    static void AddComToTemplate(engine::Ref<engine::Node> obj);
+    /// False when there is no record of that mesh.
+    static bool AddMeshTriangleFixCom(const std::shared_ptr<CollapseInfoEx>& tt, engine::Ref<engine::Node> mobj,
+                                      const std::shared_ptr<engine::Mesh>& mesh);
+
+protected:
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    void setMesh();
+    static void GetDependentCapInfo(const engine::Node& obj);
+    static std::shared_ptr<CollapseInfoEx> GetMeshDependentCapInfo(const std::string& meshName);
+
+    std::shared_ptr<engine::Mesh> middleMesh, fixMesh;
+    /// In `capInfo`; null until the start has succeeded.
+    std::shared_ptr<stCollapseEx> collapse;
+    int OldMiddlePer = 100;
+    int iTmp = 0;
+
+    BOOST_DESCRIBE_CLASS(TriangleFixEx, (Component),
+                         (mesh, capInfo, MiddlePersent, iHold, isInFight, setInFight, setMiddleMesh, setOgriMesh,
+                          ChangePersent, SaveMeshMiddle),
+                         (), ())
+};
+
+}  // namespace client

@@ -1,0 +1,98 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/math/Types.h"
+
+namespace engine {
+struct MeshData;
+}
+
+namespace client {
+
+struct stCollapseEx;
+
+/// Finds the order in which the vertices of a mesh may leave it, each into one of its neighbours, so that its shape
+/// suffers least: first those on flat ground with a neighbour close by, and late those on edges and seams.
+///
+///     Trianglefier order(mesh->Data());
+///     order.ComputeCosts();
+///     order.GetCollapsesInfoEx(record);
+class Trianglefier {
+public:
+    /// Only triangles with three corners count.
+    explicit Trianglefier(const engine::MeshData& mesh);
+
+    /// Takes all vertices out, the cheapest first.
+    void ComputeCosts();
+    void GetCollapsesInfoEx(stCollapseEx& st) const;
+
+private:
+    using Index = std::uint32_t;
+    using List = std::vector<Index>;
+    static constexpr Index None = ~Index(0);
+
+    struct Vertex {
+        glm::vec3 vertexPos;
+        /// In the order in which they came: of equal costs the first one counts.
+        List listNeighbors;
+        List listTriangles;
+        Index collapseVertex = None;
+        bool hasLeft = false;
+    };
+    struct Triangle {
+        Index vers[3];
+        glm::vec3 Normal;
+
+        bool HaveVertex(Index vertex) const { return vers[0] == vertex || vers[1] == vertex || vers[2] == vertex; }
+    };
+
+    // The shape.
+
+    void Add(Index a, Index b, Index c);
+    void ComputeNormal(Triangle& triangle) const;
+    void RemoveTriangle(Index triangle);
+    void ReplaceVertex(Index triangle, Index p0, Index p1);
+    /// They are neighbours only while they share a triangle.
+    void RemoveNonNeighbors(Index vertex, Index neighbor);
+    void RemoveSelfFromNeighbors(Index vertex);
+    /// Without a p2 its triangles stay.
+    void Collapse(Index p1, Index p2);
+
+    // What it costs.
+
+    /// Chooses where the vertex goes, and gives back the cost of that.
+    float ComputeEdgeCostAtVertex(Index vertex);
+    void FindSides(const Vertex& vertex);
+
+    // The heap: the cheapest vertex is on top, and equal ones never move.
+
+    bool IsCheaper(std::size_t place, std::size_t other) const { return mHeap[place].cost < mHeap[other].cost; }
+    void Swap(std::size_t place, std::size_t other);
+    void MoveUp(std::size_t place);
+    void MoveDown(std::size_t place);
+    Index PopTop();
+
+    std::vector<Vertex> verList;
+    std::vector<Triangle> triList;
+    float oriMeshSize = 0;
+    int iMax = 0;
+
+    struct Entry {
+        float cost;
+        Index vertex;
+    };
+    std::vector<Entry> mHeap;
+    /// Where each vertex stands in the heap.
+    std::vector<std::size_t> mHeapIndex;
+
+    std::vector<int> vertexNums, vertexCollapses;
+
+    // For the vertex that is looked at: the normals of its triangles; for each neighbour those of the triangles that
+    // they share, one after the other, and where they begin; and the place of each vertex among the neighbours.
+    std::vector<glm::vec3> mNormals, mSides;
+    List mFirstSide, mPlace;
+};
+
+}  // namespace client
