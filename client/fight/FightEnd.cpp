@@ -168,7 +168,11 @@ void FightAction::OnReplaySkill(bool vNeedAllOperation) {
 
     if (const auto stack = CameraStackManager::Instance) stack->OnResetRadialBlur();
     if (const auto camera = RoundFightCamera::Intance) camera->OnClearAcesOperation();
-    if (isAway) ReturnHome();
+    if (isAway) {
+        ReturnHome();
+        if (const auto pictures = FuncMgr::Instance; pictures && pictures->fightTextureShow)
+            pictures->fightTextureShow->Reset();
+    }
     if (const ModelViewEx* view = player->ModelView(); view && view->Materials()) {
         view->Materials()->DisableRimLightKeyWord();
         view->Materials()->RevertDissolvedMatData();

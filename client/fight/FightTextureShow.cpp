@@ -89,17 +89,15 @@ bool FightTextureShow::LoadPicture(engine::WidgetTexture& shown, const std::stri
     });
     if (!picture) return false;
     shown.SetMainTexture(picture);
-    FitPicture(shown);
+    const glm::ivec2 size = SizeOn(WindowSize());
+    shown.SetSize(size.x, size.y);
+    if (bg) bg->SetSize(size.x, size.y);
     return true;
 }
 
-/// It covers the screen, whose shape may be another one.
-void FightTextureShow::FitPicture(engine::WidgetTexture& shown) {
-    const glm::vec2 window = WindowSize();
-    const float factor = std::max(window.x / AuthorScreen.x, window.y / AuthorScreen.y);
-    const int width = engine::ToInt32(AuthorScreen.x * factor), height = engine::ToInt32(AuthorScreen.y * factor);
-    shown.SetSize(width, height);
-    if (bg) bg->SetSize(width, height);
+glm::ivec2 FightTextureShow::SizeOn(glm::vec2 screen) {
+    const glm::vec2 share = screen / AuthorScreen;
+    return AuthorScreen * std::max(share.x, share.y);
 }
 
 void FightTextureShow::LoadEffect(std::size_t place, const std::string& name) {

@@ -29,6 +29,9 @@ public:
     engine::Ref<engine::WidgetTexture> texture, texture1;
     engine::Ref<engine::WidgetSprite> bg;
 
+    /// Of a picture that covers a screen of any shape.
+    static glm::ivec2 SizeOn(glm::vec2 screen);
+
     /// Ends what shows. `TextureName` may name other pictures than the row: "first|second".
     void Show(std::shared_ptr<const FightTextureRecord> row, const std::string& TextureName);
     /// Ends what shows, and forgets its effects, which otherwise stay loaded.
@@ -61,7 +64,6 @@ private:
     void AddSteps(const std::string& display);
     void Apply(const FightTextureActionRecord& step);
     static void Finish(const FightTextureActionRecord& step);
-    void FitPicture(engine::WidgetTexture& shown);
     void End();
     /// Of the panel that draws it.
     glm::vec2 WindowSize() const;

@@ -321,6 +321,36 @@ TEST_F(Playing, TheHarbourShowsWhatItsQualityAllows) {
     }
 }
 
+TEST_F(Playing, ADuelGoesOnWhateverIsBrokenOff) {
+    options.place = "Duel";
+    application.emplace(options);
+    constexpr const char* duel = "UI2/FightUI/RoundFightNew";
+    const auto mayChoose = [&] {
+        const auto acts = Find(duel, "Acts");
+        return acts && acts->Active();
+    };
+    ASSERT_TRUE(Until([&] { return mayChoose(); }));
+    log.Take();
+    for (const char* act : {"Acts/Act2", "Acts/Act1"}) {
+        Tap(duel, act);
+        Pass(0.1f);
+        Tap(duel, "Aims/Aim2");
+        // The great slash is broken off while its picture stops the time.
+        if (act == std::string("Acts/Act2")) {
+            Pass(0.4f);
+            EXPECT_EQ(engine::Time().scale, 0);
+            Tap(duel, "Skip");
+        }
+        Pass(0.1f);
+        EXPECT_FALSE(mayChoose());
+        // The other side has its turn in between.
+        ASSERT_TRUE(Until([&] { return mayChoose(); })) << act;
+    }
+    Tap("UI2/Back", "Button");
+    EXPECT_TRUE(Until([] { return bool(Find(Main, "Purse")); }));
+    for (const std::string& line : log.lines) EXPECT_FALSE(line.starts_with("e")) << line;
+}
+
 TEST_F(Playing, AnUnknownPlaceIsToldWithThoseThatThereAre) {
     options.place = "Atlantis";
     application.emplace(options);
