@@ -60,7 +60,12 @@ public:
 
     /// Ends what belongs to one gesture.
     void ResetClickState();
-    void Reset() {}
+
+    // These have no effect, and use nothing up.
+    static void Reset() {}
+    static bool UpdataFightSceneDrag() { return false; }
+    static bool UpdateSelectTargetOutFight() { return false; }
+    static bool UpdateMove() { return false; }
 
     /// A finger moves the picture behind the main window.
     bool isMainUIMove = false;

@@ -243,6 +243,19 @@ TEST_F(Playing, AStageTakesThePlaceOfTheMainWindow) {
     EXPECT_TRUE(Find(Main, "Purse"));
 }
 
+TEST_F(Playing, AFriendFeelsWhereAFingerTouchesHer) {
+    options.place = "Touch";
+    application.emplace(options);
+    ASSERT_TRUE(Until([] { return bool(Find("UI2/Touch", "Told")); }));
+    Pass(1);
+    for (const auto kind : {engine::InputEvent::Kind::TouchBegan, engine::InputEvent::Kind::TouchEnded}) {
+        engine::Input::Current().Push({.kind = kind, .position = {376, 193}});
+        Pass(0.05f);
+    }
+    Pass(0.1f);
+    EXPECT_THAT(Text("UI2/Touch", "Told/Text"), testing::HasSubstr("My coat!"));
+}
+
 TEST_F(Playing, TheQualityOfThePictureOutlivesARestart) {
     const char* settings = "UI2/Settings";
     LogIn();

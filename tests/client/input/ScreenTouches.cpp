@@ -201,6 +201,10 @@ TEST_F(ScreenTouches, TapsReachTheCardsOfASummoning) {
     EXPECT_THAT(Calls(), IsEmpty());
 }
 
+TEST_F(ScreenTouches, KnowHowFarAPointIsFromALine) {
+    EXPECT_FLOAT_EQ(InputManagerEx::distance({7, 3, 4}, {0, 0, 0}, {1, 0, 0}), 5);
+}
+
 TEST_F(ScreenTouches, ThreeFingersAndWhatBeganOnAPanelMeanNothing) {
     const auto map = AddMap();
     engine::Input::Current().SetCovered({{0, 0, 100, 100}});
