@@ -18,8 +18,10 @@ namespace client {
 
 void Ui2LuaBindList::setCount(int count) {
     count = std::max(count, 0);
-    if (count == mCount) return;
+    const std::string path = DataRoot ? DataRoot->GetThisPath() : "";
+    if (count == mCount && path == mDataPath) return;
     mCount = count;
+    mDataPath = path;
     if (LoadPrefab) return Arrange();
     if (mLoad) return;  // still on its way
     mLoad = LoadTicket::Now(PrefabPath, [this](const std::shared_ptr<engine::Asset>& asset) {
@@ -57,8 +59,8 @@ void Ui2LuaBindList::Show(engine::Node& cell, int index) {
     cell.SetActive(index > 0);
     const auto binding = cell.Get<LuaBindIndex>();
     if (!binding) return;
-    if (DataRoot) binding->SetDadPath(DataRoot->GetThisPath());
-    if (binding->GetIndex() != index) binding->SetIndex(index, mCount);
+    const bool isElsewhere = DataRoot && binding->SetDadPath(mDataPath);
+    if (isElsewhere || binding->GetIndex() != index) binding->SetIndex(index, mCount);
 }
 
 void Ui2LuaBindList::RemoveFirst() {

@@ -43,6 +43,8 @@ private:
     void Show(engine::Node& cell, int index);
 
     int mCount = 0;
+    /// Under which the cells are bound.
+    std::string mDataPath;
     std::vector<engine::Ref<engine::Node>> objs;
     LoadTicket mLoad;
     std::shared_ptr<engine::Template> LoadPrefab;

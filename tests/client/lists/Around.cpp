@@ -42,6 +42,22 @@ TEST_F(AroundLists, ShortListsKeepTheirCells) {
     EXPECT_THAT(bundles->asked, SizeIs(1));
 }
 
+TEST_F(AroundLists, CellsMayHoldLists) {
+    AddTemplate("UI2/Cell/Chest", R"({"name": "Chest", "components": [
+        {"LuaBindIndex": {"InType": "Window", "PropertyName": "BindRoot", "luaValuePath": "Chests/{0}"}},
+        {"LuaBindRoot": {"OutType": "Chest"}}, {"Widget": {}},
+        {"Ui2LuaBindList": {"PrefabPath": "UI2/Cell/Item", "DataRoot": "Chest"}}]})");
+    const auto grid = NewGrid([](UITarvoGridLua& grid) { grid.PrefabPath = "UI2/Cell/Chest"; });
+    grid->SetDataCount(20);
+    const auto inner = CellAt(*grid, 0).Get<Ui2LuaBindList>();
+    inner->setCount(1);
+    EXPECT_THAT(Binds(), ElementsAre("+ Bag/Chests/0/Items/1/Name"));
+    // The cell shows another chest now, with as much in it.
+    grid->SetDiff(250, false);
+    inner->setCount(1);
+    EXPECT_THAT(Binds(), ElementsAre("+ Bag/Chests/5/Items/1/Name", "- Bag/Chests/0/Items/1/Name"));
+}
+
 TEST_F(AroundLists, CellsKnowTheirHeights) {
     const auto newLabel = [&](int height, const char* text) {
         const auto label = NewNode("Label", panel->GetNode())->Add<WidgetLabel>();
