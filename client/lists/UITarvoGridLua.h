@@ -100,7 +100,6 @@ public:
     /// Measures all cells that show something: their texts may have changed.
     void RefreshObjHeight();
     void ResetNowSeeGrid();
-    float GetHeightByIndex(int index) const { return mHeights.At(index); }
     std::optional<engine::Ref<engine::UIWidgetBlend>> WarpOfCell(int index) const override;
 
     void Press(bool pressed) override;

@@ -1,5 +1,6 @@
 #include "client/lists/UITarvoRoundGridLua.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "client/lists/GridForwarders.h"
@@ -15,6 +16,7 @@ void UITarvoRoundGridLua::OnCellMade(engine::Node& cell) {
 }
 
 void UITarvoRoundGridLua::SeeIndex(int index) {
+    if (mInitDone) index = std::clamp(index, 0, std::max(mDataCount - 1, 0));
     IndexChange(index);
     DrumGrid::SeeIndex(index);
 }
