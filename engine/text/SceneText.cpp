@@ -1,5 +1,7 @@
 #include "engine/text/SceneText.h"
 
+#include <cmath>
+
 #include "engine/object/Node.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
@@ -49,7 +51,8 @@ void SceneText::Build() {
     if (!mMesh) return;
     WidgetText::settings = {.font = mFont, .fontSize = PixelsOfLine, .tint = mColor};
     const glm::vec2 size = WidgetText::PrintedSize(mText);
-    WidgetText::settings.regionWidth = static_cast<int>(size.x);
+    // Half a pixel less, and the last letter would begin a new line.
+    WidgetText::settings.regionWidth = static_cast<int>(std::ceil(size.x));
     WidgetText::settings.alignment = TextAlignment::Center;
     std::vector<GlyphQuad> quads;
     WidgetText::Print(mText, quads);
