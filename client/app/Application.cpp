@@ -82,6 +82,8 @@ Application::Preparation::Preparation(const Options& options) {
         folders.persistent = options.data / "Android/data" / ApplicationName / "files";
         folders.cache = options.data / "Android/data" / ApplicationName / "cache";
     }
+    // Authors' tools write into the tree that the game reads.
+    if (!options.loose.empty()) folders.application = options.loose / "Assets";
     SetAppFolders(std::move(folders));
     RegisterEverything();
 }

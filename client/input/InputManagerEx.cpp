@@ -37,7 +37,7 @@ std::int32_t GetFightState() {
 }  // namespace
 
 // The order counts: whoever consumes a touch keeps it from those behind.
-const std::array<InputManagerEx::CallFunc, 12> InputManagerEx::szFunc = {{
+const std::array<InputManagerEx::CallFunc, 13> InputManagerEx::szFunc = {{
     {&InputManagerEx::OnTimelineStateClick, CallFunc::Late, EC_TimeLine | EC_ClickDown},
     {&InputManagerEx::UpdateCameraZoom, CallFunc::Update, EC_OutUI | EC_Zoom, EC_MouseZoom},
     {&InputManagerEx::ClickInFight, CallFunc::Late, EC_AllFight | EC_ClickDown},
@@ -51,6 +51,7 @@ const std::array<InputManagerEx::CallFunc, 12> InputManagerEx::szFunc = {{
      EC_PrepareFight | EC_ClickUp, EC_PrepareFight | EC_Drag},
     {&InputManagerEx::UpdateSelectTargetInFight, CallFunc::Late, EC_AllFight | EC_OutUI | EC_ClickDown,
      EC_AllFight | EC_OutUI | EC_Drag, EC_AllFight | EC_OutUI | EC_ClickUp},
+    {&InputManagerEx::UpdateMap, CallFunc::Update, EC_OutUI | EC_Drag},
     {&InputManagerEx::UpdateModelClick, CallFunc::Late, EC_ClickUp, EC_ClickDown, EC_Drag},
     {&InputManagerEx::NewUpdateMainUIMap, CallFunc::Late, EC_Drag, EC_ClickDown},
     {&InputManagerEx::UpdateCameraZoomAtUI, CallFunc::Late, EC_Zoom, EC_MouseZoom},
@@ -97,6 +98,7 @@ void InputManagerEx::Run(CallFunc::Pass pass) {
 void InputManagerEx::ResetClickState() {
     isMainUIMove = false;
     dragInUI = false;
+    lastMapPoint.reset();
 }
 
 void InputManagerEx::GetTouchType() {

@@ -104,7 +104,7 @@ private:
 
         bool Fits(std::int32_t mask) const;
     };
-    static const std::array<CallFunc, 12> szFunc;
+    static const std::array<CallFunc, 13> szFunc;
 
     void GetTouchType();
     /// The conditions that hold now.
@@ -132,6 +132,7 @@ private:
     bool UpdataFightScenePrepareDragUI();
     bool UpdateSelectTargetInFight();
     bool UpdateModelClick();
+    bool UpdateMap();
     bool NewUpdateMainUIMap();
     bool UpdateCameraZoomAtUI();
     bool CallClickCard();
@@ -171,6 +172,8 @@ private:
     // The picture behind the main window.
     bool dragInUI = false;
     glm::vec2 lastMove{0};
+    /// Where the finger was that is dragged over the flat map.
+    std::optional<glm::vec2> lastMapPoint;
 
     // Fights.
     engine::Ref<engine::Node> selectObj;

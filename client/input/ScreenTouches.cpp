@@ -15,6 +15,7 @@
 #include "client/story/TimelineMgr.h"
 #include "client/summon/NotifyCardClick.h"
 #include "client/ui/UIRootLua.h"
+#include "client/world/WordMapLogic.h"
 #include "engine/object/Node.h"
 #include "engine/physics/Casts.h"
 #include "engine/physics/Collider.h"
@@ -84,6 +85,13 @@ void InputManagerEx::ClickModel() const {
         hit =
             findModel(engine::CastAll(models->ScreenToRay(tempPos[0]), ModelRay, GAMELAYER::Mask(GAMELAYER::Monster)));
     if (hit) LuaCall::Do(LuaFunc::OnModelClick, 0, ObjectOf(*hit)->GetObjId(), 1, HeightOnModel(*hit));
+}
+
+bool InputManagerEx::UpdateMap() {
+    if (!WordMapLogic::Instance || !HasMoved()) return false;
+    const auto last = std::exchange(lastMapPoint, mPressMovePt);
+    if (last && *last != mPressMovePt) WordMapLogic::Instance->UpdateInputDirection(mPressMovePt - *last);
+    return false;
 }
 
 bool InputManagerEx::NewUpdateMainUIMap() {

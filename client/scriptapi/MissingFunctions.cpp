@@ -15,12 +15,6 @@ namespace {
 const HostTable MissingFunctions = {"EngineFunction",
                                     OnError::Raise,
                                     {
-                                        // EngineFunction.SendSailLine(routes)
-                                        {"SendSailLine", Quiet, [](std::string) { Missing("sailing"); }},
-                                        // EngineFunction.SendBoat(command)
-                                        {"SendBoat", Quiet, [](std::string) { Missing("sailing"); }},
-                                        // EngineFunction.SendWorlDMapMove(allowed)
-                                        {"SendWorlDMapMove", Quiet, [](bool) { Missing("world map"); }},
                                         // EngineFunction.OpenDebugMode(mode): 1 shows the developers' overlay
                                         {"OpenDebugMode", Quiet,
                                          [](int mode) {

@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "engine/base/Json.h"
+#include "engine/base/Log.h"
 
 namespace client {
 
@@ -18,6 +19,13 @@ glm::vec3 Bezier::GetFirstDerivative(glm::vec3 p0, glm::vec3 p1, glm::vec3 p2, g
     t = std::clamp(t, 0.0f, 1.0f);
     const float u = 1 - t;
     return 3 * u * u * (p1 - p0) + 6 * u * t * (p2 - p1) + 3 * t * t * (p3 - p2);
+}
+
+ChainPlace PlaceOnChain(std::size_t points, float t) {
+    if (t >= 1) return {points - 4, 1};
+    const float way = std::max(t, 0.0f) * static_cast<float>((points - 1) / 3);
+    const auto curve = static_cast<std::size_t>(way);
+    return {3 * curve, way - static_cast<float>(curve)};
 }
 
 BezierDataSave BezierDataSave::Read(std::string_view text, const std::string& file) {
@@ -43,13 +51,20 @@ BezierData::BezierData(std::vector<glm::vec3> points) : mRealPoints(std::move(po
         throw std::invalid_argument("A route cannot have " + std::to_string(mRealPoints.size()) + " points");
 }
 
+std::shared_ptr<const BezierData> BezierData::Read(std::string_view text, const std::string& file) {
+    try {
+        return std::make_shared<BezierData>(BezierDataSave::Read(text, file).realPoints);
+    } catch (...) {
+        engine::LogCaught(file);
+        return nullptr;
+    }
+}
+
 glm::vec3 BezierData::GetRealPoint(float t) const {
     if (mRealPoints.empty()) return glm::vec3(0);
-    if (t >= 1) return mRealPoints.back();
-    const float way = std::max(t, 0.0f) * static_cast<float>(CurveCount());
-    const auto curve = static_cast<std::size_t>(way);
-    const glm::vec3* p = &mRealPoints[3 * curve];
-    return Bezier::GetPoint(p[0], p[1], p[2], p[3], way - static_cast<float>(curve));
+    const ChainPlace place = PlaceOnChain(mRealPoints.size(), t);
+    const glm::vec3* p = &mRealPoints[place.first];
+    return Bezier::GetPoint(p[0], p[1], p[2], p[3], place.t);
 }
 
 }  // namespace client

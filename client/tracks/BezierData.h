@@ -15,6 +15,14 @@ struct Bezier {
     static glm::vec3 GetFirstDerivative(glm::vec3 p0, glm::vec3 p1, glm::vec3 p2, glm::vec3 p3, float t);
 };
 
+/// A point of a chain of curves that share their ends: the curve begins with that point of the chain.
+struct ChainPlace {
+    std::size_t first;
+    float t;
+};
+/// From 0 to 1, with an equal share for each curve, however long it is. `points` are 3n + 1.
+ChainPlace PlaceOnChain(std::size_t points, float t);
+
 /// A route as it is stored: {"name": "Arc", "realPoints": [{"x": 0, "y": 0, "z": 0}, …]}.
 struct BezierDataSave {
     std::string name;
@@ -31,6 +39,8 @@ class BezierData {
 public:
     /// Throws for any other number of points; none at all are a route that stays at zero.
     explicit BezierData(std::vector<glm::vec3> points);
+    /// That of a stored route; null, after a log line, when the text holds none.
+    static std::shared_ptr<const BezierData> Read(std::string_view text, const std::string& file);
 
     int CurveCount() const { return (static_cast<int>(mRealPoints.size()) - 1) / 3; }
     /// From 0 to 1.

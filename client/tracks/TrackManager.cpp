@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "client/core/Random.h"
 #include "client/resources/ComplexObjectPool.h"
 #include "client/resources/LoadTicket.h"
 #include "client/scenes/GameLogic.h"
@@ -21,6 +22,12 @@ namespace {
 
 /// How it gets from its origin to its target.
 enum class TrackType { TrackLine, TrackRotate, TrackBezier };
+
+/// Up to half of the range to either side.
+float RandomTurn(float range) {
+    constexpr int Steps = 10'000;
+    return range * (static_cast<float>(MyRandom::Random(0, Steps)) / Steps - 0.5f);
+}
 
 engine::Ref<engine::Node> NewCube() {
     const auto cube = engine::NewNode("Cube");
@@ -214,17 +221,47 @@ TrackManager::Flight TrackManager::PlayBezierWithAngle(const TrackBaseParameter&
     return Flight(track);
 }
 
+void TrackManager::PlayBezier(const TrackBaseParameter& parameter, const std::shared_ptr<const BezierData>& bData,
+                              int num, float angleRange, CallBack endCallBack) {
+    float angle = 0;
+    for (int i = 0; i < num; ++i) {
+        if (i % 2)
+            angle = -angle;
+        else
+            angle = i + 1 < num ? RandomTurn(angleRange) : 0;
+        PlayBezierWithAngle(parameter, bData, angle, i == 0 ? std::move(endCallBack) : CallBack());
+    }
+}
+
+void TrackManager::PlayBezierWithPath(const TrackBaseParameter& parameter, const std::string& bezierPath, int num,
+                                      float angleRange, CallBack endCallBack) {
+    if (const auto route = GetBezierData(bezierPath))
+        PlayBezier(parameter, route, num, angleRange, std::move(endCallBack));
+}
+
+void TrackManager::PlayWithTrackPath(glm::vec3 targetV3, glm::vec3 originV3, const std::string& showResource,
+                                     const std::string& trackName, CallBack endCallBack) {
+    const auto known = cacheTrackSaveDataDic.find(trackName);
+    const TrackRecord& record = known != cacheTrackSaveDataDic.end()
+                                    ? known->second
+                                    : cacheTrackSaveDataDic[trackName] = TrackRecord::Read(trackName);
+    const TrackBaseParameter parameter{targetV3, originV3, showResource, record.speed};
+    if (TrackRecord::Is(trackName, TrackRecord::Line))
+        PlayLine(parameter, std::move(endCallBack));
+    else if (TrackRecord::Is(trackName, TrackRecord::Rotate))
+        PlayRotate(parameter, record.radius, record.flyDis, record.speedRotate, std::move(endCallBack));
+    else if (TrackRecord::Is(trackName, TrackRecord::Bezier))
+        PlayBezierWithPath(parameter, bezierDataPath + record.bezierTrackName + ".txt", record.num, record.angleRange,
+                           std::move(endCallBack));
+}
+
 std::shared_ptr<const BezierData> TrackManager::GetBezierData(const std::string& bezierPath) {
     if (const auto known = cacheBDataDic.find(bezierPath); known != cacheBDataDic.end()) return known->second;
     std::shared_ptr<const BezierData> route;
     LoadTicket::Now(bezierPath, [&](const std::shared_ptr<engine::Asset>& asset) {
         const auto text = std::dynamic_pointer_cast<engine::TextAsset>(asset);
         if (!text) return engine::LogError("GetBezierData resObj is null ; bundle:" + bezierPath);
-        try {
-            route = std::make_shared<BezierData>(BezierDataSave::Read(text->Text(), bezierPath).realPoints);
-        } catch (...) {
-            engine::LogCaught(bezierPath);
-        }
+        route = BezierData::Read(text->Text(), bezierPath);
     });
     if (route) cacheBDataDic[bezierPath] = route;
     return route;
@@ -237,6 +274,7 @@ void TrackManager::DestroyAllWorkTrack() {
 void TrackManager::Clear() {
     DestroyAllWorkTrack();
     cacheBDataDic.clear();
+    cacheTrackSaveDataDic.clear();
 }
 
 }  // namespace client

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "client/tracks/BezierData.h"
+#include "client/tracks/TrackRecord.h"
 #include "engine/object/Component.h"
 
 namespace client {
@@ -62,12 +63,23 @@ public:
     Flight PlayBezierWithAngle(const TrackBaseParameter& parameter, std::shared_ptr<const BezierData> bData,
                                float angle, CallBack endCallBack);
 
+    /// So many at once, turned by random angles of that range. They come in pairs that mirror each other, and the last
+    /// of an odd number flies upright. Only the first one tells that it has landed.
+    void PlayBezier(const TrackBaseParameter& parameter, const std::shared_ptr<const BezierData>& bData, int num,
+                    float angleRange, CallBack endCallBack);
+    /// The same by the whole path of the route.
+    void PlayBezierWithPath(const TrackBaseParameter& parameter, const std::string& bezierPath, int num,
+                            float angleRange, CallBack endCallBack);
+    /// As an author has tuned it: see TrackRecord. Throws when there is no such record.
+    void PlayWithTrackPath(glm::vec3 targetV3, glm::vec3 originV3, const std::string& showResource,
+                           const std::string& trackName, CallBack endCallBack);
+
     /// Null, after an error line, when there is no such route. It stays until Clear.
     std::shared_ptr<const BezierData> GetBezierData(const std::string& bezierPath);
 
     /// No callback comes.
     void DestroyAllWorkTrack();
-    /// The same, and forgets the routes.
+    /// The same, and forgets routes and records.
     void Clear();
 
 protected:
@@ -84,6 +96,7 @@ private:
 
     std::vector<std::shared_ptr<Track>> workTracks, freeTracks;
     std::map<std::string, std::shared_ptr<const BezierData>> cacheBDataDic;
+    std::map<std::string, TrackRecord> cacheTrackSaveDataDic;
 
     BOOST_DESCRIBE_CLASS(TrackManager, (Component), (), (), ())
 };

@@ -28,7 +28,6 @@ TEST_F(Api, FailuresFollowThePolicyOfTheEntry) {
         {"GetGameSetting()", true, "'GetGameSetting' takes 1"},
         {"FightSeedRandom(1)", false, "获取随机数参数数量不够"},
         {"GetNetworkType()", false, "bad_function_call"},
-        {"SendBoat('')", false, "This client has no sailing yet."},
         {"SetChanges()", false, "table expected"},
     };
     engine::ThisDevice().network = nullptr;

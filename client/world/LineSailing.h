@@ -1,0 +1,33 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/math/Types.h"
+
+namespace client {
+
+class BezierData;
+
+/// A stored route laid between two cities of the globe.
+class LineSailing {
+public:
+    /// Without a route, or between cities where it cannot lie, it leads nowhere; one log line says so.
+    LineSailing(const std::string& name, std::shared_ptr<const BezierData> route, glm::vec3 stratPoint,
+                glm::vec3 endPoint);
+    /// Loads the route by its name.
+    LineSailing(const std::string& name, glm::vec3 stratPoint, glm::vec3 endPoint);
+
+    explicit operator bool() const { return mRatio > 0; }
+    /// From 0 to 1, in the space of the globe.
+    glm::vec3 At(float progress) const;
+    /// How many markers show it.
+    int PointNum() const { return pointNum; }
+
+private:
+    std::shared_ptr<const BezierData> mBData;
+    float mRatio = 0;
+    int pointNum = 0;
+};
+
+}  // namespace client

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/math/Types.h"
+#include "engine/object/Component.h"
+
+namespace client {
+
+class BezierSpline;
+class BezierViewToolHandle;
+
+/// Draws the routes of ships on a globe: points and handles are dragged over its face, cubes fly along the curve, and
+/// the file is written that the game reads.
+class RoutePanel : public engine::Component {
+public:
+    engine::Ref<BezierSpline> spline;
+    /// Stands in the middle of the globe.
+    engine::Ref<BezierViewToolHandle> tool;
+    /// By name. The first one shows at first.
+    std::vector<std::string> routes;
+    /// Of the globe here.
+    float radius = 1;
+
+protected:
+    void OnStart() override;
+    void OnFrame() override;
+    void OnGui() override;
+
+private:
+    void Load(const std::string& name);
+    void Drag();
+    /// In pixels from the bottom left; empty for points on the far side.
+    std::optional<glm::vec2> OnScreen(glm::vec3 point) const;
+    /// The control point there, or -1.
+    int PointAt(glm::vec2 place) const;
+    void DrawRoute() const;
+    void ShowPoint();
+    void ShowPieces();
+    /// Lets the cubes begin anew.
+    void Fly();
+
+    int mPoint = 0;
+    bool mIsDragging = false;
+    int mCubes = 0;
+    float mSinceCube = 0;
+
+    BOOST_DESCRIBE_CLASS(RoutePanel, (Component), (spline, tool, routes, radius), (), ())
+};
+
+}  // namespace client
