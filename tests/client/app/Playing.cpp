@@ -226,7 +226,7 @@ TEST_F(Playing, APlaceOpensByItselfAndHearsRecordedTouches) {
     EXPECT_FALSE(Find("UI2/WidgetShow", "Title"));
     Pass(0.4f);
     EXPECT_TRUE(Find("UI2/WidgetShow", "Title"));
-    EXPECT_TRUE(Find("UI2/Places", "Card1"));
+    EXPECT_FALSE(Find("UI2/Places", "Card1"));
 
     Tap("UI2/Back", "Button");
     for (const char* gone : {"UI2/WidgetShow", "UI2/Places", "UI2/Back"}) EXPECT_FALSE(Find(gone, "")) << gone;

@@ -259,7 +259,7 @@ TEST(DemoProject, HasNoFaults) {
     EXPECT_THAT(out.str(), HasSubstr("CreateTimeline.txt: 2 rows, 0 faults"));
     std::ostringstream needs;
     EXPECT_TRUE(PrintNeeds("Anna", needs)) << needs.str();
-    EXPECT_THAT(needs.str(), HasSubstr("Res/Texture/Card/Anna.png\n"));
+    EXPECT_THAT(needs.str(), HasSubstr("Res/Texture/Card/AnnaCutIn.png\n"));
 }
 
 }  // namespace

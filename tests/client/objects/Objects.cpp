@@ -1,5 +1,6 @@
 #include "client/objects/StateHooks.h"
 #include "client/tables/Table.h"
+#include "client/tables/TableHelper.h"
 #include "client/text/ExpressionHelper.h"
 #include "tests/client/objects/Stage.h"
 
@@ -195,6 +196,7 @@ TEST_F(Ticks, LeaveNobodyBehindWhoHasNoId) {
 
 TEST_F(Ticks, ASkippedStateEndsWithoutRest) {
     Table::FightAniState.Parse("INT\tSTRING\nId\tName\n1\tSlash\n");
+    TableHelper::InitDictionary();
     ObjBaseEx& anna = Make(1);
     engine::Animator& animator = *Part(anna, "Model")->Get<engine::Animator>();
     static_cast<Player*>(anna.Action())->skipped = "Slash";
