@@ -135,7 +135,18 @@ const Roads blobShadows("render-blob-shadows", [] {
     camera->GetNode().SetLocalPosition({0, 20, 0});
     camera->GetNode().SetLocalEuler({90, 0, 0});
     const auto renderer = NewNode("Shadows")->Add<SkinnedMeshRenderer>();
-    renderer->SetSharedMaterial(std::make_shared<Material>(Shader::BuiltIn("Unlit")));
+    renderer->SetSharedMaterial(std::make_shared<Material>(Shader::Parse(R"(
+@texture _MainTex white
+@pass Forward
+@vertex
+out vec2 uv;
+void main() { uv = inUv; gl_Position = RigidPosition(); }
+@fragment
+uniform sampler2D _MainTex;
+in vec2 uv;
+void main() { outColor = texture(_MainTex, uv); }
+)",
+                                                                         "Shadow")));
     const auto shadows = renderer->GetNode().Add<client::BatchedShadowRender>();
     std::vector<Ref<Node>> nodes;
     for (int i = 0; i < 1000; ++i) {

@@ -39,8 +39,8 @@ bool ShadowTest::Test(const Bounds& bounds, bool testAABB) {
     if (testAABB && !engine::MayTouch(planes, Bounds::At(bounds.Center(), bounds.Size() * tanX))) return false;
     const float radius = glm::length(bounds.Size()) / 2;
     const glm::vec3 place = TransformPoint(viewMatrix, bounds.Center());
-    mBox.Add(place - radius);
-    mBox.Add(place + radius);
+    mBox.min = glm::min(mBox.min, place - radius);
+    mBox.max = glm::max(mBox.max, place + radius);
     return success = true;
 }
 

@@ -41,9 +41,12 @@ mat4 WorldMatrix() {
     return Bone(inBones.x) * inWeights.x + Bone(inBones.y) * inWeights.y + Bone(inBones.z) * inWeights.z +
            Bone(inBones.w) * inWeights.w;
 }
+mat4 RigidMatrix() { return Bone(inBones.x); }
 #else
 mat4 WorldMatrix() { return _World; }
+mat4 RigidMatrix() { return _World; }
 #endif
+vec4 RigidPosition() { return _ViewProjection * (RigidMatrix() * vec4(inPosition, 1.0)); }
 vec4 WorldPosition() { return WorldMatrix() * vec4(inPosition, 1.0); }
 vec3 WorldNormal() { return normalize(mat3(WorldMatrix()) * inNormal); }
 vec4 ClipPosition() { return _ViewProjection * WorldPosition(); }

@@ -80,7 +80,8 @@ struct ShaderPass {
 ///     @fragment
 ///
 /// Vertices come as `inPosition`, `inNormal`, `inTangent`, `inUv`, `inUv2` and `inColor`; `WorldPosition()`,
-/// `WorldNormal()` and `ClipPosition()` also bend them by the bones. `_Switches.x` is 1 while there is fog, and
+/// `WorldNormal()` and `ClipPosition()` also bend them by the bones; where each vertex follows one bone
+/// only, `RigidPosition()` does what `ClipPosition()` does in less time. `_Switches.x` is 1 while there is fog, and
 /// `_Switches.y` how many lights may count for each pixel. `_SceneColor` and `_SceneDepth` are what stands behind
 /// transparent surfaces, where the camera was asked for it.
 class Shader : public Asset {

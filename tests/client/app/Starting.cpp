@@ -60,7 +60,7 @@ TEST(ScenesByThemselves, HaveNoFaults) {
     options.touches = testing::TempDir() + "gallery.txt";
     // The exhibits of the gallery stand below each other in its panel.
     std::string touches;
-    for (int i = 1; i < 10; ++i) {
+    for (int i = 1; i < 11; ++i) {
         const std::string place = " 472 " + std::to_string(52 + 28 * i) + "\n";
         touches += std::to_string(i * 0.2) + " 0 down" + place + std::to_string(i * 0.2 + 0.1) + " 0 up" + place;
     }
@@ -68,7 +68,7 @@ TEST(ScenesByThemselves, HaveNoFaults) {
     for (const char* scene : {"Gallery", "Cameras", "Muster"}) {
         options.scene = scene;
         Application application(options);
-        for (int frame = 0; frame < 42; ++frame) application.GetLoop().Step(0.05f);
+        for (int frame = 0; frame < 46; ++frame) application.GetLoop().Step(0.05f);
         EXPECT_THAT(errors, ElementsAre()) << scene;
         const bool showsOverdraw =
             application.GetDisplay().Pipeline().TraceText().find("Overdraw") != std::string::npos;

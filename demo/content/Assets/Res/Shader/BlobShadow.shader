@@ -11,7 +11,7 @@
 out vec2 uv;
 void main() {
     uv = inUv;
-    gl_Position = ClipPosition();
+    gl_Position = RigidPosition();
 }
 @fragment
 uniform sampler2D _MainTex;

@@ -6,7 +6,7 @@
 @pass ForwardLit
 @cull Off
 @vertex
-uniform vec4 _WaveAndDistance;
+uniform vec4 _WaveAndDistance, _CameraPosition;
 uniform float _WaveRatio;
 out vec3 place;
 out vec4 color;
@@ -14,6 +14,8 @@ void main() {
     place = WorldPosition().xyz;
     float wave = sin(_WaveAndDistance.x + place.x * _WaveAndDistance.z) + sin(_WaveAndDistance.x * 1.7 + place.z * 2.3);
     place.x += wave * _WaveAndDistance.y * _WaveRatio * inPosition.y;
+    // Far from the camera it sinks into the ground.
+    place.y *= clamp(2.0 - 2.0 * distance(place, _CameraPosition.xyz) * _CameraPosition.w, 0.0, 1.0);
     color = inColor;
     gl_Position = _ViewProjection * vec4(place, 1.0);
 }

@@ -12,7 +12,7 @@ out vec4 color;
 void main() {
     uv = inUv;
     color = _Colors[min(int(inColor.r * 255.0 + 0.5), 127)];
-    gl_Position = ClipPosition();
+    gl_Position = RigidPosition();
 }
 @fragment
 uniform sampler2D _MainTex;
