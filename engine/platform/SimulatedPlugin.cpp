@@ -38,6 +38,7 @@ SimulatedPlugin::SimulatedPlugin(std::string_view answers) {
         const Json functions = all.value("functions", Json::object());
         for (const auto& [name, entry] : functions.items()) {
             Function& function = mFunctions[name];
+            function.title = entry.value("title", name);
             if (entry.contains("answer")) function.text = AsText(entry["answer"]);
             const Json choices = entry.value("choices", Json{{"", entry}});
             for (const auto& [choice, answer] : choices.items()) function.choices.emplace_back(choice, read(answer));
@@ -58,8 +59,8 @@ std::string SimulatedPlugin::Call(PluginCall kind, std::string_view function, st
     const auto& choices = found->second.choices;
     if (choices.size() == 1) {
         SendLater(choices[0].second);
-    } else {
-        Question question{.title = found->first,
+    } else if (!choices.empty()) {
+        Question question{.title = found->second.title,
                           .decide = [this, &choices](std::size_t answer) { SendLater(choices[answer].second); }};
         for (const auto& [name, answer] : choices) question.answers.push_back(name);
         Ask(std::move(question));

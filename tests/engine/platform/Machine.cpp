@@ -131,7 +131,7 @@ TEST(SimulatedPlugins, LetThePlayerDecide) {
     Loop loop;
     Plugin::DeliverIn(loop);
     Plugin::SetCurrent(std::make_unique<SimulatedPlugin>(R"({
-        "functions": {"doLogin": {"choices": {
+        "functions": {"doLogin": {"title": "Who?", "choices": {
             "Anna": {"messages": [{"FuncName": "Anna"}], "delay": 0.25},
             "Cancel": {"messages": [{"FuncName": "Cancel"}]}}}},
         "permissions": {"MICROPHONE": "ask"}})"));
@@ -148,6 +148,7 @@ TEST(SimulatedPlugins, LetThePlayerDecide) {
     plugin.ShowQuestions();
     plugin.Call(PluginCall::DoSdk, "doLogin");
     plugin.RequestPermission("MICROPHONE");
+    EXPECT_EQ(plugin.Questions().front().title, "Who?");
     EXPECT_THAT(plugin.Questions().front().answers, ElementsAre("Anna", "Cancel"));
     plugin.Decide(1);
     plugin.Decide(1);
