@@ -1,5 +1,8 @@
 #include "client/field/ScriptFunctions.h"
 
+#include <cmath>
+#include <stdexcept>
+
 #include "client/core/TarvoSceneManager.h"
 #include "client/field/FightArrowManager.h"
 #include "client/field/FightCellSelectMgr.h"
@@ -14,6 +17,12 @@
 namespace client {
 
 namespace {
+
+/// Scripts may have divided by zero: no camera and no cell shall stand nowhere.
+void CheckFinite(std::initializer_list<float> numbers) {
+    for (const float number : numbers)
+        if (!std::isfinite(number)) throw std::invalid_argument("a number is not finite");
+}
 
 /// Nobody without a fight action is hit.
 void OpenLastHit(std::uint64_t id, float fovFactor) {
@@ -46,6 +55,7 @@ const HostTable FightFieldFunction = {
         // "Model/ArrowPart.prefab"}, rowWidth, columnWidth): a group of cells for each material, once
         {"CreateCellsAndBorder",
          [](std::vector<std::string> cells, std::vector<std::string> arrows, float rowWidth, float columnWidth) {
+             CheckFinite({rowWidth, columnWidth});
              FightArrowManager::Instance().CreateArrow(arrows);
              FightCellSelectMgr& grid = FightCellSelectMgr::Instance();
              grid.RWidth = rowWidth;
@@ -55,6 +65,7 @@ const HostTable FightFieldFunction = {
         // scenefunction.ModifyCellDynamicParam(x, z, gap, lastRowA, firstRowA, lastRowB, lastColumn)
         {"ModifyCellDynamicParam",
          [](float x, float z, float gap, int lastRowA, int firstRowA, int lastRowB, int lastColumn) {
+             CheckFinite({x, z, gap});
              FightCellSelectMgr& grid = FightCellSelectMgr::Instance();
              grid.LTBeginPosX = x;
              grid.LTBeginPosZ = z;
@@ -109,12 +120,14 @@ const HostTable FightFieldFunction = {
         {"InitCameraParam", Quiet,
          [](int autoCamera, float targetX, float targetY, float targetZ, int phase, float x, float y, float z,
             float angleX, float angleY, float angleZ) {
+             CheckFinite({targetX, targetY, targetZ, x, y, z, angleX, angleY, angleZ});
              RoundFightCamera::InitCameraParam(autoCamera == 1, phase, {targetX, targetY, targetZ}, {x, y, z},
                                                {angleX, angleY, angleZ});
          }},
         // scenefunction.InitLastCameraParam(x, y, z, angleX, angleY, angleZ, fieldOfView)
         {"InitLastCameraParam", Quiet,
          [](float x, float y, float z, float angleX, float angleY, float angleZ, int fov) {
+             CheckFinite({x, y, z, angleX, angleY, angleZ});
              RoundFightCamera::InitLastCameraParam({x, y, z}, {angleX, angleY, angleZ}, fov);
          }},
         // scenefunction.StartBeforeReadyCam("FightIntro"): the fight gets ready after it; at once without a name

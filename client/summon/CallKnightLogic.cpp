@@ -1,5 +1,7 @@
 #include "client/summon/CallKnightLogic.h"
 
+#include <cmath>
+
 #include "client/camera/CameraManager.h"
 #include "client/core/GameSetting.h"
 #include "client/core/Logger.h"
@@ -91,7 +93,8 @@ void CallKnightLogic::SetSceneCamera() {
 
 void CallKnightLogic::SetACESWeight(float weight) {
     const auto profile = volume ? volume->sharedProfile : nullptr;
-    if (const auto tones = profile ? profile->Find<engine::Tonemapping>() : nullptr) tones->ACESWeight.Override(weight);
+    const auto tones = profile ? profile->Find<engine::Tonemapping>() : nullptr;
+    if (tones && std::isfinite(weight)) tones->ACESWeight.Override(weight);
 }
 
 // The draw.

@@ -68,6 +68,8 @@ TEST_F(FightGrid, PlacesBecomeCellsAndCellsPlaces) {
     } cases[] = {{36, 30.5f, {-1, 2}}, {34.9f, 20.5f, {2, 0}}, {35, 20.5f, {-1, 0}}, {37, 20.5f, {-1, 0}},
                  {37.1f, 41, {3, 5}},  {20, 17, {0, 0}},       {100, 30, {18, 2}},   {NAN, 30, {-1, 2}}};
     for (const auto& [x, z, cell] : cases) EXPECT_EQ(grid().GetRowCol({x, 7, z}), cell) << x << " " << z;
+    Run("assert(not pcall(scenefunction.ModifyCellDynamicParam, 0 / 0, 1, 1, 1, 1, 1, 1))");
+    EXPECT_EQ(grid().MaxCol, 5);
     grid().RWidth = grid().CWidth = 0;
     EXPECT_EQ(grid().GetRowCol({40, 0, 30}), (FightCell{-1, -1}));
 }
