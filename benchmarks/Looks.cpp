@@ -6,6 +6,7 @@
 #include "benchmarks/Road.h"
 #include "client/core/GameSetting.h"
 #include "client/render/BatchedShadowRender.h"
+#include "client/render/Registration.h"
 #include "client/render/ShadowBox.h"
 #include "client/render/SpringBones.h"
 #include "engine/math/Space.h"
@@ -17,6 +18,7 @@
 #include "engine/render/RenderTypes.h"
 #include "engine/render/SkinnedMeshRenderer.h"
 #include "engine/run/Loop.h"
+#include "engine/widget/WidgetTypes.h"
 
 using namespace engine;
 
@@ -25,16 +27,19 @@ namespace {
 const Roads shadowBox("render-shadow-box", [] {
     Loop loop;
     Display display(loop, {DeviceKind::Null, 64, 36, "Benchmark"});
+    RegisterRenderTypes(Types::All());
+    RegisterWidgetTypes(Types::All());
+    client::RegisterRender(Types::All());
     const auto camera = NewNode("Camera")->Add<Camera>();
     camera->GetNode().Add<CameraPipelineData>();
     const auto box = NewNode("Box")->Add<client::ShadowBox>();
-    std::vector<glm::vec4> spheres;
+    std::vector<Bounds> boxes;
     for (int i = 0; i < 500; ++i) {
         const auto renderer = NewNode("Part")->Add<MeshRenderer>();
         renderer->GetNode().SetLocalPosition({i % 25, 0, i / 25});
         renderer->mesh = Mesh::Cube();
         box->AddCaster(*renderer);
-        spheres.emplace_back(renderer->WorldBounds().Center(), glm::length(renderer->WorldBounds().Size()) / 2);
+        boxes.push_back(renderer->WorldBounds());
     }
     float sum = 0;
     Compare(
@@ -46,10 +51,11 @@ const Roads shadowBox("render-shadow-box", [] {
         [&] {
             const glm::mat4 toLight = glm::inverse(PoseMatrix({0, 1, 0}, FromEuler({50, sum * 0, 0})));
             Bounds all;
-            for (const glm::vec4& sphere : spheres) {
-                const glm::vec3 place = TransformPoint(toLight, glm::vec3(sphere));
-                all.Add(place - sphere.w);
-                all.Add(place + sphere.w);
+            for (const Bounds& part : boxes) {
+                const glm::vec3 place = TransformPoint(toLight, part.Center());
+                const float radius = glm::length(part.Size()) / 2;
+                all.Add(place - radius);
+                all.Add(place + radius);
             }
             sum += all.max.x;
         });

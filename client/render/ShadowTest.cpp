@@ -37,8 +37,9 @@ bool ShadowTest::Test(const Bounds& bounds, bool testAABB) {
     if (bounds.IsEmpty()) return false;
     // A shadow may be in sight when who throws it is not.
     if (testAABB && !engine::MayTouch(planes, Bounds::At(bounds.Center(), bounds.Size() * tanX))) return false;
-    const float radius = glm::length(bounds.Size()) / 2;
-    const glm::vec3 place = TransformPoint(viewMatrix, bounds.Center());
+    const glm::vec3 half = bounds.Size() * 0.5f;
+    const glm::vec3 place(viewMatrix * glm::vec4(bounds.min + half, 1));
+    const float radius = glm::length(half);
     mBox.min = glm::min(mBox.min, place - radius);
     mBox.max = glm::max(mBox.max, place + radius);
     return success = true;

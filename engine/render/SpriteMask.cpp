@@ -8,6 +8,7 @@ namespace engine {
 
 SpriteMask::SpriteMask() {
     mesh = Mesh::Quad();
+    SetSharedMaterial(std::make_shared<Material>(Shader::BuiltIn("Mask")));
 }
 
 void SpriteMask::OnEnable() {

@@ -5,7 +5,8 @@
 namespace engine {
 
 /// Cuts what stands in front of it to the shape of its picture, or leaves a hole of that shape: each renderer decides
-/// by its `maskInteraction`. Its material has the shader "Mask". Masks of one range work together.
+/// by its `maskInteraction`. Its material has the shader "Mask"; without a picture it is a square. Masks of one range
+/// work together.
 class SpriteMask : public MeshRenderer {
 public:
     SpriteMask();

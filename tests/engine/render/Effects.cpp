@@ -123,7 +123,6 @@ TEST_F(Effects, MasksShowOrHideWhatTheirPictureCovers) {
     node->SetLocalPosition({50, 50, 0});
     node->SetLocalScale(glm::vec3(20));
     const auto mask = node->Add<SpriteMask>();
-    mask->SetSharedMaterial(std::make_shared<Material>(Shader::BuiltIn("Mask")));
     const auto square = AddSquare({50, 50, 0}, 30, {0, 1, 0, 1}, "Blended");
     square->maskInteraction = MaskInteraction::VisibleInsideMask;
     square->sortingOrder = 3;
@@ -141,7 +140,6 @@ TEST_F(Effects, MasksShowOrHideWhatTheirPictureCovers) {
     mask->frontSortingOrder = 1;
     EXPECT_EQ(shown(), std::pair(true, true));
     const auto second = node->Add<SpriteMask>();
-    second->SetSharedMaterial(mask->SharedMaterial());
     second->isCustomRangeActive = true;
     second->frontSortingOrder = 3;
     EXPECT_EQ(shown(), std::pair(false, true));
