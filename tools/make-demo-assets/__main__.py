@@ -10,6 +10,7 @@ import sys
 from pathlib import Path
 
 import buildings
+import globe
 import models
 import people
 import pictures
@@ -19,7 +20,7 @@ import voices
 
 CONTENT = Path(__file__).resolve().parents[2] / "demo/content/Assets/Res"
 
-MODULES = (models, buildings, people, pictures, serpent, sounds, voices)
+MODULES = (models, buildings, globe, people, pictures, serpent, sounds, voices)
 
 for name, make in [row for module in MODULES for row in module.FILES.items()]:
     if len(sys.argv) > 1 and not any(part in name for part in sys.argv[1:]):

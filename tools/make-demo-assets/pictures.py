@@ -355,18 +355,27 @@ DEPTHS = [(0.1, (24, 44, 68)), (0.22, (28, 54, 82)), (0.36, (35, 68, 98)), (0.5,
 SAND, LAND, HILLS, COAST = (196, 172, 120), (92, 112, 88), (78, 98, 78), (236, 208, 150)
 
 
-def chart(x, y):
-    x, y = x - 667, 375 - y
+def chart_height(x, y):
+    """Of the land, from 0.6 on, and of the ground of the sea."""
     wobble = 9 * math.sin(x * 0.045 + 2 * math.sin(y * 0.03)) + 5 * math.sin(y * 0.11 + x * 0.06)
     place = x + wobble, y + 9 * math.sin(x * 0.05 + 1.5) + 4 * math.sin(x * 0.13 - y * 0.07)
-    height = sum(top * math.exp(-((place[0] - a) ** 2 + (place[1] - b) ** 2) / size**2) for a, b, size, top in ISLANDS)
+    return sum(top * math.exp(-((place[0] - a) ** 2 + (place[1] - b) ** 2) / size**2) for a, b, size, top in ISLANDS)
+
+
+def chart_color(height, is_on_grid):
     color = (22, 38, 58)
     for level, deeper in DEPTHS:
         color = mix(color, deeper, min(max((height - level) * 60, 0), 1))
-    if height < 0.6 and (x % 100 < 1 or y % 100 < 1):
+    if height < 0.6 and is_on_grid:
         color = mix(color, (120, 160, 196), 0.16)
     for level, higher in ((0.6, COAST), (0.615, SAND), (0.66, LAND), (0.85, HILLS)):
         color = mix(color, higher, min(max((height - level) * 90, 0), 1))
+    return color
+
+
+def chart(x, y):
+    x, y = x - 667, 375 - y
+    color = chart_color(chart_height(x, y), x % 100 < 1 or y % 100 < 1)
     # The sheet ends softly, for wider windows.
     return [int(c) for c in mix(color, (22, 38, 58), min(max((abs(x) - 520) / 147, 0), 1))]
 
