@@ -42,6 +42,8 @@ public:
 protected:
     void OnCreate() override { Instance = this; }
     void OnStart() override;
+    /// The markers rest until the next command.
+    void OnDisable() override { engine::StopRoutines(*this); }
 
 private:
     using Route = std::shared_ptr<const LineSailing>;

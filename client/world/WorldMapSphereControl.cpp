@@ -138,7 +138,8 @@ void WorldMapSphereControl::OnLate() {
         IsDrag = false;
         cd = 0;
     }
-    if (pointer.held && !IsDrag && earth && tempRoot) Hold();
+    const bool hasMoved = std::exchange(mFinger, pointer.position) != pointer.position;
+    if (pointer.held && (pointer.pressed || hasMoved) && !IsDrag && earth && tempRoot) Hold();
 }
 
 void WorldMapSphereControl::Hold() {

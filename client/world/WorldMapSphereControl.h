@@ -49,8 +49,8 @@ private:
     void Limit();
     engine::Routine TurnTo(glm::vec3 angles);
 
-    /// Where the finger was when it last turned the globe.
-    glm::vec2 mospos{0};
+    /// Where the finger was when it last turned the globe, and in the frame before.
+    glm::vec2 mospos{0}, mFinger{0};
     /// The globe turns only while it is 1: not at once after a release, and not beyond its limits.
     float cd = 0;
     /// The finger came down on a window.

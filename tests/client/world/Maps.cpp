@@ -311,6 +311,11 @@ TEST_F(Sailing, MarkersCreepToTheNextOnesPlaceInASecond) {
     for (std::size_t i = 0; i + 1 < after.size(); ++i) EXPECT_LT(glm::distance(after[i], before[i + 1]), 0.001f) << i;
     EXPECT_LT(glm::distance(after.back(), before[0]), 0.001f);
 
+    // Hidden, they rest until the next command.
+    sea->GetNode().SetActive(false);
+    sea->GetNode().SetActive(true);
+    Step(5);
+    EXPECT_EQ(Places(), after);
     // The same again goes on; without routes all are gone.
     Send("SendSailLine", "1,2,There");
     EXPECT_LT(glm::distance(Places()[0], after[0]), 0.01f);
