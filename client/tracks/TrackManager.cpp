@@ -31,7 +31,9 @@ float RandomTurn(float range) {
 
 engine::Ref<engine::Node> NewCube() {
     const auto cube = engine::NewNode("Cube");
-    cube->Add<engine::MeshRenderer>()->mesh = engine::Mesh::Cube();
+    const auto renderer = cube->Add<engine::MeshRenderer>();
+    renderer->mesh = engine::Mesh::Cube();
+    renderer->SetSharedMaterial(std::make_shared<engine::Material>(engine::Shader::BuiltIn("Lit")));
     return cube;
 }
 

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "client/boards/FollowConstraint.h"
 #include "client/camera/CameraManager.h"
 #include "client/scenes/GameLogic.h"
 #include "client/ui/binding/LuaBindData.h"
@@ -8,6 +9,7 @@
 #include "client/world/MapCamera.h"
 #include "client/world/Registration.h"
 #include "client/world/SailLogic.h"
+#include "client/world/SceneBehaviours.h"
 #include "client/world/ScriptFunctions.h"
 #include "client/world/WordMapLogic.h"
 #include "client/world/WorldMapCellClick.h"
@@ -202,6 +204,18 @@ TEST_F(Maps, TellTheScriptsHowTheirPartsAreBound) {
     Step();
     EXPECT_THAT(Calls(), ElementsAre("ChapterMainData Chapter1,1|", "PointBindInit 4,4|"));
     EXPECT_EQ(Lines().size(), 1u);
+}
+
+TEST_F(Maps, ALabelFindsTheFirstFigureOfTheScene) {
+    const auto label = NewNode("Label", root->list[0]);
+    const auto constraint = label->Add<FollowConstraint>();
+    label->Add<MainSceneModelTalk>();
+    Step();
+    EXPECT_FALSE(constraint->target);
+    EXPECT_EQ(constraint->uiCamera, root->GetUICamara());
+    const auto place = NewNode("CP", Make(1000).ObjTransform());
+    Step();
+    EXPECT_EQ(constraint->target, place);
 }
 
 /// A flat map that is bent from 10 units on.
