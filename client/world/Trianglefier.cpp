@@ -38,7 +38,12 @@ Trianglefier::Trianglefier(const engine::MeshData& mesh)
       vertexCollapses(verList.size(), -1),
       mPlace(verList.size()) {
     engine::Bounds bounds;
-    for (std::size_t i = 0; i < verList.size(); ++i) bounds.Add(verList[i].vertexPos = mesh.positions[i]);
+    for (std::size_t i = 0; i < verList.size(); ++i) {
+        bounds.Add(verList[i].vertexPos = mesh.positions[i]);
+        // Most have six of each, and some more on the way.
+        verList[i].listNeighbors.reserve(10);
+        verList[i].listTriangles.reserve(10);
+    }
     const glm::vec3 size = verList.empty() ? glm::vec3(0) : bounds.Size();
     oriMeshSize = std::max({size.x, size.y, size.z, std::numeric_limits<float>::min()});
     triList.reserve(mesh.indices.size() / 3);
@@ -135,23 +140,38 @@ void Trianglefier::Collapse(Index p1, Index p2) {
 
 void Trianglefier::FindSides(const Vertex& vertex) {
     const List& around = vertex.listNeighbors;
-    for (Index i = 0; i < around.size(); ++i) mPlace[around[i]] = i;
-    mFirstSide.assign(around.size() + 1, 0);
-    // Places of vertices that are none of them are left over from others.
-    const auto forEachSide = [&](const auto& action) {
-        for (const Index triangle : vertex.listTriangles)
-            for (const Index corner : triList[triangle].vers)
-                if (const Index place = mPlace[corner]; place < around.size() && around[place] == corner)
-                    action(place, triList[triangle].Normal);
-    };
-    forEachSide([&](Index place, const glm::vec3&) { ++mFirstSide[place]; });
-    Index sides = 0;
-    for (Index& first : mFirstSide) first = sides += first;
-    mSides.resize(sides);
-    // From the end of each one's part to its beginning.
-    forEachSide([&](Index place, const glm::vec3& normal) { mSides[--mFirstSide[place]] = normal; });
+    mSides.resize(around.size());
+    for (Index i = 0; i < around.size(); ++i) {
+        mPlace[around[i]] = i;
+        mSides[i].count = 0;
+    }
     mNormals.clear();
-    for (const Index triangle : vertex.listTriangles) mNormals.push_back(triList[triangle].Normal);
+    for (const Index triangle : vertex.listTriangles) {
+        for (const Index corner : triList[triangle].vers) {
+            // Places of vertices that are none of them are left over from others.
+            const Index place = mPlace[corner];
+            if (place >= around.size() || around[place] != corner) continue;
+            Sides& sides = mSides[place];
+            if (sides.count < 2) sides.first[sides.count] = static_cast<Index>(mNormals.size());
+            ++sides.count;
+        }
+        mNormals.push_back(triList[triangle].Normal);
+    }
+}
+
+float Trianglefier::BendOf(const Vertex& vertex, std::size_t triangle, std::size_t neighbor) const {
+    const Sides& sides = mSides[neighbor];
+    float bend = 1;
+    const auto compare = [&](std::size_t side) {
+        bend = std::min(bend, (1 - glm::dot(mNormals[triangle], mNormals[side])) * 0.5f);
+    };
+    if (sides.count > 2) {
+        for (std::size_t i = 0; i < mNormals.size(); ++i)
+            if (triList[vertex.listTriangles[i]].HaveVertex(vertex.listNeighbors[neighbor])) compare(i);
+    } else {
+        for (Index i = 0; i < sides.count; ++i) compare(sides.first[i]);
+    }
+    return bend;
 }
 
 float Trianglefier::ComputeEdgeCostAtVertex(Index vertex) {
@@ -161,18 +181,22 @@ float Trianglefier::ComputeEdgeCostAtVertex(Index vertex) {
     if (around.empty()) return AloneCost;
     FindSides(p);
     bool isBorder = false;
-    for (std::size_t i = 0; i < around.size(); ++i) isBorder |= mFirstSide[i + 1] - mFirstSide[i] == 1;
+    for (std::size_t i = 0; i < around.size(); ++i) isBorder |= mSides[i].count == 1;
 
     float best = Most;
+    std::size_t worst = 0;
     for (std::size_t i = 0; i < around.size(); ++i) {
         const float length = glm::distance(p.vertexPos, verList[around[i]].vertexPos) / oriMeshSize;
         float curvature = isBorder ? BorderCurvature : LeastCurvature;
-        // The curvature only grows: a neighbour that has become too dear is not looked at to the end.
-        for (std::size_t k = 0; !isBorder && k < mNormals.size() && length * curvature < best; ++k) {
-            float bend = 1;
-            for (Index side = mFirstSide[i]; side < mFirstSide[i + 1]; ++side)
-                bend = std::min(bend, (1 - glm::dot(mNormals[k], mSides[side])) * 0.5f);
-            curvature = std::max(curvature, bend);
+        // The curvature only grows: a neighbour that has become too dear is not looked at to the end. What was most
+        // against the last one stands near to what is most against this one.
+        const std::size_t count = isBorder ? 0 : mNormals.size();
+        for (std::size_t left = count, k = worst; left > 0 && length * curvature < best; --left, ++k) {
+            if (k == count) k = 0;
+            if (const float bend = BendOf(p, k, i); bend > curvature) {
+                curvature = bend;
+                worst = k;
+            }
         }
         if (p.collapseVertex != None && !(length * curvature < best)) continue;
         p.collapseVertex = around[i];

@@ -65,6 +65,8 @@ private:
     /// Chooses where the vertex goes, and gives back the cost of that.
     float ComputeEdgeCostAtVertex(Index vertex);
     void FindSides(const Vertex& vertex);
+    /// How far one of its triangles is turned away from those that it shares with that neighbour; 0 to 1.
+    float BendOf(const Vertex& vertex, std::size_t triangle, std::size_t neighbor) const;
 
     // The heap: the cheapest vertex is on top, and equal ones never move.
 
@@ -89,10 +91,15 @@ private:
 
     std::vector<int> vertexNums, vertexCollapses;
 
-    // For the vertex that is looked at: the normals of its triangles; for each neighbour those of the triangles that
-    // they share, one after the other, and where they begin; and the place of each vertex among the neighbours.
-    std::vector<glm::vec3> mNormals, mSides;
-    List mFirstSide, mPlace;
+    // For the vertex that is looked at: the normals of its triangles; for each neighbour how many of them they share,
+    // and the first two, which are all there are as a rule; and the place of each vertex among the neighbours.
+    struct Sides {
+        Index count;
+        Index first[2];
+    };
+    std::vector<glm::vec3> mNormals;
+    std::vector<Sides> mSides;
+    List mPlace;
 };
 
 }  // namespace client
