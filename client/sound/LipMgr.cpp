@@ -1,5 +1,7 @@
 #include "client/sound/LipMgr.h"
 
+#include <algorithm>
+
 #include "client/core/LipSyncSequence.h"
 #include "client/core/Logger.h"
 #include "engine/animate/Animator.h"

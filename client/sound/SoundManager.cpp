@@ -1,5 +1,6 @@
 #include "client/sound/SoundManager.h"
 
+#include <algorithm>
 #include <limits>
 #include <stdexcept>
 #include <utility>

@@ -95,8 +95,6 @@ private:
 
     void ApplySetting(Quality what, float value);
     void Switch(SoundKind kind, bool on);
-    void StopChannelSoundByType(SoundKind kind);
-    void PlayChannelSoundByType(SoundKind kind);
     float Volume(SoundKind kind) const { return mVolumes[static_cast<int>(kind)]; }
     void SetVolume(SoundKind kind, float volume);
 
