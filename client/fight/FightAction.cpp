@@ -139,7 +139,7 @@ void FightAction::Begin(const std::shared_ptr<FightRun>& next) {
     run.posX = request.x;
     run.posZ = request.z;
     run.FovValue = ChooseFov(request.fovData, request.targetCount);
-    run.AllHitOverTellLua = request.allHitOverTellLua;
+    run.AllHitOverTellLua = request.allHitOverTellLua && run.ActionType == eActionType::MAINATTACK;
     if (run.AllHitOverTellLua && run.fightActionData->defList.empty()) {
         engine::LogError("attack record Id = " + std::to_string(run.data->Id) +
                          ", AllHitOverTellLua state Error, have not hit");

@@ -183,6 +183,8 @@ private:
     void StopOrdered(Until end);
     /// Those who wait for this one's end need not any more.
     void Leave();
+    /// One who has ended in silence tells the scripts, in his next frame. False when there is none.
+    bool HandOver();
     void GoOnWithoutOthers();
 
     ObjBaseEx* player;

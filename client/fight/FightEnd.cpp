@@ -59,6 +59,9 @@ void FightAction::PlayOverToLuaEx() {
     FightActionManager::OnActionOverBack();
     run->isCounted = false;
     run->isSilent = !FightActionManager::ActionIsOver();
+    // Only the attacker knows whose reactions are awaited.
+    if (!run->isSilent && run->ActionType == eActionType::ASSIST && run->request->allHitOverTellLua)
+        run->isSilent = HandOver();
     if (!run->isSilent) Finish();
 }
 
@@ -115,16 +118,21 @@ void FightAction::Leave() {
     const auto run = mRun;
     if (!std::exchange(run->isCounted, false)) return;
     FightActionManager::OnActionOverBack();
-    if (!FightActionManager::ActionIsOver()) return;
     // The last one tells the scripts, and that would have been this one.
-    std::vector<std::uint64_t> others = run->AssistGroup;
-    others.insert(others.begin(), {run->MainAttackId, run->AssistId});
-    for (const std::uint64_t id : others)
-        if (FightAction* other = Of(id); other && other->mRun->isSilent) {
-            other->mRun->isSilent = false;
-            other->mRun->isDeserted = true;
-            return;
-        }
+    if (FightActionManager::ActionIsOver()) HandOver();
+}
+
+bool FightAction::HandOver() {
+    std::vector<std::uint64_t> others = mRun->AssistGroup;
+    others.insert(others.begin(), {mRun->MainAttackId, mRun->AssistId});
+    for (const std::uint64_t id : others) {
+        FightAction* other = Of(id);
+        if (!other || other == this || !other->mRun->isSilent) continue;
+        other->mRun->isSilent = false;
+        other->mRun->isDeserted = true;
+        return true;
+    }
+    return false;
 }
 
 void FightAction::GoOnWithoutOthers() {

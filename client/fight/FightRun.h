@@ -106,7 +106,7 @@ struct FightRun {
     bool isWaitSheiding = false;
     /// Others are still at it, and the last one to end tells the scripts.
     bool isSilent = false;
-    /// Until one of them goes and leaves it to this one.
+    /// Until one of them leaves it to this one.
     bool isDeserted = false;
     /// It has ended, but for the reactions of the defenders.
     bool AttackActionIsOver = false;

@@ -89,6 +89,18 @@ TEST_F(Ends, AreToldByTheLastOfThoseWhoTakePart) {
     const auto calls = Calls();
     EXPECT_EQ(std::ranges::count_if(calls, [](const auto& call) { return call.starts_with("OnCastOver"); }), 1);
 
+    // Only the attacker waits for reactions, also when the assistant ends last.
+    ChangeFighters(R"("clip": "Flinch")", R"("clip": "Flinch", "speed": 0.1)");
+    objects.RemoveObj(3);
+    Place(3, 30, 32);
+    Calls();
+    Run("FightFunction.GroupPlayAction('1:3', '2', 'Anna01', 40, 30, -90, 0, 0, '', true, false, '', '', false, false, "
+        "true, '|', '-1')");
+    Pass(2);
+    EXPECT_THAT(Calls(), testing::Not(testing::Contains("OnCastOver 1")));
+    Pass(3);
+    EXPECT_THAT(Calls(), ElementsAre("OnHitObjAnimOver 2", "OnCastOver 1"));
+
     // An assistant who goes leaves it to the others.
     Attack({{"AssistOffset", "0:2"}});
     Run(Group);
