@@ -13,22 +13,9 @@ protected:
         engine::NewNode("Tracks")->Add<TrackManager>();
         AddTemplate("Effect_/Skill/Ball.prefab", R"({"name": "Ball"})");
     }
-    ~Bullets() override { Table::FightBullet.Parse(""); }
 
-    void Bullet(Cells cells) {
-        cells.merge(Cells{{"Name", "Ball"},
-                          {"BulletName", "Line"},
-                          {"Speed", "2"},
-                          {"Num", "1"},
-                          {"Count", "1"},
-                          {"EndEffect", "-1"},
-                          {"TargetIsPerson", "1"}});
-        Table::FightBullet.Parse(
-            Row(5,
-                "Name Delay BulletName Mount StartOffx StartOffy StartOffz EndOffx EndOffy EndOffz "
-                "Speed Num NumTime Count Radius FlyDis RotateSpeed StartAngle AllAngle AngleCount "
-                "EndEffect BeginSound EndSound TargetIsPerson WhichBullet",
-                cells));
+    void Fire(const Cells& cells) {
+        Bullet(5, cells);
         Attack({{"BulletStr", "Skill01;5"}});
     }
     static void Shoot(Bullets& stage, const std::string& targets, const std::string& multi) {
@@ -40,7 +27,7 @@ protected:
 TEST_F(Bullets, FlyInWavesToEachTarget) {
     Place(3, 50, 30);
     Calls();
-    Bullet({{"Num", "2"}, {"NumTime", "0.5"}, {"Count", "2"}});
+    Fire({{"Num", "2"}, {"NumTime", "0.5"}, {"Count", "2"}});
     Shoot(*this, "2;3", "");
     Pass(1.2f);
     EXPECT_THAT(Calls(), ElementsAre("FightOnhit 1 2 0 0.1 -1", "FightOnhit 1 2 1  -1"));
@@ -54,7 +41,7 @@ TEST_F(Bullets, FlyInWavesToEachTarget) {
 TEST_F(Bullets, ThatCannotFlyEndAtOnce) {
     for (const Cells& cells : {Cells{{"BulletName", "NONE"}}, Cells{{"BulletName", "Lost.txt"}}, Cells{{"Speed", "0"}},
                                Cells{{"Count", "0"}}}) {
-        Bullet(cells);
+        Fire(cells);
         Shoot(*this, "2", "");
         Pass(2);
         EXPECT_THAT(Calls(), ElementsAre("HitOver 1", "OnCastOver 1")) << cells.begin()->first;
@@ -78,7 +65,7 @@ TEST_F(Bullets, FanOut) {
 }
 
 TEST_F(Bullets, OfASkippedActionDoNotHit) {
-    Bullet({{"Delay", "0.5"}});
+    Fire({{"Delay", "0.5"}});
     Shoot(*this, "2", "");
     Pass(0.7f);
     Run("FightFunction.ClearAllSkillEffect(1)");

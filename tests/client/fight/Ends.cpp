@@ -52,17 +52,7 @@ TEST_F(Ends, ComeOnceAfterAllThatTheyWaitFor) {
     ChangeFighters(R"("OnAttackStartPoint", "")", R"("OnCastBulletEvent")");
     engine::NewNode("Tracks")->Add<TrackManager>();
     const auto cameras = AddCameras();
-    Table::FightBullet.Parse(Row(5,
-                                 "Name Delay BulletName Mount StartOffx StartOffy StartOffz EndOffx EndOffy EndOffz "
-                                 "Speed Num NumTime Count Radius FlyDis RotateSpeed StartAngle AllAngle AngleCount "
-                                 "EndEffect BeginSound EndSound TargetIsPerson",
-                                 {{"Name", "Ball"},
-                                  {"BulletName", "Line"},
-                                  {"Speed", "0.5"},
-                                  {"Num", "1"},
-                                  {"Count", "1"},
-                                  {"EndEffect", "-1"},
-                                  {"TargetIsPerson", "1"}}));
+    Bullet(5, {{"Speed", "0.5"}});
     Attack({{"BulletStr", "Skill01;5"}, {"ShieldPlayer", "Skill01;0;3"}});
     Step();
     Strike();
@@ -78,7 +68,6 @@ TEST_F(Ends, ComeOnceAfterAllThatTheyWaitFor) {
     EXPECT_THAT(Calls(), ElementsAre("OnCastOver 1"));
     Pass(2);
     EXPECT_THAT(Calls(), IsEmpty());
-    Table::FightBullet.Parse("");
 }
 
 TEST_F(Ends, AreToldByTheLastOfThoseWhoTakePart) {
@@ -125,6 +114,42 @@ TEST_F(Ends, MayComeWhenTheWayHomeBegins) {
     const auto calls = Calls();
     EXPECT_EQ(std::ranges::count(calls, "OnCastOver 1"), 20);
     EXPECT_EQ(PlaceOf(1), glm::vec3(30, 0, 30));
+}
+
+TEST_F(Ends, WhateverTheScriptsDoInACall) {
+    ChangeFighters(R"([0.2, "OnAttackStartPoint", ""])",
+                   R"([0.1, "OnCastBulletEvent"], [0.2, "OnAttackStartPoint", ""], [0.25, "OnCurePoint"])");
+    engine::NewNode("Tracks")->Add<TrackManager>();
+    AddTemplate("Effect_/Skill/Spark.prefab", R"({"name": "Spark"})");
+    Effect(7, {{"isOpenLightningChain", "1"}});
+    Bullet(5, {{"EndEffect", "7"}});
+    Attack({{"EffStr", "Skill01;7"},
+            {"BulletStr", "Skill01;5"},
+            {"ShieldPlayer", "Skill01;0.05;0.1"},
+            {"DrawTime", "Skill01;0.4"},
+            {"SoundHitStr", "Skill01;0.1"}});
+    Run("function Strike() FightFunction.PlayAction(1, '2', 'Anna01', 40, 30, -90, 0, 0, '', true, false, '', false, "
+        "false, true, '') end");
+    for (const std::string call :
+         {"PlayChainLightningEffect", "OnHideOtherPlayer", "OnShowOtherPlayer", "FightOnhit", "FightCellOnHit",
+          "OnCurePoint", "OnHitSound", "PlayCardShowCut", "HitOver", "OnHitObjAnimOver", "OnCastOver"})
+        for (const std::string act : {"CharacterFunction.DeleteObj(1, 0, 0)", "CharacterFunction.DeleteObj(2, 0, 0)",
+                                      "FightFunction.ClearAllSkillEffect(1)", "Strike()"}) {
+            Run("local before = Answers." + call + " function Answers." + call + "() Answers." + call +
+                " = before Note 'acts' " + act + " end");
+            Run("Strike()");
+            Pass(3);
+            EXPECT_THAT(Calls(), testing::Contains("acts")) << call;
+            for (const std::string& line : Lines()) EXPECT_FALSE(line.starts_with("ex")) << call << " " << act << line;
+            for (const std::uint64_t id : {1, 2}) {
+                objects.RemoveObj(id);
+                Place(id, id == 1 ? 30 : 40, 30);
+            }
+            Calls();
+            Run("Strike()");
+            Pass(3);
+            EXPECT_EQ(Calls().back(), "OnCastOver 1") << call << " " << act;
+        }
 }
 
 }  // namespace

@@ -67,9 +67,9 @@ protected:
         objects.RemoveEverything();
         FightPlayer::Make = {};
         TimeScaleMgr::Instance = {};
-        for (AnyTable* table :
-             std::initializer_list<AnyTable*>{&Table::FightAction, &Table::FightAttAction, &Table::FightDefAction,
-                                              &Table::AttachPoint, &Table::FightAniState, &Table::FightEffect})
+        for (AnyTable* table : std::initializer_list<AnyTable*>{
+                 &Table::FightAction, &Table::FightAttAction, &Table::FightDefAction, &Table::AttachPoint,
+                 &Table::FightAniState, &Table::FightEffect, &Table::FightBullet})
             table->Parse("");
         TableHelper::InitDictionary();
     }
@@ -196,6 +196,31 @@ protected:
         auto lines = Stage::Lines();
         std::erase_if(lines, [](const std::string& line) { return line.starts_with("plain "); });
         return lines;
+    }
+    /// One bullet of the table, which flies to each target within a second.
+    static void Bullet(int id, Cells cells) {
+        cells.merge(Cells{{"Name", "Ball"},
+                          {"BulletName", "Line"},
+                          {"Speed", "2"},
+                          {"Num", "1"},
+                          {"Count", "1"},
+                          {"EndEffect", "-1"},
+                          {"TargetIsPerson", "1"}});
+        Table::FightBullet.Parse(
+            Row(id,
+                "Name Delay BulletName Mount StartOffx StartOffy StartOffz EndOffx EndOffy EndOffz "
+                "Speed Num NumTime Count Radius FlyDis RotateSpeed StartAngle AllAngle AngleCount "
+                "EndEffect BeginSound EndSound TargetIsPerson WhichBullet",
+                cells));
+    }
+    static void Effect(int id, Cells cells) {
+        cells.merge(Cells{{"Name", "Spark"}, {"Mount", "-1"}, {"EffectLoopType", "-1"}});
+        Table::FightEffect.Parse(Row(id,
+                                     "Name Delay Duration Target Follow Mount DelayDestroy PostionX PostionY PostionZ "
+                                     "DirectionX DirectionY DirectionZ Speed ShakeType ShakeDelay ShakeMagnitude "
+                                     "ShakeCount ShakeSpeed ShakeDecay LeftFollowTime EffectLoopType SlowdownType "
+                                     "isOpenLightningChain LightningChainGap",
+                                     cells));
     }
     /// In frames of 0.02 s.
     void Pass(float seconds) {

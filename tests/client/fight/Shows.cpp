@@ -15,20 +15,7 @@ namespace {
 
 class Shows : public FightStage {
 protected:
-    ~Shows() override {
-        for (AnyTable* table : std::initializer_list<AnyTable*>{&Table::FightEffect, &Table::FightCameraEx})
-            table->Parse("");
-    }
-    static void Effect(Cells cells) {
-        cells.merge(Cells{{"Name", "Spark"}, {"Mount", "-1"}, {"EffectLoopType", "-1"}});
-        Table::FightEffect.Parse(
-            Row(7,
-                "Name Delay Duration Target Follow Mount DelayDestroy PostionX PostionY PostionZ "
-                "DirectionX DirectionY DirectionZ Speed ShakeType ShakeDelay ShakeMagnitude ShakeCount "
-                "ShakeSpeed ShakeDecay LeftFollowTime EffectLoopType SlowdownType isOpenLightningChain "
-                "LightningChainGap",
-                cells));
-    }
+    ~Shows() override { Table::FightCameraEx.Parse(""); }
     /// That shows.
     static engine::Ref<engine::Node> Spark() {
         const auto sparks = engine::World::Current().FindAll<engine::ParticleSystem>();
@@ -49,12 +36,12 @@ TEST_F(Shows, TellTheScriptsAtTheirMoment) {
 
 TEST_F(Shows, EffectsThatWaitPlayAndLinger) {
     AddTemplate("Effect_/Skill/Spark.prefab", R"({"name": "Spark", "components": [{"ParticleSystem": {}}]})");
-    Effect({{"Delay", "0.2"},
-            {"Duration", "0.2"},
-            {"DelayDestroy", "0.2"},
-            {"Follow", "1"},
-            {"Mount", "2"},
-            {"PostionX", "1"}});
+    Effect(7, {{"Delay", "0.2"},
+               {"Duration", "0.2"},
+               {"DelayDestroy", "0.2"},
+               {"Follow", "1"},
+               {"Mount", "2"},
+               {"PostionX", "1"}});
     const int id = ActionOf(1).effects.PlayEffect(7, -1);
     EXPECT_FALSE(Spark());
     Pass(0.3f);
@@ -67,7 +54,7 @@ TEST_F(Shows, EffectsThatWaitPlayAndLinger) {
     EXPECT_FALSE(ActionOf(1).effects.GetEffect(id));
 
     // In the world, what is meant for who looks to the left is mirrored.
-    Effect({{"Duration", "-1"}, {"Mount", "2"}, {"PostionX", "1"}});
+    Effect(7, {{"Duration", "-1"}, {"Mount", "2"}, {"PostionX", "1"}});
     Game::Instance->EffectRoot = engine::NewNode("Effects");
     for (const auto& [fighter, x] : std::map<std::uint64_t, float>{{1, 29}, {2, 41}}) {
         ActionOf(fighter).effects.PlayEffect(7, -1);
@@ -91,14 +78,14 @@ TEST_F(Shows, EffectsThatWaitPlayAndLinger) {
 
 TEST_F(Shows, LightningIsTheScriptsBusiness) {
     AddTemplate("Effect_/Skill/Spark.prefab", R"({"name": "Spark", "components": [{"ParticleSystem": {}}]})");
-    Effect({{"isOpenLightningChain", "1"}, {"LightningChainGap", "0.5"}});
+    Effect(7, {{"isOpenLightningChain", "1"}, {"LightningChainGap", "0.5"}});
     Attack({{"EffStr", "Skill01;7"}});
     Strike();
     Pass(0.4f);
     EXPECT_THAT(Calls(), ElementsAre("PlayChainLightningEffect 0.5 7"));
     EXPECT_FALSE(Spark());
     // One that they ask for is told before they get its number.
-    Effect({{"isOpenLightningChain", "1"}, {"Follow", "1"}, {"Mount", "2"}, {"Duration", "-1"}});
+    Effect(7, {{"isOpenLightningChain", "1"}, {"Follow", "1"}, {"Mount", "2"}, {"Duration", "-1"}});
     Run("Note('made', FightFunction.CreateFightEffect(2, 7), FightFunction.CreateFightEffect(9, 7))");
     const auto calls = Calls();
     ASSERT_EQ(calls.size(), 2u);
