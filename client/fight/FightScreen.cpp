@@ -37,7 +37,6 @@ void FightPresentation::OnInitShakeCurve() {
         for (const auto& [key, shakes] : lists)
             for (const ShakeParentData& shake : shakes)
                 for (const auto* direction : Directions(shake))
-
                     if (const std::string& name = direction->CurveName;
                         !name.empty() && !run.shakeCurveDic->contains(name))
                         loads.push_back(OnLoadShakeCure(*run.shakeCurveDic, name));
