@@ -60,6 +60,18 @@ const Roads fights("fight", [] {
         });
     action.effects.RemoveAll();
 
+    std::vector<std::shared_ptr<FightPlayer>> players;
+    for (int i = 0; i < Count; ++i) players.push_back(std::make_shared<FightAction>(*action.Player()));
+    Compare(
+        "a frame of 1,000 objects that do not fight", "1,000 virtual calls that count down a number",
+        [&] {
+            for (const auto& player : players) player->Update();
+        },
+        [&] {
+            for (const auto& counter : counters) counter->Update();
+        });
+    players.clear();
+
     const auto tracks = engine::NewNode("Game")->Add<Tracks>();
     std::vector<engine::Ref<engine::Node>> flying, moved;
     for (int i = 0; i < Count; ++i) {

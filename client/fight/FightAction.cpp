@@ -131,6 +131,7 @@ void FightAction::Begin(const std::shared_ptr<FightRun>& next) {
     move.MoveBackIsLock = false;
     defence.Clear();
     mRun = next;
+    Wake();
 
     FightRun& run = *mRun;
     const FightRequest& request = *run.request;
@@ -272,6 +273,7 @@ void FightAction::OnChangeLayer(const std::string& vLayerName, float vValue) {
 
 void FightAction::OnStateExit(MoveActionType type) {
     if (!mRun->data) return;
+    Wake();
     switch (type) {
         case MoveActionType::Forword:
             return GoTo(mRun->data->Dis, mRun->data->GoParam, static_cast<MoveType>(mRun->data->GoType), type);
@@ -359,6 +361,7 @@ void FightAction::ReturnHome() {
 // The frame.
 
 void FightAction::Update() {
+    if (mRests) return;
     // Each step may call the scripts, and these may end whatever the next one would go on with.
     move.Update();
     effects.Update();
@@ -369,6 +372,13 @@ void FightAction::Update() {
         bSlowdown = false;
         SetSlowdownSpeed(1, false, 0.1f);
     }
+    mRests = MayRest();
+}
+
+bool FightAction::MayRest() const {
+    const FightRun& run = *mRun;
+    const bool waits = run.waitIdle || run.isDeserted || (run.AllHitOverTellLua && run.IsSkillState);
+    return !waits && !bSlowdown && !move.Data() && effects.IsEmpty() && bullets.IsEmpty();
 }
 
 // Places.

@@ -117,6 +117,9 @@ public:
     void HoldStill(float seconds, float delay);
     bool BSlowDown() const { return bSlowdown; }
 
+    /// Something has begun that needs its frames. While it rests they cost nothing.
+    void Wake() { mRests = false; }
+
     // For the object.
 
     void Update() override;
@@ -187,6 +190,9 @@ private:
     bool HandOver();
     void GoOnWithoutOthers();
 
+    bool MayRest() const;
+
+    bool mRests = false;
     ObjBaseEx* player;
     std::shared_ptr<FightRun> mRun = std::make_shared<FightRun>();
     std::string mSkipStateName;

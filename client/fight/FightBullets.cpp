@@ -151,6 +151,7 @@ void FightBullets::PlayBullet(int id) {
     const auto row = Table::FightBullet.Get(id);
     if (!row) return Logger::Error("bullet data Mising id + {0}", id);
     ++mFiring;
+    mAction.Wake();
     mAction.Order(FightAction::Until::AnyReset, PlayBulletEx(mAction.shared_from_this(), mAction.CurrentRun(), row));
 }
 

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "client/core/Logger.h"
+#include "client/fight/FightAction.h"
 #include "client/fight/FightEffect.h"
 #include "client/fight/FightMove.h"
 #include "engine/run/Clock.h"
@@ -25,6 +26,7 @@ void FightEffects::PlayDefEffect(int id, int multi) {
 int FightEffects::Add(int id, int multi, bool isBullet) {
     const auto effect = std::make_shared<FightEffect>(id, mAction, multi, isBullet);
     effList.push_back(effect);
+    mAction.Wake();
     effect->Init();
     return effect->ID;
 }

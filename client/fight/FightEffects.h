@@ -27,6 +27,7 @@ public:
     void SetEffectOrientation(int effectId, std::uint64_t targetObjId, int mountId);
     void SetEffectScale(int effectId, float scale, bool needShape);
 
+    bool IsEmpty() const { return effList.empty() && mRemoved.empty(); }
     /// Once a frame.
     void Update();
     /// The object has arrived: what accompanied it runs out.

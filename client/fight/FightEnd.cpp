@@ -130,6 +130,7 @@ bool FightAction::HandOver() {
         if (!other || other == this || !other->mRun->isSilent) continue;
         other->mRun->isSilent = false;
         other->mRun->isDeserted = true;
+        other->Wake();
         return true;
     }
     return false;

@@ -44,6 +44,7 @@ void FightAction::OnAttactOther(float time) {
         const glm::vec3 place = target->GetPosition();
         const glm::vec3 goal = place + target->Direction() * run.data->Dis;
         const glm::quat rotation = player->GetRotation();
+        Wake();
         if (time == 0) {
             player->SetPosition(goal);
         } else {
@@ -101,6 +102,7 @@ void FightAction::SetSlowdownSpeed(float speed, bool bStart, float delay) {
 engine::Routine FightAction::StartSlowDown(std::shared_ptr<FightAction> action, float speed, bool bStart, float delay) {
     co_await engine::Seconds(delay);
     action->bSlowdown = bStart;
+    action->Wake();
     if (!action->player) co_return;
     action->isHeld = bStart;
     if (!action->player->IsFreeze()) action->player->SpeedAniSpeed(speed);

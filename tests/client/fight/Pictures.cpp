@@ -5,7 +5,6 @@
 
 using namespace client;
 using testing::ElementsAre;
-using testing::IsEmpty;
 
 namespace {
 

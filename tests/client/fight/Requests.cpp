@@ -1,3 +1,4 @@
+#include "client/fight/ActionDef.h"
 #include "client/fight/FightEntry.h"
 #include "tests/client/fight/FightStage.h"
 
@@ -98,6 +99,7 @@ TEST_F(Requests, MoveInTheirTimeAtAnyFrameRate) {
     bool isHome = false;
     FightMove& move = ActionOf(1).move;
     move.MoveBackIsLock = true;
+    ActionOf(1).Wake();
     move.Back(
         {{31, 5, 30}}, 10, MoveType::Speed, [&] { isHome = true; }, MoveActionType::Back);
     Pass(0.5f);
@@ -106,6 +108,19 @@ TEST_F(Requests, MoveInTheirTimeAtAnyFrameRate) {
     move.MoveBackIsLock = false;
     Pass(0.02f);
     EXPECT_TRUE(isHome);
+}
+
+TEST_F(Requests, MayWaitForAnythingElse) {
+    int done = 0;
+    const auto act = [&] {
+        ++done;
+        throw std::runtime_error("No matter");
+    };
+    engine::Start(CoroutineMgr::Instance->Obj, ActionDef::WaitToDoSomething(0.1, act));
+    Pass(0.08f);
+    EXPECT_EQ(done, 0);
+    Pass(0.06f);
+    EXPECT_EQ(done, 1);
 }
 
 }  // namespace
