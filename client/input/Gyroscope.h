@@ -18,7 +18,7 @@ public:
 
     static bool IsOpenGyroscope();
     void Open(int nType);
-    void Close();
+    static void Close();
     void Reset() { eulerAgnles = {0, 0, 0}; }
     void SetBaseEulerAgnles();
     void SetCameraAngles() const;

@@ -67,7 +67,7 @@ void InputManagerEx::OnCreate() {
     Instance = this;
     GameSetting::onChange.Add(this, [](Quality what, float value) {
         if (what != Quality::Gyroscope) return;
-        if (value == 0) return Gyroscope::Instance().Close();
+        if (value == 0) return Gyroscope::Close();
         Gyroscope::Instance().Reset();
         Gyroscope::Instance().Open(1);
     });

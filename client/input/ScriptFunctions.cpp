@@ -18,7 +18,7 @@ const HostTable TouchCameraFunction = {
         // CameraFunction.OpenGyroscope(1): turning the device moves the picture behind the main window
         {"OpenGyroscope", Quiet, [](int mode) { Gyroscope::Instance().Open(mode); }},
         // CameraFunction.CloseGyroscope()
-        {"CloseGyroscope", [] { Gyroscope::Instance().Close(); }},
+        {"CloseGyroscope", [] { Gyroscope::Close(); }},
         // CameraFunction.ResetGyroscope()
         {"ResetGyroscope", [] { Gyroscope::Instance().Reset(); }},
     }};
