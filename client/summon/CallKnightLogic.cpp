@@ -74,6 +74,12 @@ void CallKnightLogic::OnStart() {
     cameras->AddCamera(TimelineName, setFrameCamera, false);
 }
 
+void CallKnightLogic::OnDisable() {
+    // What still plays stops with the scene, and must not be told as its end.
+    for (const Ref<Node>& timeline : {setFrameTimeline, tickBackTimeline})
+        if (const auto director = DirectorOf(timeline)) director->onStopped.Remove(this);
+}
+
 void CallKnightLogic::OnDestroy() {
     mDraw.reset();
     FightPresentation::isNeedJumpAoYi = false;

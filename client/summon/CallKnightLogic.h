@@ -100,6 +100,7 @@ public:
 protected:
     void OnCreate() override;
     void OnStart() override;
+    void OnDisable() override;
     void OnDestroy() override;
 
 private:

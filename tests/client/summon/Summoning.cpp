@@ -177,6 +177,13 @@ TEST_F(Summoning, ShotsPlayThroughTheCamerasThatScriptsName) {
     Run("CallCardFunction.CallSetFrameSet(0, {1, 9}) CallCardFunction.CallSetFrameSet(0, {2})");
     for (int i = 0; i < 40; ++i) loop.Step(0.1f);
     EXPECT_EQ(Told(), "SetFramePlayOver ");
+
+    // A scene that goes away has nothing more to tell.
+    Run("CallCardFunction.CallSetFrameSet(0, {1})");
+    loop.Step(0.1f);
+    engine::DestroyNow(scene->GetNode());
+    loop.Step(0.1f);
+    EXPECT_EQ(Told(), "");
 }
 
 TEST_F(Summoning, CardsAreDressedByTheirGrades) {
