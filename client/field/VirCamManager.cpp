@@ -45,7 +45,7 @@ void VirCamManager::OnDestroy() {
 
 void VirCamManager::OnStart() {
     for (const Ref<Node> camera : GetNode().Children()) {
-        if (StaysWithScenes(camera->Name())) TakeFov(*camera);
+        if (StaysWithScenes(camera->Name()) && camera->Name() != FIGHTVCAM::ChooseEnemy) TakeFov(*camera);
         camera->SetActive(false);
         VirtualCams[camera->Name()] = camera;
         if (camera->Name() == FIGHTVCAM::DEFULT) virCamOne.Begin(camera);

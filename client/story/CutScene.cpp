@@ -177,8 +177,10 @@ void CutScene::Play() {
 void CutScene::OnStopped() {
     // At the end of the program the scripts may go first.
     if (!LuaCall::IsInit) return;
+    const auto self = shared_from_this();
     EndLine(false);
-    LuaCall::Do(LuaFunc::TimelineClose);
+    // The scripts may have opened another one then, which they would close now.
+    if (const auto shown = TimelineMgr::Shown(); !shown || shown == self) LuaCall::Do(LuaFunc::TimelineClose);
 }
 
 void CutScene::Pause() {
@@ -254,6 +256,8 @@ void CutScene::OnTimelineStatePlayerInput() {
 
 void CutScene::WatchLine(std::shared_ptr<TL_DialogBehaviour> line) {
     EndLine(false);
+    // What was skipped before, such as a card, was not this line.
+    DontPause = false;
     if (IsShown()) mLine = std::move(line);
 }
 

@@ -103,17 +103,36 @@ TEST_F(Dialogues, EndWhenTheScriptsCloseTheCutScene) {
     EXPECT_FALSE(TimelineMgr::IsPlaying());
 }
 
+TEST_F(Dialogues, AreNotEndedByTheEndOfTheOneBefore) {
+    Run("TimelineFunction.OnDialogCallTimelineJump()");
+    Watch(0.1);
+    MainDirector()->SetPlayTime(9.9);
+    Calls();
+    Run(R"(also = {OnTimelineCloseDialog = function()
+        also = nil
+        TimelineFunction.CloseTimeline()
+        TimelineFunction.OpenTimeline("Talk", 2)
+    end})");
+    MainDirector()->Stop();
+    EXPECT_THAT(Calls(), ElementsAre("OnTimelineCloseDialog", "TimelineStop", "TimelineLoadOver"));
+}
+
 TEST_F(Dialogues, SkipCards) {
     Close();
     Step();
     AddStory("Cards", R"({"name": "Cards", "components": [{"TL_CallCardTrack": {}},
-        {"TL_CallCardClip": {"start": 0, "end": 3}}, {"TL_CallCardClip": {"start": 3, "end": 8}}]},)");
+        {"TL_CallCardClip": {"start": 0, "end": 3}}, {"TL_CallCardClip": {"start": 3, "end": 8}}]},
+        {"name": "Lines", "components": [{"TL_DialogTrack": {}}, {"TL_DialogClip": {"start": 8, "end": 9}}]},)");
     Open("Cards");
     for (const double end : {3, 8}) {
         Watch(0.5);
         Run("TimelineFunction.OnDialogCallTimelineJump()");
         EXPECT_EQ(Time(), end);
     }
+    Calls();
+    // The line behind them waits.
+    Watch(2);
+    EXPECT_THAT(Calls(), ElementsAre("OnTimelinePauseCallLua"));
 }
 
 TEST_F(Dialogues, TellTheLogAlsoWithoutAManager) {
