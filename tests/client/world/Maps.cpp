@@ -4,6 +4,7 @@
 #include "client/camera/CameraManager.h"
 #include "client/scenes/GameLogic.h"
 #include "client/ui/binding/LuaBindData.h"
+#include "client/ui/binding/LuaBindManager.h"
 #include "client/world/BendControllerRadial.h"
 #include "client/world/Boat.h"
 #include "client/world/MapCamera.h"
@@ -189,6 +190,25 @@ TEST_F(Globe, TurnsToAPlaceAsFarAsItMay) {
         EXPECT_NEAR(engine::ToEuler(earth->Rotation()).y, test.y, 0.05f) << test.place.x;
         EXPECT_NEAR(engine::ToEuler(earth->Rotation()).x, 358.94f, 0.05f) << test.place.x;
     }
+}
+
+TEST_F(Globe, TurnsToWhatScriptsBind) {
+    const auto cell = NewNode("Look")->Add<LuaBindCell>();
+    cell->PropertyName = "WorldMapPos";
+    cell->luaValuePath = "Look";
+    cell->CreateBind("Voyage");
+    Step();
+    Lines();
+    const auto look = [&](const std::string& place) {
+        LuaBindManager::SetChanges({{cell->GetBindId(), place}});
+        Step(10);
+        return engine::ToEuler(earth->Rotation()).y;
+    };
+    EXPECT_NEAR(look("0.5,0,-4.27"), 6.68f, 0.05f);
+    EXPECT_NEAR(look(""), 6.68f, 0.05f);
+    EXPECT_THAT(Lines(), IsEmpty());
+    EXPECT_NEAR(look("-0.5,0"), 6.68f, 0.05f);
+    EXPECT_THAT(Lines(), testing::Contains(testing::HasSubstr("has no field 3")));
 }
 
 TEST_F(Maps, TellTheScriptsHowTheirPartsAreBound) {
