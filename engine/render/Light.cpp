@@ -44,4 +44,13 @@ void LightMaps::OnDisable() {
     if (pipeline && pipeline->settings.lightMaps == maps) pipeline->settings.lightMaps.clear();
 }
 
+void SceneSky::OnEnable() {
+    if (RenderPipeline* pipeline = RenderPipeline::Find()) pipeline->settings.skybox = material;
+}
+
+void SceneSky::OnDisable() {
+    RenderPipeline* pipeline = RenderPipeline::Find();
+    if (pipeline && pipeline->settings.skybox == material) pipeline->settings.skybox = nullptr;
+}
+
 }  // namespace engine

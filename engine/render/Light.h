@@ -8,6 +8,7 @@
 
 namespace engine {
 
+class Material;
 class Texture;
 
 /// Light from afar, such as the sun's, that shines along the +z of its node. The first one that is on counts. A world
@@ -38,6 +39,19 @@ protected:
 
 private:
     BOOST_DESCRIBE_CLASS(LightMaps, (Component), (maps), (), ())
+};
+
+/// The sky of a scene, for all cameras without one of their own. Whoever changes it puts it back.
+class SceneSky : public Component {
+public:
+    std::shared_ptr<Material> material;
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    BOOST_DESCRIBE_CLASS(SceneSky, (Component), (material), (), ())
 };
 
 }  // namespace engine

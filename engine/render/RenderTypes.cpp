@@ -168,6 +168,7 @@ void RegisterRenderTypes(Types& types) {
     types.Add<CameraPipelineData>("CameraPipelineData");
     types.Add<Light>("Light");
     types.Add<LightMaps>("LightMaps");
+    types.Add<SceneSky>("SceneSky");
     types.Add<MaskInteraction>("MaskInteraction");
     types.Add<Renderer>("Renderer");
     types.Add<MeshRenderer>("MeshRenderer");
