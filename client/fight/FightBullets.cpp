@@ -152,13 +152,15 @@ void FightBullets::PlayBullet(int id) {
     if (!row) return Logger::Error("bullet data Mising id + {0}", id);
     ++mFiring;
     mAction.Wake();
-    mAction.Order(FightAction::Until::AnyReset, PlayBulletEx(mAction.shared_from_this(), mAction.CurrentRun(), row));
+    mAction.Order(FightAction::Until::AnyReset,
+                  PlayBulletEx(mAction.shared_from_this(), mAction.CurrentRun(), row, mRemovals));
 }
 
 engine::Routine FightBullets::PlayBulletEx(std::shared_ptr<FightAction> action, std::shared_ptr<FightRun> run,
-                                           std::shared_ptr<const FightBulletRecord> row) {
+                                           std::shared_ptr<const FightBulletRecord> row, unsigned removals) {
     if (row->Delay > 0) co_await engine::Seconds(row->Delay);
     FightBullets& bullets = action->bullets;
+    if (bullets.mRemovals != removals) co_return;
     if (row->TargetIsPerson == 0 && run->HasPoint()) {
         FightBullet::Aim aim;
         aim.from = PlaceOf(*action->Player(), row->Mount);
@@ -173,6 +175,7 @@ engine::Routine FightBullets::PlayBulletEx(std::shared_ptr<FightAction> action, 
         for (const std::uint64_t id : targets)
             for (int i = 0; i < count; ++i) {
                 if (!isFirst) co_await engine::NextFrame();
+                if (bullets.mRemovals != removals) co_return;
                 // Who is gone by now is passed over.
                 const ObjBaseEx* target = ObjManagerEx::Instance().GetObj(id);
                 if (!target) break;
@@ -218,6 +221,7 @@ void FightBullets::CheckOver() {
 
 void FightBullets::RemoveAll() {
     mFiring = 0;
+    ++mRemovals;
     for (const auto& bullet : std::exchange(curBulletList, {})) bullet->RemoveSelf();
 }
 

@@ -73,7 +73,7 @@ public:
 
 private:
     static engine::Routine PlayBulletEx(std::shared_ptr<FightAction> action, std::shared_ptr<FightRun> run,
-                                        std::shared_ptr<const FightBulletRecord> row);
+                                        std::shared_ptr<const FightBulletRecord> row, unsigned removals);
     void Fire(const std::shared_ptr<const FightBulletRecord>& row, const FightBullet::Aim& aim);
     void CheckOver();
 
@@ -81,6 +81,8 @@ private:
     std::vector<std::shared_ptr<FightBullet>> curBulletList;
     /// Bullet points whose last bullet has not begun yet.
     int mFiring = 0;
+    /// Those that began before the last one fire nothing more.
+    unsigned mRemovals = 0;
 };
 
 /// Where the flight with that number goes, in a fan of `AngleCount` angles: the middle first, then from side to side.

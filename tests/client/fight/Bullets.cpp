@@ -64,6 +64,23 @@ TEST_F(Bullets, FanOut) {
     EXPECT_THAT(angles(), ElementsAre(0, 0, 0, 0, 0));
 }
 
+TEST_F(Bullets, ThatTheEndForestallsNeverFly) {
+    Fire({{"Delay", "1"}});
+    Attack({{"BulletStr", "Skill01;5"}, {"ShieldPlayer", "Skill01;0;2"}});
+    for (const bool isRemoved : {false, true}) {
+        Shoot(*this, "2", "");
+        Pass(2.2f);
+        EXPECT_EQ(Calls().back(), "HitOver 1");
+        // The shield falls before it flies.
+        ActionOf(1).bullets.PlayBullet(5);
+        Pass(0.3f);
+        EXPECT_EQ(Calls().back(), "OnCastOver 1");
+        if (isRemoved) objects.RemoveObj(1);
+        Pass(2);
+        EXPECT_THAT(Calls(), IsEmpty());
+    }
+}
+
 TEST_F(Bullets, OfASkippedActionDoNotHit) {
     Fire({{"Delay", "0.5"}});
     Shoot(*this, "2", "");
