@@ -95,6 +95,11 @@ void FightDefence::OnBulletHit(std::uint64_t attacker, int multi) {
 
 // Who waits for the last hit.
 
+void FightDefence::CountHits(std::uint64_t attacker, int hits) {
+    GiveUp();
+    mCount = {attacker, hits, 0};
+}
+
 void FightDefence::CountHit(std::uint64_t attacker, bool reacts) {
     if (mCount.attacker != attacker) return;
     if (++mCount.CurDefHitNumber > mCount.DefTotalHitNumber)
@@ -104,7 +109,7 @@ void FightDefence::CountHit(std::uint64_t attacker, bool reacts) {
 }
 
 void FightDefence::EnterDefaultState() {
-    if (mCount.DefTotalHitNumber == 0 || mCount.CurDefHitNumber != mCount.DefTotalHitNumber) return;
+    if (mCount.DefTotalHitNumber == 0 || mCount.CurDefHitNumber < mCount.DefTotalHitNumber) return;
     const std::uint64_t id = mAction.Id(), attackerId = std::exchange(mCount, {}).attacker;
     FightAction* attacker = FightAction::Of(attackerId);
     if (!attacker) return engine::LogError("ExitDefaultState Attack Obj Missing : " + std::to_string(attackerId));

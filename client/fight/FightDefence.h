@@ -42,7 +42,8 @@ public:
 
     // An attacker may wait until all have taken their last hit.
 
-    void CountHits(std::uint64_t attacker, int hits) { mCount = {attacker, hits, 0}; }
+    /// Another one who waits does so no longer.
+    void CountHits(std::uint64_t attacker, int hits);
     void ForgetHits(std::uint64_t attacker);
     /// Back at rest: after the last hit the scripts and the attacker hear of it.
     void EnterDefaultState();

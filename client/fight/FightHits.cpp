@@ -117,8 +117,8 @@ void FightAction::OnInitFightHitData() {
         for (const std::uint64_t id : group) ++hits[id];
     for (const auto& [id, count] : hits)
         if (FightAction* defender = Of(id); defender && defender != this) {
-            mRun->mAwaited.push_back(id);
             defender->defence.CountHits(Id(), count);
+            mRun->mAwaited.push_back(id);
         }
 }
 

@@ -101,6 +101,22 @@ TEST_F(Hits, HoldBackTheEndUntilTheLastReaction) {
     EXPECT_THAT(Lines(), IsEmpty());
 }
 
+TEST_F(Hits, MayBeMoreOrOfMoreAttackersThanExpected) {
+    Place(3, 30, 32);
+    Run(R"(function Answers.FightCellOnHit(attacker)
+               FightFunction.CallPlayHit(2, attacker, 0, 0)
+               FightFunction.CallPlayHit(2, attacker, 0, 0)
+           end
+           for _, attacker in ipairs {1, 3} do
+               FightFunction.PlayAction(attacker, '2', 'Anna01', 40, 30, -90, 0, 0, '', true, false, '', false, false,
+                   true, '')
+           end)");
+    Pass(3);
+    const auto calls = Calls();
+    EXPECT_THAT(calls, Contains("OnCastOver 1"));
+    EXPECT_THAT(calls, Contains("OnCastOver 3"));
+}
+
 TEST_F(Hits, ShowWhatTheActionListsForThem) {
     Table::FightEffect.Parse(
         Row(7, "Name Delay Duration Target Follow Mount", {{"Name", "Spark"}, {"Follow", "1"}, {"Mount", "2"}}));
