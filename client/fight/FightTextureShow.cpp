@@ -96,8 +96,9 @@ bool FightTextureShow::LoadPicture(engine::WidgetTexture& shown, const std::stri
 }
 
 glm::ivec2 FightTextureShow::SizeOn(glm::vec2 screen) {
-    const glm::vec2 share = screen / AuthorScreen;
-    return AuthorScreen * std::max(share.x, share.y);
+    // Multiplied first, so that no pixel is lost at the edge.
+    const glm::vec2 covering = glm::vec2(screen.y, screen.x) * AuthorScreen / glm::vec2(AuthorScreen.y, AuthorScreen.x);
+    return glm::max(screen, covering);
 }
 
 void FightTextureShow::LoadEffect(std::size_t place, const std::string& name) {

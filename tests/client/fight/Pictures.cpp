@@ -49,6 +49,7 @@ protected:
 TEST_F(Pictures, CoverScreensOfAnyShape) {
     EXPECT_EQ(FightTextureShow::SizeOn({1024, 768}), glm::ivec2(1365, 768));
     EXPECT_EQ(FightTextureShow::SizeOn({2400, 1080}), glm::ivec2(2400, 1350));
+    EXPECT_EQ(FightTextureShow::SizeOn({862, 485}), glm::ivec2(862, 485));
 }
 
 TEST_F(Pictures, StopTheFightAndNotThemselves) {
