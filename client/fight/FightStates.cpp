@@ -34,6 +34,7 @@ struct Hook {
     const char* name;
     When when;
     void (*act)(FightAction& action, const AnimatorState& state);
+    const char* logName = name;
 };
 
 /// One row of the list below.
@@ -49,7 +50,7 @@ public:
 
 private:
     void Act(const engine::Animator& animator, const AnimatorState& state) {
-        if (FightAction* action = WhoActs(animator, state, hook.name)) hook.act(*action, state);
+        if (FightAction* action = WhoActs(animator, state, hook.logName)) hook.act(*action, state);
     }
 
     BOOST_DESCRIBE_CLASS(FightState, (engine::StateBehaviour), (), (), ())
@@ -81,10 +82,12 @@ constexpr Hook PlayEffect{"AnimatorPlayEffect", When::Enter, [](FightAction& act
                                   action.show.OnPlayEffect(*name);
                           }};
 constexpr Hook CastOver{"AnimatorCastOver", When::Exit,
-                        [](FightAction& action, const AnimatorState&) { action.PlayOver(true); }};
-constexpr Hook CheckDead{"AnimatorCheckDead", When::Enter, [](FightAction& action, const AnimatorState&) {
-                             action.Tell(LuaFunc::CheckDead, action.Id());
-                         }};
+                        [](FightAction& action, const AnimatorState&) { action.PlayOver(true); },
+                        "vq AnimatorCastOver"};
+constexpr Hook CheckDead{
+    "AnimatorCheckDead", When::Enter,
+    [](FightAction& action, const AnimatorState&) { action.Tell(LuaFunc::CheckDead, action.Id()); },
+    "vq AnimatorCheckDead"};
 constexpr Hook Dead{"AnimatorDead", When::Enter, Die};
 
 /// The character is at rest again, also after a skipped skill.
