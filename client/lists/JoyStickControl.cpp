@@ -36,7 +36,7 @@ void JoyStickControl::OnCreate() {
 
 void JoyStickControl::PressArea(bool pressed) {
     const auto camera = engine::WidgetCamera::MainCamera();
-    if (pressed && camera) {
+    if (pressed && camera && !mHold) {
         Base().SetActive(true);
         const float depth = camera->WorldToScreen(Base().Position()).z;
         Base().SetPosition(camera->ScreenToWorld({engine::WidgetCamera::CurrentTouch().position, depth}));
@@ -47,7 +47,7 @@ void JoyStickControl::PressArea(bool pressed) {
 void JoyStickControl::OnPress(bool pressed) {
     if (pressed)
         Grasp();
-    else
+    else if (mHold && mHold->finger == engine::WidgetCamera::CurrentTouch().finger)
         Release();
 }
 
@@ -86,6 +86,8 @@ void JoyStickControl::SetBorder(float left, float right, float top, float bottom
 
 void JoyStickControl::OnFrame() {
     const auto camera = engine::WidgetCamera::MainCamera();
+    // Its window may have gone while it was held.
+    if (!mHold && showType == ShowType::Dynamic) Base().SetActive(false);
     if (!mHold || !camera) return;
     // Other fingers may be busy elsewhere.
     const auto& touches = engine::WidgetCamera::Touches();

@@ -138,7 +138,18 @@ TEST_F(Sticks, DynamicOnesComeUpUnderTheFinger) {
     EXPECT_NEAR(distance(glm::vec2(base->LocalPosition()), glm::vec2(-100, 50)), 0, 0.1);
     Touch(1, TouchMoved, {-70, 90});
     EXPECT_THAT(Calls(), testing::Contains("-4.0 3.0 true"));
+    // Another finger in the same area changes nothing.
+    Touch(2, TouchBegan, {200, 0});
+    Touch(2, TouchEnded, {200, 0});
+    EXPECT_THAT(Calls(), testing::Each(std::string("-4.0 3.0 true")));
     Touch(1, TouchEnded, {-70, 90});
+    EXPECT_FALSE(base->Active());
+
+    // One whose window closes meanwhile is hidden when it opens again.
+    Touch(1, TouchBegan, {0, 0});
+    base->Parent()->SetActive(false);
+    base->Parent()->SetActive(true);
+    loop.Step(0.02f);
     EXPECT_FALSE(base->Active());
 }
 
