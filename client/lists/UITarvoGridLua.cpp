@@ -165,7 +165,8 @@ void UITarvoGridLua::ApplyCount(int before) {
     if (isAutoLenth) return DataCountChange(before);
     if (AutoReset) return Reset();
     ResetPosition();
-    if (mDataCount < before) SetDiff(diff, true);
+    // A finger may have pulled it beyond its old end to get more.
+    SetDiff(diff, mDataCount < before);
     RefreshObj();
 }
 
@@ -308,6 +309,7 @@ void UITarvoGridLua::SeeIndex(int index) {
         mWaitingIndex = index;
         return;
     }
+    Halt();
     double place = double(perlenth) * index;
     if (isAutoLenth) {
         RefreshObjHeight();
@@ -319,6 +321,7 @@ void UITarvoGridLua::SeeIndex(int index) {
 
 void UITarvoGridLua::SetNext(int step) {
     if (!mInitDone || IsVertical() || (step != 1 && step != -1)) return;
+    Halt();
     SetDiff(std::clamp(diff - float(step) * perlenth, -End(), 0.0f), true);
 }
 

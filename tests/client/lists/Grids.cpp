@@ -128,6 +128,17 @@ TEST_F(Grids, WhatComesBeforeTheCellsIsKept) {
     EXPECT_EQ(bundles->held["UI2/Cell/Item"], 0);
 }
 
+TEST_F(Grids, MoreEntriesComeWhileAFingerPullsAtTheEnd) {
+    const auto grid = NewGrid([](UITarvoGridLua& list) { list.AutoReset = false; });
+    grid->SetDataCount(10);
+    grid->SeeIndex(9);
+    scrollView->Press(true);
+    grid->MovePos(0, 400);
+    EXPECT_EQ(grid->diff, 1100);
+    grid->SetDataCount(20);
+    EXPECT_THAT(Bound(*grid), ElementsAre(10, 11, 12, 13, 14));
+}
+
 TEST_F(Grids, BadTemplatesGiveOneLineAndNoCells) {
     AddTemplate("UI2/Cell/Bare", R"({"name": "Bare"})");
     const auto make = [&](const char* path, float height) {
