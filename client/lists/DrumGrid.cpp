@@ -22,6 +22,7 @@ float DrumGrid::RestOf(int index) const {
 }
 
 void DrumGrid::SeeIndex(int index) {
+    Halt();
     if (mInitDone)
         SetDiff(RestOf(index), true);
     else
@@ -29,8 +30,9 @@ void DrumGrid::SeeIndex(int index) {
 }
 
 void DrumGrid::Press(bool pressed) {
-    if (pressed) lastPos = diff;
     SnappingGrid::Press(pressed);
+    // The scripts may have turned it just now.
+    if (pressed) lastPos = diff;
 }
 
 void DrumGrid::SetDiff(float newDiff, bool byLogic) {

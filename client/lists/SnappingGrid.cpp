@@ -25,6 +25,8 @@ void SnappingGrid::Reset() {
     Halt();
     diff = logicDiff = 0;
     mNowSeeIndex = 0;
+    // Whatever is chosen next is news: the entries may be others now.
+    lastNotifyIndex = -1;
     RefreshObj();
 }
 
@@ -33,6 +35,8 @@ void SnappingGrid::OnCellMade(engine::Node& cell) {
 }
 
 void SnappingGrid::OnCellsReady() {
+    // It may have been sent beyond the last entry before there was one.
+    if (mDataCount > 0 && diff > End()) SetDiff(diff, true);
     RefreshObj();
     if (recordSeeIndex >= 0) MoveSeeIndex(std::exchange(recordSeeIndex, -1));
 }
@@ -45,7 +49,8 @@ void SnappingGrid::MoveSeeIndex(int index) {
     }
     mNowSeeIndex = std::clamp(index, 0, std::max(mDataCount - 1, 0));
     targetDiff = Step() * float(mNowSeeIndex);
-    if (std::abs(targetDiff - diff) > 1)
+    // One that is on its way elsewhere turns round.
+    if (IsMoving() || std::abs(targetDiff - diff) > 1)
         Begin(Kind::Snap);
     else
         lastNotifyIndex = mNowSeeIndex;
@@ -54,6 +59,7 @@ void SnappingGrid::MoveSeeIndex(int index) {
 
 void SnappingGrid::SeeIndex(int index) {
     const float place = Step() * float(index);
+    Halt();
     if (mInitDone)
         SetDiff(place, true);
     else

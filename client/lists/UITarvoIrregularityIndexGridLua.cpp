@@ -16,7 +16,13 @@ void UITarvoIrregularityIndexGridLua::Init() {
     const glm::vec2 view = mPanel->ViewSize() - mPanel->ClipSoftness();
     maxlenth = IsVertical() ? view.y : view.x;
     if (!IsPitch(Step())) return;
-    MakeCells(static_cast<int>(std::ceil(maxlenth / Step())) + HideLineCount + 1, 1);
+    // As many again stay bound before the start of the view.
+    const float lines = maxlenth / Step();
+    MakeCells(static_cast<int>(std::ceil(lines + std::max(lines, float(HideLineCount + 1)))), 1);
+}
+
+void UITarvoIrregularityIndexGridLua::OnCellsReady() {
+    SnappingGrid::OnCellsReady();
     if (const auto blend = GetNode().GetAbove<engine::UIWidgetBlend>()) blend->OnInitWidgetList();
 }
 

@@ -32,6 +32,7 @@ public:
 protected:
     void Init() override;
     void OnCellMade(engine::Node& cell) override;
+    void OnCellsReady() override;
     void UpdatePosition(int index, GridCell& cell) override;
     float Step() const override { return IsVertical() ? cellHeight : cellWidth; }
     std::pair<float, float> Reach() const override { return {maxlenth, maxlenth}; }

@@ -18,7 +18,7 @@ void UITarvoRoundScaleGridLua::OnCellMade(engine::Node& cell) {
 void UITarvoRoundScaleGridLua::MoveSeeIndex(int index) {
     if (!mInitDone || !IsDrum()) return SeeIndex(index);
     const float rest = RestOf(std::clamp(index, 0, std::max(mDataCount - 1, 0)));
-    if (std::abs(rest - diff) <= 1) return;
+    if (!IsMoving() && std::abs(rest - diff) <= 1) return;
     targetDiff = rest;
     Begin(Kind::Snap);
 }

@@ -235,6 +235,45 @@ TEST_F(Pickers, AnAnswerToAStopMayMoveTheListAgain) {
     Frames(1);
 }
 
+TEST_F(Pickers, TheEntryAskedForLastIsShown) {
+    const auto drum = NewScaledDrum();
+    drum->MoveSeeIndex(2);
+    drum->MoveSeeIndex(0);
+    Frames(30);
+    EXPECT_EQ(drum->diff, 0);
+    drum->MoveSeeIndex(5);
+    Frames(2);
+    drum->SeeIndex(1);
+    Frames(30);
+    EXPECT_EQ(drum->diff, 20);
+    // The same place in another list.
+    for (int list = 0; list < 2; ++list) {
+        drum->SetDataCount(10);
+        Told();
+        drum->MoveSeeIndex(3);
+        Frames(30);
+        EXPECT_THAT(Told(), testing::Contains("rests 3"));
+    }
+    // Beyond the last one, before there are cells.
+    const auto early = NewList<UITarvoRoundGridLua>([](auto& list) {
+        list.jiao = 20;
+        list.SetDataCount(3);
+        list.SeeIndex(50);
+    });
+    EXPECT_EQ(early->diff, 40);
+    EXPECT_THAT(Bound(*early), ElementsAre(0, 1, 2));
+}
+
+TEST_F(Pickers, AScaledListFillsItsView) {
+    const auto list = NewList<UITarvoIrregularityIndexGridLua>([](auto& small) {
+        small.GetNode().template Get<Widget>()->SetSize(100, 300);
+        small.cellWidth = small.cellHeight = 30;
+        small.SetDataCount(100);
+    });
+    list->SeeIndex(50);
+    EXPECT_THAT(Bound(*list), testing::IsSupersetOf({50, 55, 59}));
+}
+
 TEST_F(Pickers, RingsHavePointersAndDiscs) {
     const auto pointer = NewNode("Pointer", panel->GetNode())->Add<CirclePoint>();
     NewSector([&](auto& sector) {
