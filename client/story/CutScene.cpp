@@ -92,7 +92,7 @@ void CutScene::SetUp(const Node& source) {
             if (const auto self = scene.lock()) self->Play();
         });
     for (const Ref<TimelinePlayer> player : players) {
-        AskForModel(*player);
+        if (player) AskForModel(*player);
         if (!IsShown()) return;
     }
     mPhase = Phase::Loading;
@@ -116,10 +116,15 @@ void CutScene::SetModelInfo(const std::string& modelInfo) {
 }
 
 void CutScene::OnModel() {
-    if (director)
-        TrackBinding::BindAutoLoad(*director, players, sounds);
-    else
-        Play();
+    if (!director) return Play();
+    ForgetGone();
+    TrackBinding::BindAutoLoad(*director, players, sounds);
+}
+
+void CutScene::ForgetGone() {
+    const auto isGone = [](const auto& slot) { return !slot; };
+    std::erase_if(players, isGone);
+    std::erase_if(sounds, isGone);
 }
 
 std::shared_ptr<engine::Material> CutScene::GetMaterial(const std::string& name) {
@@ -150,6 +155,7 @@ bool CutScene::IsComplete() const {
 
 void CutScene::Play() {
     if (mPhase != Phase::Loading || !IsShown() || !IsComplete()) return;
+    ForgetGone();
     director = mObj->GetBelow<Director>();
     if (!director) return mManager.Close();
     if (!director->tracks) {

@@ -126,6 +126,8 @@ private:
     void SetUp(const engine::Node& source);
     void AskForModel(TimelinePlayer& player);
     void OnModel();
+    /// Scripts may have destroyed actors and sounds in any call.
+    void ForgetGone();
     bool IsComplete() const;
     /// Begins, once everything is there.
     void Play();

@@ -149,6 +149,22 @@ TEST_F(CutScenes, GiveAnActorAnotherModelWhileTheyPlay) {
     EXPECT_EQ(Held(), 0);
 }
 
+TEST_F(CutScenes, GoOnWithoutAnActorWhoIsDestroyed) {
+    AddStory("Meeting", R"({"name": "Hero", "components": [{"ActivationTrack": {}}]},)",
+             Actor("Away", "12") + Actor("Gone", "13") + Actor("Hero", "11"));
+    bundles->isSlow = true;
+    Open("Meeting");
+    bundles->Arrive("Timeline/StroyTimeline/Meeting.prefab");
+    engine::DestroyNow(Shown("Meeting")->FindChild("Away"));
+    bundles->ArriveAll();
+    EXPECT_THAT(Calls(), ElementsAre("who is 12", "who is 13", "who is 11", "TimelineLoadOver"));
+    engine::DestroyNow(Shown("Meeting")->FindChild("Gone"));
+    Run("TimelineFunction.SetModelInfo('Anna,,,,,,Model/Anna')");
+    bundles->ArriveAll();
+    EXPECT_EQ(MainDirector()->Tracks().front()->Bound(), Shown("Meeting")->FindChild("Weapon"));
+    EXPECT_THAT(Lines(), IsEmpty());
+}
+
 TEST_F(CutScenes, EndWithTheGameThatShowedThem) {
     AddStory("Meeting", "");
     Open("Meeting");
