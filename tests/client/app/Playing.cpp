@@ -241,6 +241,18 @@ TEST_F(Playing, AStageTakesThePlaceOfTheMainWindow) {
     Tap("UI2/Back", "Button");
     EXPECT_TRUE(Until([] { return !engine::World::Current().Find("Courtyard"); }));
     EXPECT_TRUE(Find(Main, "Purse"));
+
+    // A finger moves the ships before the harbour, also after a window that covered them.
+    Run("local places = require 'Logic/Places' places.Open 'Bag' places.Leave()");
+    Pass(0.1f);
+    const auto drag = [this](engine::InputEvent::Kind kind, float x) {
+        engine::Input::Current().Push({.kind = kind, .position = {x, 150}});
+        Pass(0.05f);
+    };
+    drag(engine::InputEvent::Kind::TouchBegan, 200);
+    drag(engine::InputEvent::Kind::TouchMoved, 210);
+    drag(engine::InputEvent::Kind::TouchEnded, 210);
+    EXPECT_EQ(Find(Main, "Bay/Near")->LocalPosition().x, -10);
 }
 
 TEST_F(Playing, AFriendFeelsWhereAFingerTouchesHer) {
