@@ -46,6 +46,9 @@ void RoutePanel::Load(const std::string& name) {
     const auto file = engine::AppFolders().application / "Res" / TrackManager::bezierDataPath / (name + ".txt");
     const auto text = engine::ReadFile(file);
     const auto stored = text ? BezierDataSave::Read(*text, file.string()).realPoints : BezierSpline::Points();
+    // What belongs to the last route would bend this one, or cut it again.
+    spline->SetLoop(false);
+    spline->PointTimes.clear();
     spline->Reset();
     if (stored.size() < 4 || stored.size() % 3 != 1) {
         engine::LogWarning(file.string() + " holds no route yet");
