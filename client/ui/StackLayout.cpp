@@ -75,15 +75,28 @@ public:
             default:
                 break;
         }
+        if (stack.LayoutType == Type::BottomTop) mCorner = BottomLeft;
+        if (stack.LayoutType == Type::RightLeft) mCorner = BottomRight;
+        const bool isBottom = stack.mChildrenPivot == WidgetPivot::Bottom && stack.LayoutType != Type::RightLeft;
+        if (isBottom) mCorner = BottomMiddle;
+        mWayToPivot = TopLeft - mCorner;
+        mIsPlacing = stack.LayoutType != Type::None && (isBottom || stack.mChildrenPivot == WidgetPivot::TopLeft);
     }
 
-    void Put(Node& node, const Widget& child, bool isLast) {
-        const glm::vec2 scale(node.LocalScale()), size = glm::vec2(child.Width(), child.Height()) * scale;
-        Place(node, child, size);
-        const bool isScaled = scale != glm::vec2(1);
-        Pass(isScaled ? glm::ivec2(engine::ToInt32(size.x), engine::ToInt32(size.y))
-                      : glm::ivec2(child.Width(), child.Height()),
-             isLast);
+    /// Where the next child belongs.
+    glm::vec3 Next(const Widget& child) {
+        const Node& node = child.GetNode();
+        glm::ivec2 size(child.Width(), child.Height());
+        const glm::vec2 scale(node.LocalScale());
+        glm::vec2 scaled(size);
+        if (scale.x != 1 || scale.y != 1) {
+            scaled *= scale;
+            size = {engine::ToInt32(scaled.x), engine::ToInt32(scaled.y)};
+        }
+        glm::vec3 place = node.LocalPosition();
+        if (mIsPlacing) place = {Corner() + WayToPivot(child) * scaled, place.z};
+        Pass(size);
+        return place;
     }
 
     /// With the margins behind the last child. The run that would come next is taken off again.
@@ -105,23 +118,23 @@ public:
     }
 
 private:
-    void Place(Node& node, const Widget& child, glm::vec2 size) const {
-        glm::vec2 corner = TopLeft, place(mAcross, mAlong);
-        if (mStack.LayoutType == Type::None) return;
+    glm::vec2 Corner() const {
+        glm::vec2 place(mAcross, mAlong);
         if (mStack.LayoutType == Type::LeftRight) place = {mAlong, -mAcross};
-        if (mStack.LayoutType == Type::BottomTop) corner = BottomLeft;
-        if (mStack.LayoutType == Type::RightLeft) {
-            corner = BottomRight;
-            place = {mAlong, mAcross};
-        }
-        if (mStack.mChildrenPivot == WidgetPivot::Bottom && corner != BottomRight)
-            corner = BottomMiddle;
-        else if (mStack.mChildrenPivot != WidgetPivot::TopLeft)
-            return;
-        client::Put(node, place + (child.PivotOffset() - corner) * size);
+        if (mStack.LayoutType == Type::RightLeft) place = {mAlong, mAcross};
+        return place;
     }
 
-    void Pass(glm::ivec2 size, bool isLast) {
+    /// From that corner to the child's pivot. Most children have the same one as the child before.
+    glm::vec2 WayToPivot(const Widget& child) {
+        if (child.Pivot() != mPivot) {
+            mPivot = child.Pivot();
+            mWayToPivot = child.PivotOffset() - mCorner;
+        }
+        return mWayToPivot;
+    }
+
+    void Pass(glm::ivec2 size) {
         mLast = size;
         const int width = mLast.x, height = mLast.y;
         if (mCount++ == 0) (IsColumn() ? mWidth : mHeight) += IsColumn() ? width : height;
@@ -179,7 +192,7 @@ private:
             default:
                 break;
         }
-        if (!isLast) mRun += padding;
+        mRun += padding;
     }
 
     bool IsColumn() const { return mStack.LayoutType == Type::TopBottom || mStack.LayoutType == Type::BottomTop; }
@@ -200,6 +213,11 @@ private:
     int mWidth = 0, mHeight = 0;
     int mCount = 0;
     glm::ivec2 mLast{0};
+    /// The point of a child that is put in its place.
+    glm::vec2 mCorner = TopLeft;
+    bool mIsPlacing = true;
+    WidgetPivot mPivot = WidgetPivot::TopLeft;
+    glm::vec2 mWayToPivot{0};
 };
 
 /// Counts through the cells of a centred stack.
@@ -276,15 +294,32 @@ void StackLayout::Arrange(const Node& node) {
     if (layout) Center(*layout);
 }
 
-void StackLayout::Stack(StackLayout& layout) {
-    const Node& node = layout.GetNode();
-    Pen pen(layout, *this);
-    for (int i = 0; i < node.ChildCount(); ++i) {
-        Node& child = *node.Child(i);
-        if (child.ChildCount() > 0) Arrange(child);
-        const auto widget = child.Active() ? child.Get<Widget>() : nullptr;
-        if (widget) pen.Put(child, *widget, i + 1 == node.ChildCount());
+/// What is below them; then it is known which of them take room.
+void StackLayout::ArrangeChildren(StackLayout& layout) {
+    std::vector<Placed>& placed = layout.mPlaced;
+    std::size_t count = 0;
+    for (const Ref<Node>& entry : layout.GetNode().Children()) {
+        const Node* child = entry.Get();
+        if (!child) continue;
+        if (child->ChildCount() > 0) Arrange(*child);
+        if (!child->Active()) continue;
+        if (placed.size() <= count) placed.resize(count + 1);
+        Ref<Widget>& known = placed[count].widget;
+        const Widget* widget = known.Get();
+        if (!widget || &widget->GetNode() != child || widget->IsDying()) known = child->Get<Widget>();
+        if (known) ++count;
     }
+    placed.resize(count);
+}
+
+void StackLayout::Stack(StackLayout& layout) {
+    ArrangeChildren(layout);
+    Pen pen(layout, *this);
+    for (Placed& child : layout.mPlaced)
+        if (const Widget* widget = child.widget.Get()) child.place = pen.Next(*widget);
+    // In a loop of its own: a place that was written just before is slow to read.
+    for (const Placed& child : layout.mPlaced)
+        if (const Widget* widget = child.widget.Get()) widget->GetNode().SetLocalPosition(child.place);
     const glm::ivec2 size = layout.Limited(pen.Size(), layout);
     for (const auto& widget : layout.GetNode().GetAll<Widget>()) widget->SetSize(size.x, size.y);
     if (mSetPivot) FollowPivot(layout, size);
@@ -314,8 +349,8 @@ void StackLayout::SwitchBackground(int height) const {
         if (BgWidget2) BgWidget2->GetNode().SetActive(height < mMaxHeight);
         if (BgWidgetMax) BgWidgetMax->GetNode().SetActive(height >= mMaxHeight);
     }
-    for (const Ref<Widget>& background : {BgWidget2, BgWidgetMax})
-        if (background) background->ResetAndUpdateAnchors();
+    if (BgWidget2) BgWidget2->ResetAndUpdateAnchors();
+    if (BgWidgetMax) BgWidgetMax->ResetAndUpdateAnchors();
 }
 
 void StackLayout::Tell() {

@@ -70,6 +70,11 @@ protected:
 
 private:
     using Nodes = std::vector<engine::Ref<engine::Node>>;
+    /// A child that takes room, and where it will stand.
+    struct Placed {
+        engine::Ref<engine::Widget> widget;
+        glm::vec3 place;
+    };
 
     engine::Routine SetLayoutOnceDrawn();
     engine::Routine TellBackground();
@@ -78,6 +83,7 @@ private:
     // it.
 
     void Arrange(const engine::Node& node);
+    void ArrangeChildren(StackLayout& layout);
     void Stack(StackLayout& layout);
     void FollowPivot(const StackLayout& layout, glm::ivec2 size) const;
     void Center(StackLayout& layout);
@@ -93,6 +99,8 @@ private:
     /// Waits for the end of the frame.
     bool mFlagDirty = false;
     engine::RoutineHandle mNotice;
+    /// Kept for the next time: to look for a widget takes longer than to place it.
+    std::vector<Placed> mPlaced;
     static inline std::vector<engine::Ref<StackLayout>> sDue;
 
     BOOST_DESCRIBE_CLASS(StackLayout, (Widget),
