@@ -198,7 +198,9 @@ bool GuideNodeManager::TurnTo(const GuideNode& control, int cellIndex) {
 
 Ref<Node> GuideNodeManager::FindTarget(const GuideNode& control, int cellIndex) {
     if (!control.grid || cellIndex == -1) return control.GetNode();
-    const Ref<Node> cell = control.grid->FindPath(std::to_string(cellIndex));
+    const std::string name = std::to_string(cellIndex);
+    Ref<Node> cell = control.GetNode().FindPath(name);
+    if (!cell) cell = control.grid->FindPath(name);
     const auto inside = cell ? cell->GetBelow<GuideNode>(Search::All) : nullptr;
     return inside ? Ref<Node>(inside->GetNode()) : cell;
 }

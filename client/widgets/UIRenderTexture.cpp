@@ -17,11 +17,11 @@ void UIRenderTexture::Show(int size) {
 
 void UIRenderTexture::OnDestroy() {
     // Without the texture the camera would draw over the screen.
-    if (mCamera && mCamera->targetTexture == renderTexture) mCamera->GetNode().SetActive(false);
+    if (renderTexture && mCamera && mCamera->targetTexture == renderTexture) mCamera->GetNode().SetActive(false);
     renderTexture = nullptr;
 }
 
-void UIFormationRenderTexture::OnCreate() {
+void UIFormationRenderTexture::OnStart() {
     Instance = this;
     Show(mRenderTextureSize);
     const auto corners = mTexture->WorldCorners();

@@ -20,7 +20,7 @@ public:
     engine::Ref<engine::Camera> mCamera;
 
 protected:
-    void OnCreate() override { Show(1024); }
+    void OnStart() override { Show(1024); }
     void OnDestroy() override;
     void Show(int size);
 
@@ -41,7 +41,8 @@ public:
     glm::vec3 ViewPos(glm::vec3 screenPos) const;
 
 protected:
-    void OnCreate() override;
+    /// Only now the window has its place.
+    void OnStart() override;
 
 private:
     // Of the widget, on the screen.

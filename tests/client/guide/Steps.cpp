@@ -158,6 +158,11 @@ TEST_F(Steps, ACellOfAListIsShownWhereItIsWarped) {
     EXPECT_EQ(root->GuideNodeParent->Child(0)->Position(), cell->Position());
     EXPECT_EQ(root->GuideNodeParent->Get<UIWidgetBlend>()->leftTopOffest, glm::vec2(10, 5));
     EXPECT_EQ(root->GuideNodeParent->Get<Widget>()->Width(), 300);
+    // The cells may as well stand below the control.
+    const Ref<Node> inner = NewNode("4", sell);
+    guide->ShowGuidNode(7, 4, 0, 1);
+    loop.Step(0.1f);
+    EXPECT_FALSE(inner->Active());
     // The next control stands straight again.
     sell->Get<GuideNode>()->grid = nullptr;
     guide->ShowGuidNode(7, -1, 0, 1);

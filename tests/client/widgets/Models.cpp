@@ -100,7 +100,7 @@ TEST_F(Models, AModelMakesRoomForTheNext) {
 TEST_F(Models, AWidgetShowsWhatACameraSees) {
     const auto eye = NewNode("Eye");
     eye->SetActive(false);
-    const auto node = NewNode("Formation", root->list[0]);
+    const auto node = NewNode("Formation");
     node->SetActive(false);
     const auto formation = node->Add<UIFormationRenderTexture>();
     formation->mCamera = eye->Add<Camera>();
@@ -108,6 +108,9 @@ TEST_F(Models, AWidgetShowsWhatACameraSees) {
     formation->mTexture->SetSize(200, 100);
     formation->mRenderTextureSize = 64;
     node->SetActive(true);
+    // As a window that is built.
+    node->SetParent(root->list[0], Keep::LocalPose);
+    loop.Step(0.1f);
     EXPECT_TRUE(eye->Active());
     EXPECT_EQ(formation->mTexture->MainTexture(), formation->mCamera->targetTexture);
     EXPECT_EQ(formation->mCamera->targetTexture->Width(), 64);
