@@ -42,10 +42,11 @@ void RoutePanel::OnStart() {
 }
 
 void RoutePanel::Load(const std::string& name) {
-    spline->GetNode().SetName(name);
     const auto file = engine::AppFolders().application / "Res" / TrackManager::bezierDataPath / (name + ".txt");
     const auto text = engine::ReadFile(file);
     const auto stored = text ? BezierDataSave::Read(*text, file.string()).realPoints : BezierSpline::Points();
+    // Not before the file is known to be sound: the last route would be saved as this one.
+    spline->GetNode().SetName(name);
     // What belongs to the last route would bend this one, or cut it again.
     spline->SetLoop(false);
     spline->PointTimes.clear();
