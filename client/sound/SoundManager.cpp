@@ -222,6 +222,7 @@ void SoundManager::OnPlayBGMWithFade(const std::shared_ptr<const SoundClip>& cli
     const bool goesOn = isPlaying && mFadeMode != FadeMode::FadeOut && mBGAudioSource.Id() == sound.Id;
     // Or it was stopped, or other music was asked for, before it came.
     if (goesOn || clip->mTag != mMusicTag) return mSoundClipPools.ForceRemoveClipByTag(clip->mTag);
+    const float share = FadeShare();
     mFadeInTime = sound.FadeInTime;
     SetNextMusic(isPlaying && sound.FadeOutTime > 0 ? clip : nullptr);
     if (!mNextSoundClip) {
@@ -230,7 +231,8 @@ void SoundManager::OnPlayBGMWithFade(const std::shared_ptr<const SoundClip>& cli
     }
     mFadeMode = FadeMode::FadeOut;
     mFadeOutTime = sound.FadeOutTime;
-    mFadeTimer = 0;
+    // Music that is on its way in or out goes on from there.
+    mFadeTimer = mFadeOutTime * (1 - share);
 }
 
 void SoundManager::SetNextMusic(std::shared_ptr<const SoundClip> clip) {
@@ -246,15 +248,24 @@ void SoundManager::StartMusic(const SoundClip& clip) {
     mBGAudioSource.m_AudioSource->Play();
 }
 
+float SoundManager::FadeShare() const {
+    switch (mFadeMode) {
+        case FadeMode::FadeIn:
+            return std::min(mFadeTimer / mFadeInTime, 1.0f);
+        case FadeMode::FadeOut:
+            return 1 - mFadeTimer / mFadeOutTime;
+        default:
+            return 1;
+    }
+}
+
 void SoundManager::UpdateBGMusic(float seconds) {
     if (mFadeMode == FadeMode::None) return;
     const bool isIn = mFadeMode == FadeMode::FadeIn;
-    const float whole = isIn ? mFadeInTime : mFadeOutTime;
     mFadeTimer += seconds;
-    const bool isOver = mFadeTimer >= whole;
+    const bool isOver = mFadeTimer >= (isIn ? mFadeInTime : mFadeOutTime);
     if (isOver && !isIn) return StartMusic(*std::exchange(mNextSoundClip, nullptr));
-    const float share = isOver ? 1 : mFadeTimer / whole;
-    mBGAudioSource.m_AudioSource->volume = Volume(SoundKind::Music) * mCurBGVolume * (isIn ? share : 1 - share);
+    mBGAudioSource.m_AudioSource->volume = Volume(SoundKind::Music) * mCurBGVolume * FadeShare();
     if (isOver) mFadeMode = FadeMode::None;
 }
 
@@ -264,10 +275,11 @@ void SoundManager::StopBGM(float fadeTime) {
 }
 
 void SoundManager::StopMusic(float fadeTime) {
+    const float share = FadeShare();
     mMusicTag = 0;
     mFadeMode = FadeMode::None;
     SetNextMusic(nullptr);
-    BeginStop(mBGAudioSource, fadeTime);
+    BeginStop(mBGAudioSource, fadeTime, share);
 }
 
 // Spoken lines.
@@ -313,11 +325,16 @@ void SoundManager::StopLine(float fadeTime) {
 
 // Stopping softly.
 
-void SoundManager::BeginStop(MyAudioSource& source, float fadeTime) {
+void SoundManager::BeginStop(MyAudioSource& source, float fadeTime, float share) {
     if (!source.m_AudioSource->IsPlaying()) return;
     if (!(fadeTime > 0)) return FinishStop(source);
-    // What ends sooner already, goes on so.
-    if (!source.IsStopping() || fadeTime < source.stopTimer) source.stopTime = source.stopTimer = fadeTime;
+    if (source.IsStopping()) {
+        // What ends sooner already, goes on so.
+        if (fadeTime >= source.stopTime) return;
+        share = source.stopTimer / source.stopTime;
+    }
+    source.stopTime = fadeTime;
+    source.stopTimer = fadeTime * share;
 }
 
 void SoundManager::UpdateStop(MyAudioSource& source, SoundKind kind, float seconds) {

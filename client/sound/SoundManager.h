@@ -114,11 +114,14 @@ private:
     /// Those that play sounds with a tag: all but the music.
     std::array<MyAudioSource*, mSFXChannelsCount + 1> Tagged();
 
+    /// How much of its loudness the fade has left to the music.
+    float FadeShare() const;
     void UpdateBGMusic(float seconds);
     void CountDown(float seconds);
     void StopMusic(float fadeTime);
     void StopLine(float fadeTime);
-    void BeginStop(MyAudioSource& source, float fadeTime);
+    /// From the share of its loudness that the source has now.
+    void BeginStop(MyAudioSource& source, float fadeTime, float share = 1);
     void UpdateStop(MyAudioSource& source, SoundKind kind, float seconds);
     void FinishStop(MyAudioSource& source);
 

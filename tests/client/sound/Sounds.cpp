@@ -41,6 +41,19 @@ TEST_F(Music, StopsSoftlyAndStartsAgainMeanwhile) {
     EXPECT_FLOAT_EQ(Level(0.25f), 0);
 }
 
+TEST_F(Music, GrowsQuietFromWhereItIs) {
+    Rows("1 0 1 IsLoop=1 FadeInTime=1\n2 0 1 IsLoop=1 FadeOutTime=1");
+    sounds->PlaySound(1);
+    EXPECT_FLOAT_EQ(Level(0.5f), 0.5f);
+    sounds->PlaySound(2);
+    EXPECT_FLOAT_EQ(Level(0.25f), 0.25f);
+    sounds->StopBGM(1);
+    EXPECT_FLOAT_EQ(Level(0.1f), 0.15f);
+    sounds->StopBGM(0.5f);
+    EXPECT_FLOAT_EQ(Level(0.05f), 0.05f);
+    EXPECT_FLOAT_EQ(Level(0.05f), 0);
+}
+
 TEST_F(Music, StaysSilentWhenItIsStoppedOrSwitchedOff) {
     const std::function<void()> ends[] = {[&] { sounds->StopBGM(0); }, [&] { sounds->SetEnableBGM(false); }};
     for (const auto& end : ends) {
