@@ -22,6 +22,13 @@ namespace {
 
 using Json = nlohmann::json;
 
+/// What is damaged may hold a token, which the parser's own error would show in the log.
+Json Parse(const std::string& text) {
+    Json data = Json::parse(text, nullptr, /*allow_exceptions=*/false);
+    if (data.is_discarded()) throw std::invalid_argument("A message of the platform is damaged");
+    return data;
+}
+
 std::string TextOf(const Json& data, const char* key) {
     return data.at(key).get<std::string>();
 }
@@ -39,7 +46,7 @@ std::int64_t NumberOf(const Json& data, const char* key) {
 
 /// Tells the scripts who plays now.
 void OnUserSignedIn(LuaFunc function, const std::string& param) {
-    const Json data = Json::parse(param);
+    const Json data = Parse(param);
     const auto text = [&](const char* key) { return TextOf(data, key); };
     const std::string platform = text("platform"), token = text("accesstoken"), systemVersion = text("systemVersion"),
                       deviceId = text("deviceID"), deviceUdid = text("deviceUDID"), ip = text("ip"),
@@ -65,20 +72,20 @@ void OnUserSignedIn(LuaFunc function, const std::string& param) {
 
 void OnUserLoginFail(const std::string& param) {
     engine::LogInfo("----Test-----OnUserLoginFail:" + param);
-    const Json data = Json::parse(param);
+    const Json data = Parse(param);
     LuaCall::Do(LuaFunc::SDKLoginDataFail, TextOf(data, "platform"), Define::channel, TextOf(data, "errorCode"));
 }
 
 void CheckGiftCodeFaild(const std::string& param) {
     Logger::Debug("CheckGiftCodeResult param = ");
     engine::LogInfo("__1__CheckGiftCodeResult__ param = " + param);
-    const Json code = Json::parse(param).at("code");
+    const Json code = Parse(param).at("code");
     LuaCall::Do(LuaFunc::CheckGiftCodeResult, code.is_string() ? code.get<std::string>() : code.dump());
 }
 
 void GetCidAndSerialBack(const std::string& param) {
     engine::LogInfo("GetCidAndSerialBack param = " + param);
-    const Json data = Json::parse(param);
+    const Json data = Parse(param);
     const std::string cid = TextOf(data, "qvcid"), serial = TextOf(data, "qvserial");
     if (LuaManager::Instance) LuaCall::Do(LuaFunc::GetCidAndSerialBack, cid, serial);
 }
@@ -87,7 +94,7 @@ void GetCidAndSerialBack(const std::string& param) {
 
 void GetUpdateCDNPathSuccess(const std::string& param) {
     engine::LogInfo("__1__GetUpdateCDNPathSuccess__ param = " + param);
-    const Json data = Json::parse(param);
+    const Json data = Parse(param);
     std::vector<std::string> bases;
     for (std::int64_t i = 1, count = NumberOf(data, "num"); i <= count; ++i)
         bases.push_back(TextOf(data, ("path" + std::to_string(i)).c_str()));
@@ -101,7 +108,7 @@ void GetUpdateCDNPathFail(const std::string&) {
 
 void UserAgreementResult(const std::string& param) {
     engine::LogInfo("UserAgreementResult param = " + param);
-    const bool isAgreed = NumberOf(Json::parse(param), "isAgree") == 1;
+    const bool isAgreed = NumberOf(Parse(param), "isAgree") == 1;
     if (isAgreed) AndroidHelper::LBTwiceLoad();
     PlatformListener::onAgreement(isAgreed);
 }
@@ -122,7 +129,7 @@ constexpr Notice Notices[] = {
 };
 
 void KeepPushToken(const std::string& param, const char* key) {
-    PlatformListener::platformPushToken = TextOf(Json::parse(param), key);
+    PlatformListener::platformPushToken = TextOf(Parse(param), key);
 }
 
 /// What else the platform tells concerns nobody.
@@ -180,14 +187,17 @@ void PlatformListener::OnFrame() {
 
 void PlatformListener::OnDestroy() {
     engine::Plugin::Current().onMessage.Remove(this);
-    Instance = nullptr;
+    if (Instance == *this) Instance = nullptr;
 }
 
 void PlatformListener::OnCallResult(const std::string& message) {
-    const Json event = Json::parse(message);
+    const Json event = Parse(message);
     const std::string name = TextOf(event, "FuncName");
+    // Many events bring none.
+    const auto data = event.find("jsondata");
+    const std::string param = data != event.end() && data->is_string() ? data->get<std::string>() : "";
     engine::LogInfo("performListen__1__FuncName= " + name);
-    if (const auto known = Events.find(name); known != Events.end()) known->second(event.value("jsondata", ""));
+    if (const auto known = Events.find(name); known != Events.end()) known->second(param);
     if (const auto* notice = std::ranges::find(Notices, name, &Notice::event); notice != std::end(Notices)) {
         Logger::Debug("__1__ {0}", name);
         LuaCall::Do(notice->function, notice->state);

@@ -93,6 +93,9 @@ TEST_F(Platform, ALoginGivesNineTextsAndStaysOutOfTheLog) {
     }
     Hear("GetPushToken", R"({\"googlePushToken\":\"TK9\"})");
     EXPECT_EQ(PlatformListener::platformPushToken, "TK9");
+    plugin->Send(R"({"FuncName": "OnLoginSuccess", "jsondata": "{\"accesstoken\": \"TK9"})");
+    plugin->Send(R"({"FuncName": "OnLoginSuccess", "jsondata": "{\"accesstoken\": \"TK9)");
+    loop.Step();
     EXPECT_THAT(log.Take(), Not(Contains(HasSubstr("TK9"))));
 }
 
@@ -117,8 +120,10 @@ TEST_F(Platform, EventsReachTheScripts) {
     Hear("Whatever", "{");
     plugin->Send(R"({"FuncName": "CheckGiftCodeFaild", "jsondata": "{"})");
     plugin->Send(R"({"FuncName": "CheckGiftCodeSuccess"})");
+    plugin->Send(R"({"FuncName": "SDKLogoutSuccess", "jsondata": null})");
     loop.Step();
-    EXPECT_THAT(Calls(), ElementsAre("CheckGiftCodeResult 1")) << "damaged data loses only its own event";
+    EXPECT_THAT(Calls(), ElementsAre("CheckGiftCodeResult 1", "LogoutSuccess"))
+        << "damaged data loses only its own event";
 }
 
 TEST_F(Platform, LittleMemoryIsNoticedEveryElevenSeconds) {
