@@ -75,6 +75,7 @@ void InputManagerEx::OnCreate() {
 
 void InputManagerEx::OnDestroy() {
     GameSetting::onChange.Remove(this);
+    mPinch.Stop();
 }
 
 void InputManagerEx::DoUpdate() {
@@ -116,6 +117,8 @@ void InputManagerEx::GetTouchType() {
         case engine::TouchPhase::Began:
             mCurrentType = eOperationType::ClickDown;
             mPressBeginPt = touch.position;
+            // The touch before may have been cancelled.
+            ResetClickState();
             break;
         case engine::TouchPhase::Moved:
             mCurrentType = eOperationType::Drag;

@@ -82,6 +82,14 @@ TEST_F(ScreenTouches, AFingerMovesThePictureBehindTheMainWindow) {
     Release({5, 0});
     EXPECT_FALSE(touches->isMainUIMove);
 
+    Press({0, 0});
+    Move({0, 9});
+    Touch(Kind::TouchCancelled, {0, 9});
+    Press({100, 0});
+    Move({100, -9});
+    Release({100, -9});
+    EXPECT_EQ(glm::vec2(map->curXDis, map->curYDis), glm::vec2(-5, 0)) << "a new touch begins where it is";
+
     Press({300, 200});
     Move({0, 0});
     Release({0, 0});
