@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "client/lists/GridCell.h"
 #include "client/lists/UITarvoRoundSectorGridLua.h"
@@ -43,10 +44,10 @@ void CircleEmpty::OnFrame() {
     const auto fill = [this](const std::vector<engine::Ref<engine::Node>>& fillers, bool isShown, int first, int step) {
         int index = first;
         for (const auto& filler : fillers) {
+            const float degrees = Grid->diff - Grid->jiao * float(std::exchange(index, index + step));
             if (!filler) continue;
             if (filler->Active() != isShown) filler->SetActive(isShown);
-            if (isShown) Place(*filler, Grid->diff - Grid->jiao * float(index));
-            index += step;
+            if (isShown) Place(*filler, degrees);
         }
     };
     fill(Begins, Grid->diff < 180, -1, -1);
