@@ -131,10 +131,12 @@ void UITarvoGridLua::ResetNowSeeGrid() {
 }
 
 void UITarvoGridLua::ArrangeHeights() {
-    if (!std::exchange(mHeightsChanged, false)) return;
-    SetTotleHeight(mHeights.Total());
-    GetNode().SetLocalPosition(beginPos + Along(diff));
-    UpdateAllPositions();
+    const bool isNew = std::exchange(mHeightsChanged, false);
+    if (isNew) {
+        SetTotleHeight(mHeights.Total());
+        GetNode().SetLocalPosition(beginPos + Along(diff));
+    }
+    if (isNew || ConduplicateLine) UpdateAllPositions();
 }
 
 float UITarvoGridLua::PlaceOfHeight(const GridCell& cell) const {

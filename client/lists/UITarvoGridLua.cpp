@@ -262,11 +262,17 @@ glm::vec3 UITarvoGridLua::Along(float distance) const {
 }
 
 void UITarvoGridLua::UpdatePosition(int index, GridCell& cell) {
-    if (isAutoLenth)
-        cell.node->SetLocalPosition({0.5f * ResolutionScale * cellWidth, PlaceOfHeight(cell), 0});
-    else if (const auto place = PlaceFor(PlaceOf(index)))
+    if (isAutoLenth) {
+        const float y = PlaceOfHeight(cell), middle = ResolutionScale * cellWidth / 2;
+        cell.node->SetLocalPosition({middle - Bend((-y - diff) / mPanel->FinalClipRegion().w), y, 0});
+    } else if (const auto place = PlaceFor(PlaceOf(index))) {
         cell.node->SetLocalPosition(*place);
+    }
     if (IsIrregularity) cell.node->SetLocalRotation(engine::FromAxis(float(MyRandom::Random(-5, 5)), {0, 0, 1}));
+}
+
+float UITarvoGridLua::Bend(float place) const {
+    return ConduplicateLine ? animationCurve.At(place) * float(offset) : 0;
 }
 
 std::optional<glm::vec3> UITarvoGridLua::PlaceFor(int index) const {
@@ -282,13 +288,12 @@ std::optional<glm::vec3> UITarvoGridLua::PlaceFor(int index) const {
     const int column = index % PerLineCount;
     const float across = float(column) + 0.5f, along = float(index / PerLineCount) + 0.5f;
     const glm::vec4 region = mPanel->FinalClipRegion();
-    const auto bend = [&](float place) { return ConduplicateLine ? animationCurve.At(place) * float(offset) : 0.0f; };
     if (!IsVertical()) {
         if (ConduplicateLine) {
             const float place = cellWidth * float(index);
             return glm::vec3(
                 along * width,
-                -across * width - bend((isTop ? std::abs(place + diff) : place + cellWidth / 2 - diff) / region.z), 0);
+                -across * width - Bend((isTop ? std::abs(place + diff) : place + cellWidth / 2 - diff) / region.z), 0);
         }
         if (!isTop) return {};
         return glm::vec3(along * width, -across * height, 0);
@@ -299,7 +304,7 @@ std::optional<glm::vec3> UITarvoGridLua::PlaceFor(int index) const {
         return glm::vec3(across * cellWidth + spread * cellWidth * float(2 * column + 1 - maxPerLine) / 2,
                          -along * height, 0);
     }
-    return glm::vec3(across * width - bend((along * height - diff) / region.w), -along * height, 0);
+    return glm::vec3(across * width - Bend((along * height - diff) / region.w), -along * height, 0);
 }
 
 // Scrolling.

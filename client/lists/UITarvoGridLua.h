@@ -167,6 +167,8 @@ private:
     void ResetBarPosition();
     float ResetNodeView();
     void SetBarShow(bool isShown);
+    /// How far a cell is shifted at a place in the view, from 0 to 1.
+    float Bend(float place) const;
     /// Where a cell of fixed size stands; nothing for arrangements that leave it where it is.
     std::optional<glm::vec3> PlaceFor(int index) const;
     void SetBlendCell(const GridCell& cell);

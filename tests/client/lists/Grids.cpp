@@ -244,6 +244,16 @@ TEST_F(Chats, CanBeReadFromTheEndToTheStartAndBack) {
     }
 }
 
+TEST_F(Chats, BendWithTheirPlaceInTheView) {
+    const auto chat = NewChat(20);
+    chat->ConduplicateLine = true;
+    chat->GiveDiff(-30);
+    const float before = CellAt(*chat, 16).LocalPosition().x;
+    chat->GiveDiff(-10);
+    // Down by 10 of 300 units, which is that part of the curve.
+    EXPECT_NEAR(CellAt(*chat, 16).LocalPosition().x, before - 100 * 10 / 300.0f, 0.1);
+}
+
 TEST_F(Chats, CellsAreMeasuredFromTheirMiddle) {
     TestCell::heights = {{0, 50}, {1, 80}, {2, 70}};
     const auto chat = NewChat(3);
