@@ -57,7 +57,7 @@ void DamageBoardLogic::StartAction(glm::vec3 position, int tableId, const std::s
     Label->GetNode().SetActive(true);
     if (mFollows) {
         if (!DamageBoardManager::Instace->UiCamera) return Logger::Error("DamageBoardManager.Instace.UiCamera == null");
-        if (!Follow()) return;
+        if (!Follow(glm::vec2(0))) return;
     }
     Begin();
 }
@@ -122,10 +122,11 @@ void DamageBoardLogic::MgrUpdate() {
     if (mFlag) FitShade();
 }
 
-bool DamageBoardLogic::Follow() {
+bool DamageBoardLogic::Follow(glm::vec2 step) {
     const auto cameras = CameraManager::Instance;
     const auto uiCamera = DamageBoardManager::Instace->UiCamera;
     if (!cameras || !uiCamera || !cameras->HasCurCamera()) return false;
+    ChangePos += step;
     const glm::vec3 point = cameras->CurCameraWorld2ViewportPoint(WorldPos);
     const bool isSeen = point.x >= 0 && point.x <= 1 && point.y >= 0 && point.y <= 1;
     engine::Node& node = Label->GetNode();
@@ -140,15 +141,14 @@ bool DamageBoardLogic::Follow() {
 void DamageBoardLogic::Move(float seconds) {
     engine::WidgetLabel& label = *Label;
     engine::Node& node = label.GetNode();
-    Speed += Accelerate * seconds;
-    const glm::vec2 step = Speed * seconds;
+    const glm::vec2 speed = Speed + Accelerate * seconds, step = speed * seconds;
     if (mFollows) {
-        ChangePos += step;
-        if (!Follow()) return;
+        if (!Follow(step)) return;
     } else if (step != glm::vec2(0)) {
         const glm::vec3 before = node.LocalPosition();
         node.SetLocalPosition({before.x + step.x, before.y + step.y, 0});
     }
+    Speed = speed;
     const glm::vec2 scale = glm::vec2(node.LocalScale()) + ScaleChg * seconds;
     if (ScaleChg != 0 && scale.x >= 0 && scale.y >= 0) node.SetLocalScale({scale, 1});
     if (AlphaChg != 0) label.SetAlpha(label.Alpha() + AlphaChg * seconds);

@@ -49,8 +49,9 @@ private:
     void SetLook(const std::string& value);
     void LoadFont(const std::string& name);
     void Begin();
-    /// Puts the label over its point of the scene. False when no camera shows that.
-    bool Follow();
+    /// Puts the label over its point of the scene, one step further from it. False when no camera shows that: the label
+    /// stays where it is.
+    bool Follow(glm::vec2 step);
     void Move(float seconds);
     void CheckStage(float seconds);
     void Finish();

@@ -84,6 +84,18 @@ TEST_F(Numbers, RiseRestAndFade) {
     EXPECT_THAT(Shown(), ElementsAre());
 }
 
+TEST_F(Numbers, RestWhileNoCameraShowsTheScene) {
+    objects.GetObj(1)->SetPosition({0, 0, 10});
+    Run("windowfunction.DamageShow(0, 1, 0, 25, 0)");
+    const Ref<Node> label = &numbers->GetNode().GetBelow<engine::WidgetLabel>()->GetNode();
+    const float start = label->LocalPosition().y;
+    cameras->CloseCurCamera(false);
+    Step();
+    cameras->OpenCamera("Eye");
+    Step();
+    EXPECT_NEAR(label->LocalPosition().y - start, 5, 0.01f);
+}
+
 TEST_F(Numbers, OfBuffsComeOneByOneForEachTarget) {
     Run("for _, row in ipairs {42, 43, 42} do windowfunction.DamageShow(0, 1, 3, row, 0) end "
         "windowfunction.DamageShow(0, 2, 3, 43, 0)");
