@@ -194,8 +194,4 @@ void SceneLoader::Hide(SceneHandle scene) {
     OperatingSceneObjs(scene, [](Ref<Node> root) { root->SetActive(false); });
 }
 
-void SceneLoader::SwitchCamera(SceneHandle scene, bool on) {
-    if (const Ref<Node> camera = CameraOf(scene)) camera->SetActive(on);
-}
-
 }  // namespace client

@@ -54,7 +54,6 @@ public:
     /// Switches all nodes of a scene on, but for its camera where that is not wanted.
     static void Show(engine::SceneHandle scene, bool showCamera);
     static void Hide(engine::SceneHandle scene);
-    static void SwitchCamera(engine::SceneHandle scene, bool on);
 
 protected:
     void OnCreate() override { Instance = this; }

@@ -25,6 +25,18 @@ void ShowLoadedScene(const std::string& path, bool showCamera) {
     const engine::SceneHandle scene = SceneLoader::GetSceneByName(path);
     if (!scene.IsLoaded()) Logger::Debug("Not Load  :{0}", path);
     SceneLoader::Show(scene, showCamera);
+    if (!showCamera) CameraManager::Instance->CloseCameraByName(path);
+}
+
+void HideLoadedScene(const std::string& path) {
+    SceneLoader::Hide(SceneLoader::GetSceneByName(path));
+    CameraManager::Instance->CloseCameraByName(path);
+}
+
+void ShowSceneThroughItsCamera(bool on) {
+    if (!on) return CameraManager::Instance->CloseCurCamera(true);
+    if (const SceenNode* shown = SceneSets::Instance->GetNowShow())
+        CameraManager::Instance->OpenCamera(shown->ScenPath);
 }
 
 /// Keeps the next frame of the current camera. The effect holds the load of its template while it lives.
@@ -70,13 +82,9 @@ const HostTable SceneFunction = {
         // scenefunction.OnShowSceneAllObj("Harbour", withCamera): at once, in place of the one that shows
         {"OnShowSceneAllObj", [](std::string path, bool withCamera) { ShowLoadedScene(path, withCamera); }},
         // scenefunction.OnCloseSceneAllObj("Harbour"): it stays loaded
-        {"OnCloseSceneAllObj", [](std::string path) { SceneLoader::Hide(SceneLoader::GetSceneByName(path)); }},
-        // scenefunction.ChangeSceneCameraState(on): of the scene that shows
-        {"ChangeSceneCameraState",
-         [](bool on) {
-             if (const SceenNode* shown = SceneSets::Instance->GetNowShow())
-                 SceneLoader::SwitchCamera(shown->EngineScene, on);
-         }},
+        {"OnCloseSceneAllObj", [](std::string path) { HideLoadedScene(path); }},
+        // scenefunction.ChangeSceneCameraState(on): the camera of the scene that shows, or none
+        {"ChangeSceneCameraState", [](bool on) { ShowSceneThroughItsCamera(on); }},
         // scenefunction.ChangeSceneColor(1): the look of what is remembered; 0 for the usual one
         {"ChangeSceneColor",
          [](int value) {

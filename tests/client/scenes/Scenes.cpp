@@ -205,6 +205,7 @@ TEST_F(SceneScripts, OneOperationFollowsAnotherEachToItsEnd) {
 }
 
 TEST_F(SceneScripts, ScriptsShowScenesAndTheirCameras) {
+    const auto cameras = engine::NewNode("Cameras")->Add<CameraManager>();
     Run("scenefunction.CreateAllScene({'A', 'B'}, 1, 0)");
     Step(8);
     Run("scenefunction.OnShowSceneAllObj('B', false) assert(scenefunction.NeedLoadScenes({'A', 'B'}))");
@@ -212,8 +213,14 @@ TEST_F(SceneScripts, ScriptsShowScenesAndTheirCameras) {
     EXPECT_EQ(Shown("B"), "ground");
     Run("scenefunction.ChangeSceneCameraState(true)");
     EXPECT_EQ(Shown("B"), "ground eye");
+    EXPECT_TRUE(cameras->CheckCameraIsTrue("B"));
+    Run("scenefunction.ChangeSceneCameraState(false)");
+    EXPECT_EQ(Shown("B"), "ground");
+    EXPECT_FALSE(cameras->HasCurCamera());
+    Run("scenefunction.ChangeSceneCameraState(true)");
     Run("scenefunction.OnCloseSceneAllObj('B') assert(not scenefunction.NeedLoadScenes({}))");
     EXPECT_EQ(Shown("B"), "");
+    EXPECT_FALSE(cameras->HasCurCamera());
 }
 
 TEST_F(SceneScripts, TheCameraOfTheShownSceneIsTheCurrentOne) {
