@@ -1,7 +1,6 @@
 #include "client/sound/AsrManager.h"
 
 #include <algorithm>
-#include <cstring>
 
 #include "client/core/Logger.h"
 #include "client/lua/LuaCall.h"
@@ -100,7 +99,7 @@ void AsrManager::SetGameVolume(float volume) {
 
 std::string AsrManager::GetClipData() const {
     std::string bytes(mClip.size() * sizeof mClip[0], '\0');
-    std::memcpy(bytes.data(), mClip.data(), bytes.size());
+    std::copy_n(reinterpret_cast<const char*>(mClip.data()), bytes.size(), bytes.data());
     return bytes;
 }
 
@@ -132,7 +131,7 @@ int AsrManager::DoPlay(const std::string& key) {
     if (found == soundContainer.end()) return 1;
     SetVoicePlaying(true);
     std::vector<std::int16_t> samples(found->second.size() / sizeof(std::int16_t));
-    std::memcpy(samples.data(), found->second.data(), samples.size() * sizeof samples[0]);
+    std::copy_n(found->second.data(), samples.size() * sizeof samples[0], reinterpret_cast<char*>(samples.data()));
     mLastTime = static_cast<float>(samples.size()) / frequency;
     if (!mPlaying.IsRunning()) mPlaying = engine::Start(this, PlayToEnd());
     sound->Stop();

@@ -553,7 +553,7 @@ FILES = {
     "Texture/Finger.png": lambda path: write_png(path, 64, finger),
     "Texture/TurningCoin.png": lambda path: write_png(path, 256, turning_coin),
     "UI/AtlasNew/Glow.png": lambda path: make_atlas_picture(path, GLOWS),
-    "UI/AtlasNew/Glow.asset": lambda path: make_atlas(path, GLOWS, "Material/Glow.mat"),
+    "UI/AtlasNew/Glow.asset": lambda path: make_atlas(path, GLOWS, "UI/AtlasNew/Glow.mat"),
     "UI/AtlasNew/Demo.png": lambda path: make_atlas_picture(path, SPRITES),
     "UI/AtlasNew/Demo.asset": lambda path: make_atlas(path, SPRITES),
     "UI/AtlasNew/Common.png": lambda path: make_atlas_picture(path, SMALL_SPRITES),
