@@ -6,18 +6,17 @@ namespace client {
 
 struct LoadTicket::Load {
     std::string name;
-    Callback callback;
     /// A facade that is gone has given all its loads back.
     engine::Ref<MBundleManager> manager = MBundleManager::Instace;
     bool hasArrived = false;
     bool isWanted = true;
 
-    /// What hears of the asset.
-    static Callback Listen(const std::shared_ptr<Load>& load) {
-        return [load](const std::shared_ptr<engine::Asset>& asset) {
+    /// What hears of the asset. Only this holds the callback, which may hold the ticket.
+    static Callback Listen(const std::shared_ptr<Load>& load, Callback arrived) {
+        return [load, arrived = std::move(arrived)](const std::shared_ptr<engine::Asset>& asset) mutable {
             load->hasArrived = true;
             if (!load->isWanted) return load->GiveBack();
-            if (const Callback callback = std::exchange(load->callback, {})) callback(asset);
+            if (const Callback callback = std::exchange(arrived, {})) callback(asset);
         };
     }
     void GiveBack() {
@@ -26,19 +25,19 @@ struct LoadTicket::Load {
 };
 
 LoadTicket::LoadTicket(std::string_view name, Callback arrived)
-    : LoadTicket(std::make_shared<Load>(Load{std::string(name), std::move(arrived)})) {
-    mLoad->manager->LoadAsync(name, Load::Listen(mLoad));
+    : LoadTicket(std::make_shared<Load>(Load{std::string(name)})) {
+    mLoad->manager->LoadAsync(name, Load::Listen(mLoad, std::move(arrived)));
 }
 
 LoadTicket LoadTicket::Now(std::string_view name, Callback arrived) {
-    LoadTicket ticket(std::make_shared<Load>(Load{std::string(name), std::move(arrived)}));
-    ticket.mLoad->manager->LoadSync(name, Load::Listen(ticket.mLoad));
+    LoadTicket ticket(std::make_shared<Load>(Load{std::string(name)}));
+    ticket.mLoad->manager->LoadSync(name, Load::Listen(ticket.mLoad, std::move(arrived)));
     return ticket;
 }
 
 LoadTicket LoadTicket::Scene(std::string_view name, Callback arrived) {
-    LoadTicket ticket(std::make_shared<Load>(Load{std::string(name), std::move(arrived)}));
-    ticket.mLoad->manager->LoadScene(name, false, true, Load::Listen(ticket.mLoad));
+    LoadTicket ticket(std::make_shared<Load>(Load{std::string(name)}));
+    ticket.mLoad->manager->LoadScene(name, false, true, Load::Listen(ticket.mLoad, std::move(arrived)));
     return ticket;
 }
 
@@ -51,7 +50,6 @@ LoadTicket& LoadTicket::operator=(LoadTicket&& other) noexcept {
 LoadTicket::~LoadTicket() {
     if (!mLoad) return;
     mLoad->isWanted = false;
-    mLoad->callback = {};
     if (mLoad->hasArrived) mLoad->GiveBack();
 }
 
