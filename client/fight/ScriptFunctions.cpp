@@ -39,14 +39,58 @@ void ReadTargets(const std::string& text, FightRequest& request) {
     request.targetCount = static_cast<int>(all.size());
 }
 
-void Play(std::shared_ptr<FightRequest> request, const std::string& targets) {
-    if (request->isSkipSkill) {
-        FightEntry::OnClearAllSkillEffect(request->objId);
-        if (request->isGroupSkill) FightEntry::OnClearAllSkillEffect(request->assistId);
-        for (const std::uint64_t id : request->assistIdList) FightEntry::OnClearAllSkillEffect(id);
+/// What both kinds of requests say alike: the arguments 3 to 12, and three that begin at `last`.
+FightRequest ReadRequest(const HostCall& call, int last) {
+    return {.name = call.Read<std::string>(3),
+            .x = call.Read<float>(4),
+            .z = call.Read<float>(5),
+            .y = call.Read<float>(6),
+            .helpObjId = call.Read<std::uint64_t>(7),
+            .defense = call.Read<int>(8) == 1,
+            .bulletStr = call.Read<std::string>(9),
+            .bLeft = call.Read<bool>(10),
+            .bChangeShow = call.Read<bool>(11),
+            .fovData = call.Read<std::string>(12),
+            .isMoveBackCastOver = call.Read<bool>(last),
+            .isSkipSkill = call.Read<bool>(last + 1),
+            .allHitOverTellLua = call.Read<bool>(last + 2)};
+}
+
+void Play(FightRequest request, const std::string& targets) {
+    ReadTargets(targets, request);
+    if (request.isSkipSkill) {
+        FightEntry::OnClearAllSkillEffect(request.objId);
+        if (request.isGroupSkill) FightEntry::OnClearAllSkillEffect(request.assistId);
+        for (const std::uint64_t id : request.assistIdList) FightEntry::OnClearAllSkillEffect(id);
     }
-    engine::LogInfo("skillName = " + request->name + ", targetStr = " + targets);
-    if (const auto host = CoroutineMgr::Instance) engine::Start(host->Obj, FightEntry::StartPlayAction(request));
+    engine::LogInfo("skillName = " + request.name + ", targetStr = " + targets);
+    if (const auto host = CoroutineMgr::Instance)
+        engine::Start(host->Obj, FightEntry::StartPlayAction(std::make_shared<FightRequest>(std::move(request))));
+}
+
+void PlayAction(const HostCall& call, std::uint64_t attacker, const std::string& targets) {
+    FightRequest request = ReadRequest(call, 13);
+    request.objId = attacker;
+    request.textureName = call.Read<std::string>(16);
+    Play(std::move(request), targets);
+}
+
+void GroupPlayAction(const HostCall& call, const std::string& fighters, const std::string& targets) {
+    if (targets.empty()) return;
+    const auto ids = SplitText(fighters, ':');
+    const auto attacker = ParseId(ids[0]), assistant = ParseId(ids.size() > 1 ? ids[1] : "");
+    if (!attacker || !assistant) throw std::invalid_argument("No fighters : " + fighters);
+    FightRequest request = ReadRequest(call, 14);
+    request.objId = *attacker;
+    request.textureName = call.Read<std::optional<std::string>>(17).value_or("|");
+    request.isGroupSkill = true;
+    request.assistId = *assistant;
+    request.assistBulletStr = call.Read<std::string>(13);
+    const auto assistants = call.Read<std::string>(18);
+    if (assistants != "-1")
+        for (const auto cell : SplitText(assistants, '|'))
+            if (const auto id = ParseId(cell)) request.assistIdList.push_back(*id);
+    Play(std::move(request), targets);
 }
 
 /// Of an object; a missing one is logged for the function that asked.
@@ -69,73 +113,21 @@ const HostTable FightFunction = {
         // FightFunction.PlayAction(attacker, "2;3:4", action, x, z, angle, helper, defends, "1,2", isLeft, isChanged,
         //                          "1;40|3;50", isOverWhenHomeBegins, isSkipped, waitsForHits, pictures)
         {"PlayAction",
-         [](std::uint64_t attacker, std::string targets, std::string name, float x, float z, float y,
-            std::uint64_t helper, int defense, std::string bullets, bool isLeft, bool isChanged, std::string fov,
-            bool isMoveBackCastOver, bool isSkipped, bool waitsForHits, std::string pictures) {
-             FightRequest request{.objId = attacker,
-                                  .name = name,
-                                  .x = x,
-                                  .z = z,
-                                  .y = y,
-                                  .helpObjId = helper,
-                                  .defense = defense == 1,
-                                  .bulletStr = bullets,
-                                  .bLeft = isLeft,
-                                  .bChangeShow = isChanged,
-                                  .fovData = fov,
-                                  .isMoveBackCastOver = isMoveBackCastOver,
-                                  .isSkipSkill = isSkipped,
-                                  .allHitOverTellLua = waitsForHits,
-                                  .textureName = pictures};
-             ReadTargets(targets, request);
-             Play(std::make_shared<FightRequest>(std::move(request)), targets);
-         }},
+         [](HostCall& call, std::uint64_t attacker, std::string targets) { PlayAction(call, attacker, targets); }},
         // FightFunction.GroupPlayAction("attacker:assistant", "2;3:4", action, x, z, angle, helper, defends, "1,2",
         //                               isLeft, isChanged, "1;40|3;50", assistants' "1,2", isOverWhenHomeBegins,
-        //                               isSkipped, waitsForHits, pictures, "further|assistants"): nothing without targets
+        //                               isSkipped, waitsForHits, pictures, "further|assistants"): nothing without
+        //                               targets
         {"GroupPlayAction",
-         [](std::string fighters, std::string targets, std::string name, float x, float z, float y,
-            std::uint64_t helper, int defense, std::string bullets, bool isLeft, bool isChanged, std::string fov,
-            std::string assistBullets, bool isMoveBackCastOver, bool isSkipped, bool waitsForHits,
-            std::optional<std::string> pictures, std::string assistants) {
-             if (targets.empty()) return;
-             const auto ids = SplitText(fighters, ':');
-             const auto attacker = ParseId(ids[0]), assistant = ParseId(ids.size() > 1 ? ids[1] : "");
-             if (!attacker || !assistant) throw std::invalid_argument("No fighters : " + fighters);
-             FightRequest request{.objId = *attacker,
-                                  .name = name,
-                                  .x = x,
-                                  .z = z,
-                                  .y = y,
-                                  .helpObjId = helper,
-                                  .defense = defense == 1,
-                                  .bulletStr = bullets,
-                                  .bLeft = isLeft,
-                                  .bChangeShow = isChanged,
-                                  .fovData = fov,
-                                  .isMoveBackCastOver = isMoveBackCastOver,
-                                  .isSkipSkill = isSkipped,
-                                  .allHitOverTellLua = waitsForHits,
-                                  .textureName = pictures.value_or("|"),
-                                  .isGroupSkill = true,
-                                  .assistId = *assistant,
-                                  .assistBulletStr = assistBullets};
-             if (assistants != "-1")
-                 for (const auto cell : SplitText(assistants, '|'))
-                     if (const auto id = ParseId(cell)) request.assistIdList.push_back(*id);
-             ReadTargets(targets, request);
-             Play(std::make_shared<FightRequest>(std::move(request)), targets);
-         }},
+         [](HostCall& call, std::string fighters, std::string targets) { GroupPlayAction(call, fighters, targets); }},
         // FightFunction.ClearAllSkillEffect(object): breaks off what it plays
         {"ClearAllSkillEffect", [](std::uint64_t object) { FightEntry::OnClearAllSkillEffect(object); }},
         // FightFunction.PlayAllOver()
         {"PlayAllOver", [] {}},
 
         // FightFunction.CallPlayHit(defender, attacker, secondsOfStandingStill, afterSeconds): the answer to a hit
-        {"CallPlayHit",
-         [](std::uint64_t defender, std::uint64_t attacker, float slowdown, float delay) {
-             FightEntry::OnPlayDefHit(defender, attacker, slowdown, delay);
-         }},
+        {"CallPlayHit", [](std::uint64_t defender, std::uint64_t attacker, float slowdown,
+                           float delay) { FightEntry::OnPlayDefHit(defender, attacker, slowdown, delay); }},
         // FightFunction.CallBulletHit(defender, attacker, number): the answer to the hit of a bullet
         {"CallBulletHit",
          [](std::uint64_t defender, std::uint64_t attacker, int multi) {
@@ -217,6 +209,7 @@ const HostTable FightFunction = {
              if (FightAction* action = ActionOf(object, "SetFightEffectScale"))
                  action->effects.SetEffectScale(effect, scale, needShape);
          }},
-    }};
+    },
+};
 
 }  // namespace client
