@@ -8,15 +8,6 @@
 
 namespace client {
 
-void ScrollViewResolution::ScreenSizeChanged() {
-    engine::Start(*this, FixLater());
-}
-
-engine::Routine ScrollViewResolution::FixLater() {
-    co_await engine::FixedStep();
-    Fix();
-}
-
 void ScrollViewResolution::Fix() {
     const auto grid = ScrollView ? ScrollView->GetNode().GetBelow<UITarvoGridLua>(engine::Search::All) : nullptr;
     if (!grid || !TargetWidget) return;

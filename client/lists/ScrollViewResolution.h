@@ -1,7 +1,6 @@
 #pragma once
 
 #include "client/ui/fit/ScreenFit.h"
-#include "engine/run/Routine.h"
 
 namespace engine {
 class Widget;
@@ -20,14 +19,12 @@ public:
     engine::Ref<engine::Widget> TargetWidget;
 
     void Fix() override;
-    /// Once the anchors have followed.
-    void ScreenSizeChanged() override;
+    void ScreenSizeChanged() override { FixLater(); }
 
 protected:
     void OnStart() override { Fix(); }
 
 private:
-    engine::Routine FixLater();
     void FillWidth(UITarvoGridLua& grid);
 
     BOOST_DESCRIBE_CLASS(ScrollViewResolution, (ScreenFit), (ScrollView, TargetWidget), (), ())

@@ -16,6 +16,15 @@ engine::Ref<engine::WidgetPanel> ScreenFit::RootPanel() {
     return UIRootLua::Instance ? UIRootLua::Instance->GetNode().Get<engine::WidgetPanel>() : nullptr;
 }
 
+void ScreenFit::FixLater() {
+    engine::Start(*this, FixAfterStep());
+}
+
+engine::Routine ScreenFit::FixAfterStep() {
+    co_await engine::FixedStep();
+    Fix();
+}
+
 void FollowingFit::OnEnable() {
     engine::WidgetCamera::onScreenResize.Add(this, [this] { ScreenSizeChanged(); });
     Fix();

@@ -2,6 +2,7 @@
 
 #include "engine/object/Component.h"
 #include "engine/object/Types.h"
+#include "engine/run/Routine.h"
 
 namespace engine {
 class WidgetPanel;
@@ -28,8 +29,12 @@ protected:
     engine::Ref<engine::WidgetRoot> Root() const;
     /// The panel of the whole UI. Its window is the screen.
     static engine::Ref<engine::WidgetPanel> RootPanel();
+    /// Once the anchors have followed the screen.
+    void FixLater();
 
 private:
+    engine::Routine FixAfterStep();
+
     BOOST_DESCRIBE_CLASS(ScreenFit, (Component), (Fix, ScreenSizeChanged), (), ())
 };
 

@@ -59,15 +59,6 @@ void ScrollViewScaleResolution::Fix() {
     if (panel && TargetWidget) ClipTo(*panel, *TargetWidget);
 }
 
-void ScrollViewScaleResolution::ScreenSizeChanged() {
-    engine::Start(*this, FixLater());
-}
-
-engine::Routine ScrollViewScaleResolution::FixLater() {
-    co_await engine::FixedStep();
-    Fix();
-}
-
 void CallPanelResolution::Fix() {
     if (!panel || !TargetWidget) return;
     ClipTo(*panel, *TargetWidget);

@@ -5,7 +5,6 @@
 #include "client/lua/ProxyLuaCall.h"
 #include "client/ui/fit/ScreenFit.h"
 #include "engine/platform/Device.h"
-#include "engine/run/Routine.h"
 
 namespace engine {
 class Widget;
@@ -34,15 +33,12 @@ public:
     engine::Ref<engine::Widget> TargetWidget;
 
     void Fix() override;
-    /// Once the anchors have followed.
-    void ScreenSizeChanged() override;
+    void ScreenSizeChanged() override { FixLater(); }
 
 protected:
     void OnStart() override { Fix(); }
 
 private:
-    engine::Routine FixLater();
-
     BOOST_DESCRIBE_CLASS(ScrollViewScaleResolution, (ScreenFit), (ScrollView, TargetWidget), (), ())
 };
 
