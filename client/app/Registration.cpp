@@ -22,6 +22,7 @@
 #include "client/sound/Registration.h"
 #include "client/story/Registration.h"
 #include "client/summon/Registration.h"
+#include "client/tools/Registration.h"
 #include "client/tracks/Registration.h"
 #include "client/ui/Registration.h"
 #include "client/ui/binding/Registration.h"
@@ -87,6 +88,7 @@ void RegisterEverything() {
     RegisterUpdate(types);
     RegisterInput(types);
     RegisterScriptApi();
+    RegisterTools(types);
     types.Add<RunningGame>("Game");
     types.Add<StartupLogic>("StartupLogic");
 

@@ -1,0 +1,150 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "client/tools/Command.h"
+#include "engine/base/Log.h"
+#include "engine/input/Input.h"
+#include "engine/math/Types.h"
+#include "engine/object/Component.h"
+#include "engine/run/Routine.h"
+
+namespace client {
+
+struct GMCommandRecord;
+
+/// The developers' console: a window that slides down over the game, with a log and a line for commands.
+///
+///     Console::AddCommand("SPIN", [](const std::string& degrees) { … }, "Turns the ship");
+///     Console::LogInfo("42 ships are at sea");
+///
+/// A typed line is a GM command ("**", "##" or "!!", see GMCommand), or begins with the name of a command. There is one
+/// console, which lives on the node of the developers' overlay.
+class Console : public engine::Component {
+public:
+    static inline engine::Ref<Console> singleton;
+    /// Whether the buttons of the GM commands are shown.
+    static inline bool gmShow = false;
+
+    static void Log(const std::string& text);
+    static void Log(const std::string& text, engine::Color color);
+    /// The colour as six hexadecimal digits.
+    static void Log(const std::string& text, const std::string& color);
+    static void LogInfo(const std::string& text);
+    static void LogWarning(const std::string& text);
+    static void LogError(const std::string& text);
+    static void Clear();
+
+    /// Refuses a name that exists, in whatever letter case.
+    static void AddCommand(Command command);
+    /// Takes what makes a Command: a name, a handler, and perhaps a help text or a function that prints one.
+    template <class Handler, class... Help>
+    static void AddCommand(std::string name, Handler handler, Help... help) {
+        AddCommand(Command(std::move(name), std::move(handler), std::move(help)...));
+    }
+    /// Says so when it does.
+    static bool CommandExists(const std::string& name);
+    static void RemoveCommand(const std::string& name);
+
+    /// Opens the window, or closes it.
+    static void Show();
+
+    /// Runs a typed line.
+    void PrintInput(std::string line);
+    void BasePrint(const std::string& text);
+    void BasePrint(const std::string& text, engine::Color color);
+    void BasePrint(const std::string& text, const std::string& color);
+    static std::string ColorToHex(engine::Color color);
+    /// "true", "1" and "yes", or their opposites.
+    static std::optional<bool> StringToBool(const std::string& text);
+
+    /// The line that is being typed.
+    const std::string& GMInputText() const { return inputText; }
+    void SetGMInputText(std::string text) { inputText = std::move(text); }
+    /// What could complete the line, or the lines typed before.
+    const std::vector<std::string>& Candidates() const { return candidates; }
+    int SelectedCandidate() const { return selectedCandidate; }
+    /// Typed lines, the last one first.
+    const std::vector<std::string>& History() const { return history; }
+    int SelectedHistory() const { return selectedHistory; }
+    const std::string& Errortext() const { return errortext; }
+    /// Of the GM command that was chosen last: what it does, and the names of its parameters.
+    std::string GmDesc() const;
+    std::vector<std::string> GmContent() const;
+
+    /// The log, with colour tags.
+    const std::string& Text() const { return consoleText; }
+
+    /// In pixels a second.
+    float fadeSpeed = 500;
+    bool helpEnabled = true;
+    /// The list of candidates scrolls when there are more.
+    int numHelpCommandsToShow = 5;
+    float helpWindowWidth = 200;
+    /// Opens and closes the window. With none there is no window.
+    engine::Key consoleKey = engine::Key('\\');
+    bool dontDestroyOnLoad = false;
+
+protected:
+    void OnCreate() override;
+    void OnDisable() override;
+    void OnQuit() override;
+
+private:
+    struct LogLines;
+
+    void LoadHistory();
+    void SaveHistory() const;
+    void AddBuiltInCommands();
+    void ListCommands() const;
+    void ShowDebugLog(const std::string& argument);
+    void ShowTimeStamp(const std::string& argument);
+    /// Prints what has come from the engine's log.
+    void TakeLogLines();
+
+    void Append(const std::string& line, const std::string& color);
+    engine::Routine Slide(bool isOpening);
+    void ShowHelp(const std::string& preferred);
+    void ShowHistory();
+
+    // The forms of GM commands: true when the line was one.
+    bool isLuaCommand(const std::string& line);
+    bool isDebugCommand(const std::string& line);
+    bool isGmCommand(const std::string& line);
+
+    std::vector<Command> consoleCommands;
+    std::vector<std::string> candidates;
+    int selectedCandidate = 0;
+    std::vector<std::string> history;
+    int selectedHistory = 0;
+    std::string inputText;
+    std::string errortext;
+
+    std::string consoleText;
+    int numLines = 0;
+    bool showTimeStamp = false;
+    /// Each shows the engine's log once.
+    std::vector<engine::LogSubscription> mDebugLogs;
+    std::shared_ptr<LogLines> mLogLines;
+
+    /// The wanted direction of the window.
+    bool opening = false;
+    bool closed = true;
+    float currentConsoleHeight = 0;
+    float maxConsoleHeight = 0;
+    /// How many lines fill the open window.
+    float numLinesThreshold = 0;
+    glm::vec2 consoleScroll{0};
+
+    std::shared_ptr<const GMCommandRecord> mGmRow;
+
+    BOOST_DESCRIBE_CLASS(Console, (Component),
+                         (fadeSpeed, helpEnabled, numHelpCommandsToShow, helpWindowWidth, consoleKey,
+                          dontDestroyOnLoad),
+                         (), (inputText, candidates, selectedCandidate, history, selectedHistory, errortext))
+};
+
+}  // namespace client
