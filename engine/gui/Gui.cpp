@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "engine/gui/ControlPass.h"
 #include "engine/input/Input.h"
 #include "engine/platform/Device.h"
 #include "engine/render/Material.h"
@@ -70,6 +71,7 @@ Gui& Gui::Current() {
 Gui::Gui(Loop& loop, float fontSize)
     : mContext(ImGui::CreateContext()),
       mFont(std::make_unique<GuiFont>(fontSize)),
+      mControls(std::make_unique<gui::ControlPass>()),
       mMesh(std::make_unique<Mesh>()),
       mMaterial(std::make_unique<Material>(Shader::BuiltIn("Blended"))) {
     ImGuiIO& io = ImGui::GetIO();
@@ -106,6 +108,7 @@ void Gui::Run() {
     mTextures.assign(1, mFont->GetTexture());
     TakeInput();
     ImGui::NewFrame();
+    mControls->Begin();
     World::Current().Run(Hook::Gui);
     // A component that threw may have left a window open.
     ImGui::ErrorCheckEndFrameRecover(nullptr);
@@ -137,11 +140,14 @@ void Gui::TakeInput() {
 void Gui::CoverGame() const {
     const float height = static_cast<float>(ScreenSize().y);
     std::vector<Rect> places;
-    for (const ImGuiWindow* window : mContext->Windows) {
-        if (!window->Active || window->Hidden || window->Flags & ImGuiWindowFlags_NoMouseInputs) continue;
-        const ImRect place = window->Rect();
+    const auto cover = [&](const ImRect& place) {
         places.push_back({place.Min.x, height - place.Max.y, place.GetWidth(), place.GetHeight()});
-    }
+    };
+    for (const ImGuiWindow* window : mContext->Windows)
+        if (window->Active && !window->Hidden && !(window->Flags & ImGuiWindowFlags_NoMouseInputs) &&
+            !mControls->IsGround(*window))
+            cover(window->Rect());
+    for (const ImRect& place : mControls->OnGround()) cover(place);
     Input::Current().SetCovered(std::move(places));
 }
 

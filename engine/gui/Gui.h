@@ -8,6 +8,10 @@
 
 struct ImGuiContext;
 
+namespace engine::gui {
+class ControlPass;
+}
+
 namespace engine {
 
 class Loop;
@@ -31,6 +35,9 @@ public:
     const char* Text(const std::string& text);
     /// A texture as the GUI names it, until the end of this frame.
     void* Image(std::shared_ptr<Texture> texture);
+    GuiFont& Font() { return *mFont; }
+    /// For the controls of this folder.
+    gui::ControlPass& Controls() { return *mControls; }
 
 private:
     void Run();
@@ -42,6 +49,7 @@ private:
 
     ImGuiContext* mContext;
     std::unique_ptr<GuiFont> mFont;
+    std::unique_ptr<gui::ControlPass> mControls;
     std::unique_ptr<Mesh> mMesh;
     std::unique_ptr<Material> mMaterial;
     /// The font, and what Image was given.

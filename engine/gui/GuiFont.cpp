@@ -2,6 +2,8 @@
 
 #include <imgui_internal.h>
 
+#include <algorithm>
+
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/platform/SystemFonts.h"
@@ -9,7 +11,7 @@
 
 namespace engine {
 
-GuiFont::GuiFont(float size) : mSize(size) {
+GuiFont::GuiFont(float size) : mSizes{size} {
     // The first that has a character draws it.
     for (const char* family : {"DejaVu Sans", "WenQuanYi Micro Hei"}) {
         const SystemFont font = FindSystemFont(family);
@@ -34,19 +36,31 @@ void GuiFont::Use(std::string_view text) {
     }
 }
 
+ImFont* GuiFont::OfSize(float size) {
+    const ImVector<ImFont*>& fonts = ImGui::GetIO().Fonts->Fonts;
+    const auto place = std::find(mSizes.begin(), mSizes.end(), size) - mSizes.begin();
+    if (place == std::ssize(mSizes)) {
+        mSizes.push_back(size);
+        mChanged = true;
+    }
+    return fonts[place < fonts.Size ? static_cast<int>(place) : 0];
+}
+
 void GuiFont::Prepare() {
     if (!std::exchange(mChanged, false)) return;
     mRanges.clear();
     mUsed.BuildRanges(&mRanges);
     ImFontAtlas& atlas = *ImGui::GetIO().Fonts;
     atlas.Clear();
-    for (Source& source : mSources) {
-        ImFontConfig config;
-        config.FontDataOwnedByAtlas = false;
-        config.FontNo = source.index;
-        config.MergeMode = !atlas.Fonts.empty();
-        atlas.AddFontFromMemoryTTF(source.bytes.data(), static_cast<int>(source.bytes.size()), mSize, &config,
-                                   mRanges.Data);
+    for (const float size : mSizes) {
+        for (Source& source : mSources) {
+            ImFontConfig config;
+            config.FontDataOwnedByAtlas = false;
+            config.FontNo = source.index;
+            config.MergeMode = &source != &mSources.front();
+            atlas.AddFontFromMemoryTTF(source.bytes.data(), static_cast<int>(source.bytes.size()), size, &config,
+                                       mRanges.Data);
+        }
     }
     if (atlas.Fonts.empty()) atlas.AddFontDefault();
 

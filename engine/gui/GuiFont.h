@@ -18,6 +18,9 @@ public:
     /// In pixels.
     explicit GuiFont(float size);
 
+    /// The characters in another size. They are drawn before the next frame; until then the usual ones stand in.
+    ImFont* OfSize(float size);
+
     /// Has the characters of a text drawn before the next frame.
     void Use(std::string_view text);
     /// Between two frames: makes what has come into use.
@@ -29,7 +32,8 @@ private:
         std::string bytes;
         int index;
     };
-    float mSize;
+    /// The first is the usual one.
+    std::vector<float> mSizes;
     std::vector<Source> mSources;
     ImFontGlyphRangesBuilder mUsed;
     /// The GUI reads them as long as it lives.

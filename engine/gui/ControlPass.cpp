@@ -1,0 +1,132 @@
+#include "engine/gui/ControlPass.h"
+
+#include <algorithm>
+
+namespace engine::gui {
+namespace {
+
+constexpr float Gap = 4;
+
+}  // namespace
+
+void ControlPass::Begin() {
+    mGroups.clear();
+    mScopes.assign(1, {0, 0});
+    mOnGround.clear();
+    drawn.clear();
+    focusesNext = false;
+}
+
+ImGuiID ControlPass::NextId() {
+    ScopeState& scope = mScopes.back();
+    const int number = scope.controls++;
+    return ImHashData(&number, sizeof number, scope.id);
+}
+
+std::pair<ImVec2, float> ControlPass::Offer(const Place& place, float neededWidth, bool shares) {
+    Group& group = mGroups.back();
+    float needed = place.width > 0 ? place.width : std::max(neededWidth, place.minWidth);
+    if (place.maxWidth > 0) needed = std::min(needed, place.maxWidth);
+    shares = shares && place.width <= 0;
+    const float gap = std::exchange(group.isEmpty, false) ? 0 : Gap;
+    group.next += gap;
+    float width = needed;
+    if (group.isRow) {
+        group.needed += gap + needed;
+        group.sharers += shares;
+        if (shares) width += group.share;
+    } else {
+        group.needed = std::max(group.needed, needed);
+        if (shares) width = std::max(width, group.width);
+    }
+    if (place.maxWidth > 0) width = std::min(width, place.maxWidth);
+    return {group.isRow ? ImVec2(group.next, group.start.y) : ImVec2(group.start.x, group.next), width};
+}
+
+void ControlPass::Advance(ImVec2 start, ImVec2 size) {
+    Group& group = mGroups.back();
+    group.next += group.isRow ? size.x : size.y;
+    group.extent = std::max(group.extent, group.isRow ? size.y : size.x);
+    // The GUI library learns from this how far a window can scroll.
+    ImVec2& last = ImGui::GetCurrentWindow()->DC.CursorMaxPos;
+    last = ImMax(last, start + size);
+}
+
+ImRect ControlPass::Take(const Place& place, float neededWidth, bool shares, float height, float margin) {
+    if (place.at) {
+        const ImVec2 start = ImGui::GetCurrentWindow()->DC.CursorStartPos + ImVec2(place.at->x, place.at->y);
+        return {start, start + ImVec2(place.at->width, place.at->height)};
+    }
+    if (place.height > 0) height = place.height;
+    const auto [start, width] = Offer(place, neededWidth, shares);
+    Advance(start, {width, height + 2 * margin});
+    return {start.x, start.y + margin, start.x + width, start.y + margin + height};
+}
+
+void ControlPass::Touchable(const ImRect& box) {
+    if (IsGround(*ImGui::GetCurrentWindow())) mOnGround.push_back(box);
+}
+
+std::pair<GuiStyle::State, bool> ControlPass::Press(const ImRect& box, bool isOn) {
+    const ImGuiID id = NextId();
+    Touchable(box);
+    bool isHovered = false, isHeld = false, isPressed = false;
+    if (ImGui::ItemAdd(box, id)) isPressed = ImGui::ButtonBehavior(box, id, &isHovered, &isHeld);
+    const int state = isHeld && isHovered ? GuiStyle::Active : isHovered ? GuiStyle::Hover : GuiStyle::Normal;
+    return {static_cast<GuiStyle::State>(state + (isOn ? GuiStyle::OnNormal : 0)), isPressed};
+}
+
+bool ControlPass::Shows(const std::string& text, const ImRect& box) {
+    if (!ImGui::GetCurrentWindow()->ClipRect.Overlaps(box)) return false;
+    if (remembers) drawn.push_back({text, {box.Min.x, box.Min.y, box.GetWidth(), box.GetHeight()}});
+    return true;
+}
+
+void ControlPass::BeginGroup(bool isRow, const Place& place, float padding) {
+    const ImGuiID id = NextId();
+    const Needs needs = mNeeds[id];
+    ImVec2 start;
+    float width = 0;
+    if (place.at) {
+        const ImRect box = Take(place, 0, false, 0);
+        start = box.Min;
+        width = box.GetWidth();
+    } else {
+        std::tie(start, width) = Offer(place, needs.width + 2 * padding, true);
+    }
+    start += ImVec2(padding, padding);
+    width -= 2 * padding;
+    const float share = needs.sharers ? std::max(0.0f, (width - needs.width) / static_cast<float>(needs.sharers)) : 0;
+    mGroups.push_back({isRow, place.at.has_value(), id, start, width, share, isRow ? start.x : start.y});
+}
+
+ImRect ControlPass::EndGroup(float padding) {
+    const Group group = mGroups.back();
+    mGroups.pop_back();
+    mNeeds[group.id] = {group.needed, group.sharers};
+    const float length = group.next - (group.isRow ? group.start.x : group.start.y);
+    const ImVec2 used = group.isRow ? ImVec2(length, group.extent) : ImVec2(group.extent, length);
+    const ImVec2 start = group.start - ImVec2(padding, padding);
+    const ImVec2 size(std::max(used.x, group.width) + 2 * padding, used.y + 2 * padding);
+    if (!group.isPlaced) Advance(start, size);
+    return {start, start + size};
+}
+
+void ControlPass::BeginRoot(ImGuiID scope, ImVec2 start, float width) {
+    PushScope(scope);
+    mGroups.push_back({false, true, scope, start, width, 0, start.y});
+}
+
+void ControlPass::EndRoot() {
+    mGroups.pop_back();
+    PopScope();
+}
+
+void ControlPass::SkipLine(float height) {
+    Group& group = mGroups.back();
+    const ImVec2 start(group.start.x, group.next + (std::exchange(group.isEmpty, false) ? 0 : Gap));
+    group.next = start.y;
+    Advance(start, {0, height});
+}
+
+}  // namespace engine::gui

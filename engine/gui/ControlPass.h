@@ -1,0 +1,92 @@
+#pragma once
+
+// The library's points can be added.
+#define IMGUI_DEFINE_MATH_OPERATORS
+#include <imgui_internal.h>
+
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/gui/Controls.h"
+
+namespace engine::gui {
+
+/// What the controls of a GUI know: within a pass, where the next one goes; from one to the next, what their rows need.
+class ControlPass {
+public:
+    struct Group {
+        bool isRow;
+        /// In a rectangle of its own, which takes no place in the group around it.
+        bool isPlaced;
+        ImGuiID id;
+        ImVec2 start;
+        /// For its controls.
+        float width;
+        /// What each control that shares gets more than it needs.
+        float share;
+        /// Where the next control begins, along the row or down the column.
+        float next;
+        /// The largest extent the other way.
+        float extent = 0;
+        /// What its controls need, and how many share the rest.
+        float needed = 0;
+        int sharers = 0;
+        bool isEmpty = true;
+    };
+
+    void Begin();
+    /// Where touches belong to controls and not to the game, besides windows.
+    bool IsGround(const ImGuiWindow& window) const { return window.ID == mGround; }
+    const std::vector<ImRect>& OnGround() const { return mOnGround; }
+
+    ImGuiID NextId();
+    /// Keeps a place free for a control that needs this much.
+    ImRect Take(const Place& place, float neededWidth, bool shares, float height, float margin = 0);
+    /// Takes part in touches. Gives back the state of the control, and whether it was pressed and let go.
+    std::pair<GuiStyle::State, bool> Press(const ImRect& box, bool isOn = false);
+    /// A field that takes the keyboard.
+    void Touchable(const ImRect& box);
+    /// False when nothing of it can be seen.
+    bool Shows(const std::string& text, const ImRect& box);
+
+    void BeginGroup(bool isRow, const Place& place, float padding);
+    ImRect EndGroup(float padding);
+    /// The controls of a window or scroll view begin at its top left.
+    void BeginRoot(ImGuiID scope, ImVec2 start, float width);
+    void EndRoot();
+    void SkipLine(float height);
+    Group& Innermost() { return mGroups.back(); }
+    void PushScope(ImGuiID id) { mScopes.push_back({id, 0}); }
+    void PopScope() { mScopes.pop_back(); }
+
+    std::shared_ptr<GuiSkin> skin;
+    const std::shared_ptr<GuiSkin> ownSkin = std::make_shared<GuiSkin>();
+    bool focusesNext = false;
+    bool remembers = false;
+    std::vector<DrawnControl> drawn;
+    /// Where scroll views stood when their pass ended.
+    std::unordered_map<ImGuiID, glm::vec2> scrolls;
+
+private:
+    struct Needs {
+        float width = 0;
+        int sharers = 0;
+    };
+    struct ScopeState {
+        ImGuiID id;
+        int controls;
+    };
+    /// Where the next control begins, and its width.
+    std::pair<ImVec2, float> Offer(const Place& place, float neededWidth, bool shares);
+    void Advance(ImVec2 start, ImVec2 size);
+
+    std::vector<Group> mGroups;
+    std::vector<ScopeState> mScopes;
+    std::unordered_map<ImGuiID, Needs> mNeeds;
+    std::vector<ImRect> mOnGround;
+    ImGuiID mGround = 0;
+    friend class Ground;
+};
+
+}  // namespace engine::gui

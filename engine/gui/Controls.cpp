@@ -1,0 +1,539 @@
+#include "engine/gui/Controls.h"
+
+#include <algorithm>
+#include <cstring>
+
+#include "engine/base/Numbers.h"
+#include "engine/gui/ControlPass.h"
+#include "engine/gui/Gui.h"
+#include "engine/object/Component.h"
+
+namespace engine::gui {
+namespace {
+
+/// Between the edge of a control and its text.
+constexpr float Padding = 3;
+constexpr ImGuiWindowFlags WindowFlags = ImGuiWindowFlags_NoDecoration | ImGuiWindowFlags_NoBackground |
+                                         ImGuiWindowFlags_NoSavedSettings | ImGuiWindowFlags_NoScrollWithMouse;
+
+ControlPass& Pass() {
+    return Gui::Current().Controls();
+}
+
+ImDrawList& Drawing() {
+    return *ImGui::GetWindowDrawList();
+}
+
+ImU32 ToColor(Color color) {
+    return ImGui::ColorConvertFloat4ToU32({color.r, color.g, color.b, color.a});
+}
+
+const GuiStyle::Look& LookOf(const GuiStyle& style, GuiStyle::State state) {
+    return style.looks[state];
+}
+
+const std::shared_ptr<Texture>& GroundOf(const GuiStyle& style, GuiStyle::State state) {
+    const auto& background = LookOf(style, state).background;
+    return background ? background : LookOf(style, GuiStyle::Normal).background;
+}
+
+ImU32 PlainGround(const GuiStyle& style, GuiStyle::State state) {
+    const auto* pixel = dynamic_cast<const PixelTexture*>(GroundOf(style, state).get());
+    return pixel ? IM_COL32(pixel->color.r, pixel->color.g, pixel->color.b, pixel->color.a) : 0;
+}
+
+void DrawGround(const ImRect& box, const std::shared_ptr<Texture>& texture, Rect part = {0, 0, 1, 1}) {
+    if (!texture) return;
+    if (const auto* pixel = dynamic_cast<const PixelTexture*>(texture.get()))
+        return Drawing().AddRectFilled(box.Min, box.Max,
+                                       IM_COL32(pixel->color.r, pixel->color.g, pixel->color.b, pixel->color.a));
+    // The GUI counts from the top left, textures from the bottom left.
+    Drawing().AddImage(Gui::Current().Image(texture), box.Min, box.Max, {part.x, part.y + part.height},
+                       {part.x + part.width, part.y});
+}
+
+// Texts.
+
+ImFont* FontOf(const GuiStyle& style) {
+    return style.fontSize > 0 ? Gui::Current().Font().OfSize(style.fontSize) : ImGui::GetIO().Fonts->Fonts[0];
+}
+
+/// A tag in a text.
+struct Tag {
+    /// Missing when there is none.
+    const char* end = nullptr;
+    /// Of the text from here on; 0 brings back the one before.
+    ImU32 color = 0;
+};
+
+Tag ReadTag(const char* from, const char* end) {
+    constexpr std::string_view Closing = "</color>", Opening = "<color=";
+    const std::string_view rest(from, static_cast<std::size_t>(end - from));
+    if (rest.starts_with(Closing)) return {from + Closing.size()};
+    const auto close = rest.substr(0, 24).find('>');
+    if (!rest.starts_with(Opening) || close == rest.npos) return {};
+    const std::string_view name = rest.substr(Opening.size(), close - Opening.size());
+    if (name == "yellow") return {from + close + 1, IM_COL32(255, 235, 4, 255)};
+    unsigned number = 0;
+    if (name.size() != 7 || name[0] != '#' || std::sscanf(std::string(name.substr(1)).c_str(), "%6x", &number) != 1)
+        return {};
+    return {from + close + 1, IM_COL32(number >> 16 & 255, number >> 8 & 255, number & 255, 255)};
+}
+
+/// Goes through a text piece by piece: from line to line, and from colour to colour.
+template <class Piece>
+void ReadRich(const std::string& text, ImU32 color, const Piece& piece) {
+    std::vector<ImU32> colors{color};
+    const char* const end = text.data() + text.size();
+    const char* start = text.data();
+    for (const char* next = start; next <= end;) {
+        next += std::strcspn(next, "<\n");
+        const bool isEnd = next >= end, isLine = !isEnd && *next == '\n';
+        const Tag tag = isEnd || isLine ? Tag() : ReadTag(next, end);
+        if (!isEnd && !isLine && !tag.end) {
+            ++next;
+            continue;
+        }
+        piece(start, std::min(next, end), colors.back(), isLine);
+        if (isEnd) return;
+        if (tag.color)
+            colors.push_back(tag.color);
+        else if (tag.end && colors.size() > 1)
+            colors.pop_back();
+        start = next = tag.end ? tag.end : next + 1;
+    }
+}
+
+ImVec2 SizeOf(const std::string& text, const GuiStyle& style) {
+    const ImFont& font = *FontOf(style);
+    const float size = LineHeight(style);
+    const auto measure = [&](const char* from, const char* end) {
+        return font.CalcTextSizeA(size, FLT_MAX, 0, from, end);
+    };
+    if (text.empty()) return {0, size};
+    if (!style.isRich) return measure(text.data(), text.data() + text.size());
+    ImVec2 all(0, size);
+    float line = 0;
+    ReadRich(text, 0, [&](const char* from, const char* end, ImU32, bool isLineEnd) {
+        line += measure(from, end).x;
+        all.x = std::max(all.x, line);
+        if (!isLineEnd) return;
+        line = 0;
+        all.y += size;
+    });
+    return all;
+}
+
+void Write(ImVec2 start, const std::string& text, const GuiStyle& style, ImU32 color) {
+    if (text.empty()) return;
+    ImFont* font = FontOf(style);
+    GuiFont& characters = Gui::Current().Font();
+    const float size = LineHeight(style);
+    if (!style.isRich) {
+        characters.Use(text);
+        return Drawing().AddText(font, size, start, color, text.data(), text.data() + text.size());
+    }
+    const ImRect sight = ImGui::GetCurrentWindow()->ClipRect;
+    ImVec2 at = start;
+    ReadRich(text, color, [&](const char* from, const char* end, ImU32 own, bool isLineEnd) {
+        if (from < end && at.y + size > sight.Min.y && at.y < sight.Max.y) {
+            characters.Use({from, end});
+            Drawing().AddText(font, size, at, own, from, end);
+            if (!isLineEnd) at.x += font->CalcTextSizeA(size, FLT_MAX, 0, from, end).x;
+        }
+        if (isLineEnd) at = {start.x, at.y + size};
+    });
+}
+
+void WriteInto(const ImRect& box, const std::string& text, const GuiStyle& style, GuiStyle::State state) {
+    ImVec2 start = box.Min + ImVec2(Padding, Padding);
+    if (style.textPlace != TextPlace::TopLeft) {
+        const ImVec2 rest = box.GetSize() - SizeOf(text, style);
+        start.y = box.Min.y + rest.y / 2;
+        if (style.textPlace == TextPlace::Center) start.x = box.Min.x + std::max(rest.x / 2, Padding);
+    }
+    const ImRect sight = ImGui::GetCurrentWindow()->ClipRect;
+    const bool isCut = !sight.Contains(box) || SizeOf(text, style).x > box.GetWidth();
+    if (isCut) Drawing().PushClipRect(box.Min, box.Max, true);
+    Write(start, text, style, ToColor(LookOf(style, state).text));
+    if (isCut) Drawing().PopClipRect();
+}
+
+/// A control that shows a text and hears nothing.
+void Show(const std::string& text, const Place& place, const GuiStyle& style, bool shares) {
+    const ImVec2 size = place.at ? ImVec2() : SizeOf(text, style);
+    const ImRect box = Pass().Take(place, size.x + 2 * Padding, shares, size.y + 2 * Padding, style.margin);
+    if (GroundOf(style, GuiStyle::Normal)) Pass().Touchable(box);
+    if (!Pass().Shows(text, box)) return;
+    DrawGround(box, GroundOf(style, GuiStyle::Normal));
+    WriteInto(box, text, style, GuiStyle::Normal);
+}
+
+float NeededWidth(const std::string& text, const Place& place, const GuiStyle& style) {
+    return place.at || place.width > 0 ? 0 : SizeOf(text, style).x + 2 * Padding;
+}
+
+// Text fields.
+
+/// The GUI library keeps a text of its own while it is typed.
+void Replace(ImGuiInputTextState& state, const std::string& text) {
+    state.TextW.resize(static_cast<int>(text.size()) + 1);
+    state.CurLenW = ImTextStrFromUtf8(state.TextW.Data, state.TextW.Size, text.c_str(), nullptr);
+    state.TextA.resize(static_cast<int>(text.size()) + 1);
+    std::memcpy(state.TextA.Data, text.c_str(), text.size() + 1);
+    state.CurLenA = static_cast<int>(text.size());
+    state.TextAIsValid = true;
+    state.CursorClamp();
+}
+
+int Grow(ImGuiInputTextCallbackData* data) {
+    auto& text = *static_cast<std::string*>(data->UserData);
+    if (data->EventFlag == ImGuiInputTextFlags_CallbackResize) {
+        text.resize(static_cast<std::size_t>(data->BufTextLen));
+        data->Buf = text.data();
+    }
+    return 0;
+}
+
+std::string Edit(const std::string& text, const ImRect& box, const GuiStyle& style, ImGuiInputTextFlags flags) {
+    ControlPass& pass = Pass();
+    ImGuiContext& context = *ImGui::GetCurrentContext();
+    ImGui::PushOverrideID(pass.NextId());
+    const ImGuiID id = ImGui::GetID("##");
+    pass.Touchable(box);
+    const bool takesKeyboard = std::exchange(pass.focusesNext, false) && context.ActiveId != id;
+    std::string result = text;
+    if (pass.Shows(text, box) || takesKeyboard || context.ActiveId == id) {
+        if (takesKeyboard) {
+            context.NavActivateInputId = id;
+            context.NavActivateFlags = ImGuiActivateFlags_TryToPreserveState;
+        }
+        ImGuiInputTextState* state = ImGui::GetInputTextState(id);
+        if (state && context.ActiveId == id && state->TextAIsValid && text != state->TextA.Data) Replace(*state, text);
+
+        Gui::Current().Font().Use(text);
+        const GuiStyle::State look = context.ActiveId == id ? GuiStyle::Focused : GuiStyle::Normal;
+        const float size = LineHeight(style);
+        const bool isLine = !(flags & ImGuiInputTextFlags_Multiline);
+        ImGui::PushFont(FontOf(style));
+        ImGui::PushStyleVar(ImGuiStyleVar_FramePadding,
+                            {Padding, isLine ? std::max((box.GetHeight() - size) / 2, 0.0f) : Padding});
+        ImGui::PushStyleColor(ImGuiCol_FrameBg, PlainGround(style, look));
+        ImGui::PushStyleColor(ImGuiCol_Text, ToColor(LookOf(style, look).text));
+        ImGui::GetCurrentWindow()->DC.CursorPos = box.Min;
+        ImGui::InputTextEx("##", nullptr, result.data(), static_cast<int>(result.capacity() + 1), box.GetSize(),
+                           flags | ImGuiInputTextFlags_CallbackResize, Grow, &result);
+        ImGui::PopStyleColor(2);
+        ImGui::PopStyleVar();
+        ImGui::PopFont();
+        if (takesKeyboard) {
+            context.NavActivateInputId = 0;
+            if (context.InputTextState.ID == id) context.InputTextState.ClearSelection();
+        }
+        // The library would bring back the text from before the typing.
+        if (ImGui::IsKeyPressed(ImGui::GetKeyIndex(ImGuiKey_Escape))) result = text;
+    }
+    ImGui::PopID();
+    return result;
+}
+
+}  // namespace
+
+GuiSkin& Skin() {
+    ControlPass& pass = Pass();
+    return pass.skin ? *pass.skin : *pass.ownSkin;
+}
+
+void SetSkin(std::shared_ptr<GuiSkin> skin) {
+    Pass().skin = std::move(skin);
+}
+
+float LineHeight(const GuiStyle& style) {
+    return style.fontSize > 0 ? style.fontSize : ImGui::GetIO().Fonts->Fonts[0]->FontSize;
+}
+
+float ControlHeight(const GuiStyle& style) {
+    return LineHeight(style) + 2 * Padding;
+}
+
+void Label(const std::string& text, const Place& place, const GuiStyle& style) {
+    Show(text, place, style, false);
+}
+
+void Box(const std::string& text, const Place& place, const GuiStyle& style) {
+    Show(text, place, style, true);
+}
+
+bool Button(const std::string& text, const Place& place, const GuiStyle& style) {
+    const ImRect box = Pass().Take(place, NeededWidth(text, place, style), true, ControlHeight(style), style.margin);
+    const auto [state, isPressed] = Pass().Press(box);
+    if (Pass().Shows(text, box)) {
+        DrawGround(box, GroundOf(style, state));
+        WriteInto(box, text, style, state);
+    }
+    return isPressed;
+}
+
+bool Toggle(bool isOn, const std::string& text, const Place& place, const GuiStyle& style) {
+    const float tick = style.hasTick ? LineHeight(style) + Padding : 0;
+    ImRect box = Pass().Take(place, NeededWidth(text, place, style) + tick, false, ControlHeight(style), style.margin);
+    const auto [state, isPressed] = Pass().Press(box, isOn);
+    if (Pass().Shows(text, box)) {
+        DrawGround(box, GroundOf(style, state));
+        if (style.hasTick) {
+            const ImU32 color = ToColor(LookOf(style, state).text);
+            const ImRect square(box.Min + ImVec2(Padding, Padding), box.Min + ImVec2(tick, tick));
+            Drawing().AddRect(square.Min, square.Max, color);
+            if (isOn)
+                Drawing().AddRectFilled(square.Min + ImVec2(Padding, Padding), square.Max - ImVec2(Padding, Padding),
+                                        color);
+            box.Min.x += tick;
+        }
+        WriteInto(box, text, style, state);
+    }
+    return isOn != isPressed;
+}
+
+std::string TextField(const std::string& text, const Place& place, const GuiStyle& style) {
+    return Edit(text, Pass().Take(place, 0, true, ControlHeight(style), style.margin), style, 0);
+}
+
+std::string TextArea(const std::string& text, const Place& place, const GuiStyle& style) {
+    const auto lines = std::clamp<std::ptrdiff_t>(std::count(text.begin(), text.end(), '\n') + 1, 2, 10);
+    const float height = LineHeight(style) * static_cast<float>(lines) + 2 * Padding;
+    return Edit(text, Pass().Take(place, 0, true, height, style.margin), style, ImGuiInputTextFlags_Multiline);
+}
+
+float Slider(float value, float least, float most, const Place& place, const GuiStyle& style) {
+    const ImRect box = Pass().Take(place, 0, true, ControlHeight(style), style.margin);
+    const auto [state, isPressed] = Pass().Press(box);
+    if (Pass().Shows({}, box)) DrawGround(box, GroundOf(style, state));
+    if (state != GuiStyle::Active && !isPressed) return value;
+    const float part = (ImGui::GetMousePos().x - box.Min.x) / std::max(box.GetWidth(), 1.0f);
+    return least + std::clamp(part, 0.0f, 1.0f) * (most - least);
+}
+
+int Choices(int chosen, const std::vector<std::string>& texts, const GuiStyle& style) {
+    for (int i = 0; i < std::ssize(texts); ++i)
+        if (Toggle(i == chosen, texts[static_cast<std::size_t>(i)], {.minWidth = Pass().Innermost().width}, style) !=
+            (i == chosen))
+            chosen = i;
+    return chosen;
+}
+
+void Space(float pixels) {
+    ControlPass::Group& group = Pass().Innermost();
+    group.next += pixels;
+    if (group.isRow) group.needed += pixels;
+}
+
+void FlexibleSpace() {
+    Pass().Take({}, 0, true, 0);
+}
+
+Rect Reserve(const Place& place, const GuiStyle& style) {
+    const ImRect box = Pass().Take(place, 0, true, ControlHeight(style), style.margin);
+    const ImVec2 start = box.Min - ImGui::GetCurrentWindow()->DC.CursorStartPos;
+    return {start.x, start.y, box.GetWidth(), box.GetHeight()};
+}
+
+void Fill(Rect place, Color color) {
+    const ImRect box = Pass().Take({.at = place}, 0, false, 0);
+    Drawing().AddRectFilled(box.Min, box.Max, ToColor(color));
+}
+
+void Draw(Rect place, const std::shared_ptr<Texture>& texture, Rect part) {
+    DrawGround(Pass().Take({.at = place}, 0, false, 0), texture, part);
+}
+
+void DrawStyle(Rect place, const GuiStyle& style) {
+    Draw(place, GroundOf(style, GuiStyle::Normal));
+}
+
+Row::Row(const Place& place) {
+    Pass().BeginGroup(true, place, 0);
+    mIsOpen = true;
+}
+
+Row::~Row() {
+    if (mIsOpen) Close();
+}
+
+void Row::Close() {
+    Pass().EndGroup(0);
+    mIsOpen = false;
+}
+
+void Row::Open() {
+    Pass().BeginGroup(true, {}, 0);
+    mIsOpen = true;
+}
+
+Column::Column(const Place& place, const GuiStyle* style) : mPadding(style ? Padding : 0) {
+    Pass().BeginGroup(false, place, mPadding);
+    if (!style) return;
+    // How large it gets is known at its end: then the corners of this rectangle go to their places.
+    const int before = Drawing().VtxBuffer.Size;
+    Drawing().AddRectFilled({0, 0}, {1, 1}, PlainGround(*style, GuiStyle::Normal));
+    if (Drawing().VtxBuffer.Size == before + 4) mCorners = before;
+}
+
+Column::~Column() {
+    const ImRect box = Pass().EndGroup(mPadding);
+    if (mCorners < 0) return;
+    ImDrawVert* corners = &Drawing().VtxBuffer[mCorners];
+    corners[0].pos = box.GetTL();
+    corners[1].pos = box.GetTR();
+    corners[2].pos = box.GetBR();
+    corners[3].pos = box.GetBL();
+}
+
+ScrollView::ScrollView(glm::vec2& position, const Place& place, std::optional<glm::vec2> contentSize)
+    : mPosition(position) {
+    ControlPass& pass = Pass();
+    const ImGuiWindow& window = *ImGui::GetCurrentWindow();
+    mId = pass.NextId();
+    const float rest = window.ClipRect.Max.y - pass.Innermost().next - 2 * Padding;
+    const ImRect box = pass.Take(place, 0, true, std::max(rest, 0.0f));
+    ImGui::SetCursorScreenPos(box.Min);
+    if (contentSize) ImGui::SetNextWindowContentSize({contentSize->x, contentSize->y});
+    // The library makes whole numbers of them.
+    if (position != pass.scrolls[mId])
+        ImGui::SetNextWindowScroll({std::clamp(position.x, 0.0f, 1e9f), std::clamp(position.y, 0.0f, 1e9f)});
+    const GuiSkin& skin = Skin();
+    ImGui::PushStyleColor(ImGuiCol_ScrollbarBg, PlainGround(skin.verticalScrollbar, GuiStyle::Normal));
+    ImGui::PushStyleColor(ImGuiCol_ScrollbarGrab, PlainGround(skin.verticalScrollbarThumb, GuiStyle::Normal));
+    ImGui::PushStyleColor(ImGuiCol_ScrollbarGrabHovered, PlainGround(skin.verticalScrollbarThumb, GuiStyle::Hover));
+    ImGui::PushStyleColor(ImGuiCol_ScrollbarGrabActive, PlainGround(skin.verticalScrollbarThumb, GuiStyle::Active));
+    // A size of 0 would mean all that is left.
+    ImGui::BeginChild(mId, ImMax(box.GetSize(), {1, 1}), false, ImGuiWindowFlags_HorizontalScrollbar);
+    ImGui::PopStyleColor(4);
+    const ImGuiWindow& inside = *ImGui::GetCurrentWindow();
+    pass.BeginRoot(mId, inside.DC.CursorStartPos, inside.InnerRect.GetWidth());
+}
+
+ScrollView::~ScrollView() {
+    ControlPass& pass = Pass();
+    const ImVec2 scroll = ImGui::GetCurrentWindow()->Scroll;
+    mPosition = pass.scrolls[mId] = {scroll.x, scroll.y};
+    pass.EndRoot();
+    ImGui::EndChild();
+}
+
+Ground::Ground(const Component& owner) {
+    ImGui::SetNextWindowPos({0, 0});
+    ImGui::SetNextWindowSize(ImGui::GetIO().DisplaySize);
+    ImGui::PushStyleVar(ImGuiStyleVar_WindowPadding, {0, 0});
+    ImGui::Begin("##ground", nullptr,
+                 WindowFlags | ImGuiWindowFlags_NoMove | ImGuiWindowFlags_NoBringToFrontOnFocus |
+                     ImGuiWindowFlags_NoFocusOnAppearing);
+    ImGui::PopStyleVar();
+    Pass().mGround = ImGui::GetCurrentWindow()->ID;
+    Pass().BeginRoot(owner.Id(), {0, 0}, ImGui::GetIO().DisplaySize.x);
+}
+
+Ground::~Ground() {
+    Pass().EndRoot();
+    ImGui::End();
+}
+
+namespace {
+
+std::string WindowName(int number) {
+    return "##" + ToText(static_cast<std::int64_t>(number));
+}
+
+struct OpenWindow {
+    ~OpenWindow() {
+        Pass().EndRoot();
+        ImGui::End();
+    }
+};
+
+}  // namespace
+
+Rect Window(int number, Rect place, const std::string& title, const GuiStyle& style, bool isMovable,
+            const std::function<void()>& content) {
+    constexpr float Margin = 8;
+    const std::string name = WindowName(number);
+    const ImGuiContext& context = *ImGui::GetCurrentContext();
+    const ImGuiWindow* known = ImGui::FindWindowByName(name.c_str());
+    const bool isMoving = known && context.MovingWindow == known;
+    if (isMoving) {
+        place.x = known->Pos.x;
+        place.y = known->Pos.y;
+    }
+    ImGui::SetNextWindowPos({place.x, place.y});
+    ImGui::SetNextWindowSize({place.width, place.height});
+    ImGui::PushStyleVar(ImGuiStyleVar_WindowPadding, {0, 0});
+    ImGui::PushStyleVar(ImGuiStyleVar_WindowMinSize, {1, 1});
+    ImGui::Begin(name.c_str(), nullptr, WindowFlags | (isMovable ? 0 : ImGuiWindowFlags_NoMove));
+    ImGui::PopStyleVar(2);
+
+    const ImGuiWindow& window = *ImGui::GetCurrentWindow();
+    const float top = title.empty() ? Margin : ControlHeight(style);
+    Pass().BeginRoot(window.ID, window.Pos + ImVec2(Margin, top), place.width - 2 * Margin);
+    const OpenWindow open;
+    const GuiStyle::State state = isMoving                           ? GuiStyle::Active
+                                  : context.HoveredWindow == &window ? GuiStyle::Hover
+                                                                     : GuiStyle::Normal;
+    DrawGround(window.Rect(), GroundOf(style, state));
+    const float titleStart = (place.width - SizeOf(title, style).x) / 2;
+    Write(window.Pos + ImVec2(titleStart, Padding), title, style, ToColor(LookOf(style, state).text));
+    content();
+    return place;
+}
+
+void BringToFront(int window) {
+    if (ImGuiWindow* found = ImGui::FindWindowByName(WindowName(window).c_str()))
+        ImGui::BringWindowToDisplayFront(found);
+}
+
+Rect WindowPlace() {
+    const ImRect place = ImGui::GetCurrentWindow()->Rect();
+    return {place.Min.x, place.Min.y, place.GetWidth(), place.GetHeight()};
+}
+
+Scope::Scope(std::uint32_t id) {
+    const ImGuiID outer = Pass().NextId();
+    Pass().PushScope(ImHashData(&id, sizeof id, outer));
+}
+
+Scope::~Scope() {
+    Pass().PopScope();
+}
+
+bool SkipsLine(float height) {
+    const ControlPass::Group& group = Pass().Innermost();
+    const ImRect& sight = ImGui::GetCurrentWindow()->ClipRect;
+    if (group.next + height + 2 * Padding >= sight.Min.y && group.next <= sight.Max.y) return false;
+    Pass().SkipLine(height);
+    return true;
+}
+
+void FocusNextField() {
+    Pass().focusesNext = true;
+}
+
+void SetCursor(int position) {
+    ImGuiInputTextState& state = ImGui::GetCurrentContext()->InputTextState;
+    state.Stb.cursor = position;
+    state.ClearSelection();
+    state.CursorClamp();
+    state.CursorFollow = true;
+}
+
+void ReleaseKeyboard() {
+    ImGui::ClearActiveID();
+    ImGui::GetIO().ClearInputCharacters();
+}
+
+void RememberControls() {
+    Pass().remembers = true;
+}
+
+const std::vector<DrawnControl>& DrawnControls() {
+    return Pass().drawn;
+}
+
+}  // namespace engine::gui

@@ -1,0 +1,164 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/gui/GuiStyle.h"
+
+namespace engine {
+class Component;
+}
+
+/// Controls for the GUI pass of a component: each is called with what it shows, and gives back what the player made of
+/// it. Controls stand in rows and columns, or where their rectangle says. Points count from the top left of the window.
+///
+///     void Counter::OnGui() {
+///         const gui::Ground ground(*this);
+///         const gui::Row row;
+///         gui::Label("Count : " + std::to_string(mCount));
+///         if (gui::Button("More")) ++mCount;
+///     }
+namespace engine::gui {
+
+/// Where a control goes.
+struct Place {
+    /// Exactly so wide. Without it, labels are as wide as their text; the others share what is left of the row.
+    float width = 0;
+    float minWidth = 0;
+    float maxWidth = 0;
+    float height = 0;
+    /// Instead of the next place of the row or column.
+    std::optional<Rect> at;
+};
+
+GuiSkin& Skin();
+/// None brings back the GUI's own.
+void SetSkin(std::shared_ptr<GuiSkin> skin);
+
+// Controls.
+
+void Label(const std::string& text, const Place& place = {}, const GuiStyle& style = Skin().label);
+void Box(const std::string& text, const Place& place = {}, const GuiStyle& style = Skin().box);
+/// True in the pass in which it is let go.
+bool Button(const std::string& text, const Place& place = {}, const GuiStyle& style = Skin().button);
+/// Gives back whether it is on now.
+bool Toggle(bool isOn, const std::string& text, const Place& place = {}, const GuiStyle& style = Skin().toggle);
+/// Gives back the text with what was typed in this pass. It shows what it is given: what the caller does not keep is
+/// gone in the next pass.
+std::string TextField(const std::string& text, const Place& place = {}, const GuiStyle& style = Skin().textField);
+std::string TextArea(const std::string& text, const Place& place = {}, const GuiStyle& style = Skin().textArea);
+/// From left to right.
+float Slider(float value, float least, float most, const Place& place, const GuiStyle& style);
+/// A column of texts, one of which is chosen; gives back the choice.
+int Choices(int chosen, const std::vector<std::string>& texts, const GuiStyle& style);
+
+void Space(float pixels);
+/// Takes what is left of the row.
+void FlexibleSpace();
+/// Keeps a place free and says where it is.
+Rect Reserve(const Place& place, const GuiStyle& style = Skin().label);
+
+// Pictures.
+
+void Fill(Rect place, Color color);
+/// Stretches `part` of a texture, in its own coordinates, which count from the bottom left.
+void Draw(Rect place, const std::shared_ptr<Texture>& texture, Rect part = {0, 0, 1, 1});
+void DrawStyle(Rect place, const GuiStyle& style);
+
+// Rows, columns, and what else holds controls. Whatever is thrown inside, they end in order.
+
+/// Puts its controls side by side.
+class Row {
+public:
+    explicit Row(const Place& place = {});
+    ~Row();
+    Row(const Row&) = delete;
+    /// What comes now stands below the row, until it is opened again, as a new row.
+    void Close();
+    void Open();
+
+private:
+    bool mIsOpen = false;
+};
+
+/// Puts its controls below each other, on the ground of the style.
+class Column {
+public:
+    explicit Column(const Place& place = {}, const GuiStyle* style = nullptr);
+    ~Column();
+    Column(const Column&) = delete;
+
+private:
+    float mPadding;
+    /// Of its ground, among what is drawn.
+    int mCorners = -1;
+};
+
+/// Holds more than fits. Moves `position` when the player scrolls, and follows it when the caller does; beyond the end
+/// it is the end. Without a height, it takes what is left of the window.
+class ScrollView {
+public:
+    explicit ScrollView(glm::vec2& position, const Place& place = {}, std::optional<glm::vec2> contentSize = {});
+    ~ScrollView();
+    ScrollView(const ScrollView&) = delete;
+
+private:
+    glm::vec2& mPosition;
+    unsigned mId = 0;
+};
+
+/// The whole screen, behind all windows. Only its controls keep touches from the game.
+class Ground {
+public:
+    explicit Ground(const Component& owner);
+    ~Ground();
+    Ground(const Ground&) = delete;
+};
+
+/// Gives back its rectangle, which changes when the player drags the window. Its number must be its own.
+Rect Window(int number, Rect place, const std::string& title, const GuiStyle& style, bool isMovable,
+            const std::function<void()>& content);
+/// Above all others, without taking the keyboard.
+void BringToFront(int window);
+/// That of the window in which controls are drawn now, on the screen.
+Rect WindowPlace();
+
+/// Controls are known by their number in the innermost scope: what can come and go before others has one of its own.
+class Scope {
+public:
+    explicit Scope(std::uint32_t id);
+    ~Scope();
+    Scope(const Scope&) = delete;
+};
+
+/// True when the next line, of that height, is out of sight. Its place is kept free then, and the caller goes on.
+bool SkipsLine(float height);
+/// Of one line of text.
+float LineHeight(const GuiStyle& style);
+/// Of a control that shows one line.
+float ControlHeight(const GuiStyle& style);
+
+// The keyboard.
+
+/// The next text field has it from now on.
+void FocusNextField();
+/// Behind so many characters of the text that has it.
+void SetCursor(int position);
+/// Nobody has it any more, and what was typed in this pass is lost.
+void ReleaseKeyboard();
+
+// For tests, which touch controls as a player does.
+
+struct DrawnControl {
+    std::string text;
+    /// On the screen.
+    Rect place;
+};
+/// From now on, `DrawnControls` has those of the last pass, in the order in which they were drawn.
+void RememberControls();
+const std::vector<DrawnControl>& DrawnControls();
+
+}  // namespace engine::gui

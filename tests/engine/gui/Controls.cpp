@@ -1,0 +1,210 @@
+#include "engine/gui/Controls.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/gui/Gui.h"
+#include "engine/object/Node.h"
+#include "engine/render/Display.h"
+#include "tests/engine/gui/Tester.h"
+
+using namespace engine;
+using testing::ElementsAre;
+
+namespace {
+
+std::function<void(const Component&)> show;
+
+class Shown : public Component {
+protected:
+    void OnGui() override { show(*this); }
+
+private:
+    BOOST_DESCRIBE_CLASS(Shown, (Component), (), (), ())
+};
+
+class Controls : public testing::Test {
+protected:
+    Controls() : display(loop, {DeviceKind::Headless, 400, 300, "Test"}), gui(loop), tester(loop) {
+        input.RunIn(loop);
+        NewNode("shown")->Add<Shown>();
+    }
+    ~Controls() override { show = nullptr; }
+    /// Draws a window over the whole screen from now on.
+    void Window(std::function<void()> content) {
+        show = [content = std::move(content)](const Component&) {
+            gui::Window(1, {0, 0, 400, 300}, "", gui::Skin().window, false, content);
+        };
+        tester.Step(3);
+    }
+    Rect PlaceOf(const std::string& text) const { return tester.After(text, 0).place; }
+
+    Loop loop;
+    Display display;
+    Input& input = Input::Current();
+    Gui gui;
+    GuiTester tester;
+};
+
+TEST_F(Controls, ShareWhatTheirRowLeaves) {
+    Window([] {
+        {
+            const gui::Row row;
+            gui::Label("label", {.width = 84});
+            gui::Button("a", {.minWidth = 50});
+            gui::Button("b", {.minWidth = 100});
+        }
+        const gui::Row row;
+        gui::FlexibleSpace();
+        gui::Button("c", {.width = 60});
+    });
+    // The window has 384 between its margins, and 4 lie between two controls: 142 are shared.
+    EXPECT_EQ(PlaceOf("a").x, 8 + 84 + 4);
+    EXPECT_EQ(PlaceOf("a").width, 50 + 71);
+    EXPECT_EQ(PlaceOf("b").width, 100 + 71);
+    EXPECT_EQ(PlaceOf("c").x + 60, 400 - 8);
+    EXPECT_EQ(PlaceOf("c").y, PlaceOf("a").y + PlaceOf("a").height + 4);
+}
+
+TEST_F(Controls, AreTouchedEachByItself) {
+    std::vector<int> pressed;
+    bool isOn = false;
+    Window([&] {
+        for (int i = 0; i < 3; ++i)
+            if (gui::Button("Destroy")) pressed.push_back(i);
+        isOn = gui::Toggle(isOn, "switch");
+    });
+    tester.TapAfter("Destroy", 1);
+    EXPECT_THAT(pressed, ElementsAre(1));
+    tester.Tap("switch");
+    EXPECT_TRUE(isOn);
+    tester.Tap("switch");
+    EXPECT_FALSE(isOn);
+}
+
+TEST_F(Controls, AFieldShowsWhatItsOwnerKeeps) {
+    std::string text = "12", last;
+    Window([&] {
+        gui::Label("number");
+        last = gui::TextField(text);
+        if (last.find('x') == last.npos) text = last;
+    });
+    tester.TypeAfter("number", "34");
+    EXPECT_EQ(text, "34");
+    tester.Type("x");
+    EXPECT_EQ(text, "34");
+    tester.Step();
+    EXPECT_EQ(last, "34");
+    tester.Type("5");
+    EXPECT_EQ(text, "345");
+    tester.Press(Key::Escape);
+    EXPECT_EQ(text, "345");
+}
+
+TEST_F(Controls, GiveAFieldTheKeyboardOnRequest) {
+    std::string text;
+    bool wants = false;
+    Window([&] {
+        if (wants) gui::FocusNextField();
+        text = gui::TextField(text);
+        if (wants) gui::SetCursor(static_cast<int>(text.size()));
+    });
+    tester.Type("lost");
+    EXPECT_EQ(text, "");
+    wants = true;
+    tester.Step();
+    tester.Type("a");
+    text = "longer ";
+    tester.Step();
+    tester.Type("b");
+    EXPECT_EQ(text, "longer b");
+}
+
+TEST_F(Controls, ScrollToWhereTheCallerWants) {
+    glm::vec2 position(0);
+    int drawn = 0;
+    Window([&] {
+        const gui::ScrollView view(position, {.height = 100});
+        drawn = 0;
+        for (int i = 0; i < 1000; ++i) {
+            if (gui::SkipsLine(20)) continue;
+            gui::Label(std::to_string(i), {.height = 20});
+            ++drawn;
+        }
+    });
+    EXPECT_LT(drawn, 10);
+    EXPECT_TRUE(tester.Shows("0"));
+    position.y = 1e30f;
+    tester.Step(2);
+    EXPECT_TRUE(tester.Shows("999"));
+    EXPECT_FLOAT_EQ(position.y, 1000 * 24 - 4 - 100);
+}
+
+TEST_F(Controls, WindowsMoveWhereTheyAreDragged) {
+    Rect place{50, 60, 200, 100};
+    bool isPressed = false;
+    show = [&](const Component&) {
+        place = gui::Window(7, place, "title", gui::Skin().window, true, [&] {
+            isPressed |= gui::Button("press", {.at = Rect{10, 40, 50, 20}});
+        });
+    };
+    tester.Step(2);
+    tester.Drag({200, 130}, {230, 110});
+    EXPECT_EQ(place, Rect(80, 40, 200, 100));
+    EXPECT_EQ(PlaceOf("press"), Rect(90, 80, 50, 20));
+    tester.Drag({100, 90}, {160, 90});
+    EXPECT_EQ(place.x, 80);
+    EXPECT_FALSE(isPressed);
+    tester.Tap("press");
+    EXPECT_TRUE(isPressed);
+}
+
+TEST_F(Controls, OnTheGroundLeaveTheRestToTheGame) {
+    int pressed = 0;
+    show = [&](const Component& owner) {
+        const gui::Ground ground(owner);
+        gui::Label("text", {.at = Rect{0, 0, 100, 30}});
+        pressed += gui::Button("press", {.at = Rect{0, 200, 100, 30}});
+    };
+    tester.Step(2);
+    tester.Hold({50, 10});
+    EXPECT_FALSE(input.Touches()[0].isCovered);
+    tester.Release({50, 10});
+    tester.Hold({50, 210});
+    EXPECT_TRUE(input.Touches()[0].isCovered);
+    tester.Release({50, 210});
+    EXPECT_EQ(pressed, 1);
+}
+
+TEST_F(Controls, ShowTheColoursOfTheirTags) {
+    GuiStyle rich = gui::Skin().label;
+    rich.isRich = true;
+    // Full blocks, each as wide and high as the font allows.
+    Window([&] { gui::Label("█<color=#FF0000>█\n█</color>█ <b>", {.at = Rect{0, 0, 200, 100}}, rich); });
+    const Picture picture = display.LastFrame();
+    const float width = ImGui::GetIO().Fonts->Fonts[0]->GetCharAdvance(0x2588);
+    const auto at = [&](float column, int line) {
+        return picture.At(static_cast<int>(3 + (column + 0.5f) * width), 299 - (3 + 18 * line + 9));
+    };
+    EXPECT_EQ(at(0, 0), ByteColor(255, 255, 255));
+    EXPECT_EQ(at(1, 0), ByteColor(255, 0, 0));
+    EXPECT_EQ(at(0, 1), ByteColor(255, 0, 0));
+    EXPECT_EQ(at(1, 1), ByteColor(255, 255, 255));
+}
+
+TEST_F(Controls, EndInOrderWhateverIsThrown) {
+    Window([&] {
+        gui::Label("before");
+        try {
+            const gui::Row row;
+            const gui::Column column({}, &gui::Skin().box);
+            gui::Space(100);
+            throw std::runtime_error("broken");
+        } catch (const std::runtime_error&) {
+        }
+        gui::Label("after");
+    });
+    EXPECT_EQ(PlaceOf("after").x, PlaceOf("before").x);
+    EXPECT_GT(PlaceOf("after").y, 100);
+}
+
+}  // namespace
