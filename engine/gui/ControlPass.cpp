@@ -72,6 +72,7 @@ std::pair<GuiStyle::State, bool> ControlPass::Press(const ImRect& box, bool isOn
     Touchable(box);
     bool isHovered = false, isHeld = false, isPressed = false;
     if (ImGui::ItemAdd(box, id)) isPressed = ImGui::ButtonBehavior(box, id, &isHovered, &isHeld);
+    edits += isPressed;
     const int state = isHeld && isHovered ? GuiStyle::Active : isHovered ? GuiStyle::Hover : GuiStyle::Normal;
     return {static_cast<GuiStyle::State>(state + (isOn ? GuiStyle::OnNormal : 0)), isPressed};
 }

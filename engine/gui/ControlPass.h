@@ -63,6 +63,7 @@ public:
     std::shared_ptr<GuiSkin> skin;
     const std::shared_ptr<GuiSkin> ownSkin = std::make_shared<GuiSkin>();
     bool focusesNext = false;
+    int edits = 0;
     bool remembers = false;
     std::vector<DrawnControl> drawn;
     /// Where scroll views stood when their pass ended.

@@ -234,6 +234,7 @@ std::string Edit(const std::string& text, const ImRect& box, const GuiStyle& sty
         if (ImGui::IsKeyPressed(ImGui::GetKeyIndex(ImGuiKey_Escape))) result = text;
     }
     ImGui::PopID();
+    if (result != text) ++pass.edits;
     return result;
 }
 
@@ -388,7 +389,8 @@ Column::~Column() {
     corners[3].pos = box.GetBL();
 }
 
-ScrollView::ScrollView(glm::vec2& position, const Place& place, std::optional<glm::vec2> contentSize)
+ScrollView::ScrollView(glm::vec2& position, const Place& place, std::optional<glm::vec2> contentSize,
+                       const GuiStyle& bar, const GuiStyle& thumb)
     : mPosition(position) {
     ControlPass& pass = Pass();
     const ImGuiWindow& window = *ImGui::GetCurrentWindow();
@@ -400,11 +402,10 @@ ScrollView::ScrollView(glm::vec2& position, const Place& place, std::optional<gl
     // The library makes whole numbers of them.
     if (position != pass.scrolls[mId])
         ImGui::SetNextWindowScroll({std::clamp(position.x, 0.0f, 1e9f), std::clamp(position.y, 0.0f, 1e9f)});
-    const GuiSkin& skin = Skin();
-    ImGui::PushStyleColor(ImGuiCol_ScrollbarBg, PlainGround(skin.verticalScrollbar, GuiStyle::Normal));
-    ImGui::PushStyleColor(ImGuiCol_ScrollbarGrab, PlainGround(skin.verticalScrollbarThumb, GuiStyle::Normal));
-    ImGui::PushStyleColor(ImGuiCol_ScrollbarGrabHovered, PlainGround(skin.verticalScrollbarThumb, GuiStyle::Hover));
-    ImGui::PushStyleColor(ImGuiCol_ScrollbarGrabActive, PlainGround(skin.verticalScrollbarThumb, GuiStyle::Active));
+    ImGui::PushStyleColor(ImGuiCol_ScrollbarBg, PlainGround(bar, GuiStyle::Normal));
+    ImGui::PushStyleColor(ImGuiCol_ScrollbarGrab, PlainGround(thumb, GuiStyle::Normal));
+    ImGui::PushStyleColor(ImGuiCol_ScrollbarGrabHovered, PlainGround(thumb, GuiStyle::Hover));
+    ImGui::PushStyleColor(ImGuiCol_ScrollbarGrabActive, PlainGround(thumb, GuiStyle::Active));
     // A size of 0 would mean all that is left.
     ImGui::BeginChild(mId, ImMax(box.GetSize(), {1, 1}), false, ImGuiWindowFlags_HorizontalScrollbar);
     ImGui::PopStyleColor(4);
@@ -526,6 +527,14 @@ void SetCursor(int position) {
 void ReleaseKeyboard() {
     ImGui::ClearActiveID();
     ImGui::GetIO().ClearInputCharacters();
+}
+
+int Edits() {
+    return Pass().edits;
+}
+
+void CountEdit() {
+    ++Pass().edits;
 }
 
 void RememberControls() {

@@ -101,7 +101,9 @@ private:
 /// it is the end. Without a height, it takes what is left of the window.
 class ScrollView {
 public:
-    explicit ScrollView(glm::vec2& position, const Place& place = {}, std::optional<glm::vec2> contentSize = {});
+    explicit ScrollView(glm::vec2& position, const Place& place = {}, std::optional<glm::vec2> contentSize = {},
+                        const GuiStyle& bar = Skin().verticalScrollbar,
+                        const GuiStyle& thumb = Skin().verticalScrollbarThumb);
     ~ScrollView();
     ScrollView(const ScrollView&) = delete;
 
@@ -149,6 +151,13 @@ void FocusNextField();
 void SetCursor(int position);
 /// Nobody has it any more, and what was typed in this pass is lost.
 void ReleaseKeyboard();
+
+// What the player changes.
+
+/// Grows whenever a control gives back something else than it was given, and when a button is pressed.
+int Edits();
+/// For what is edited without a control.
+void CountEdit();
 
 // For tests, which touch controls as a player does.
 

@@ -19,12 +19,9 @@ GuiSkin::GuiSkin() {
     button.textPlace = box.textPlace = TextPlace::Center;
     toggle.hasTick = true;
     ground(window, {Normal}, {35, 37, 42, 240});
-    for (GuiStyle* style : {&box, &verticalScrollbar, &horizontalScrollbar})
-        ground(*style, {Normal}, {30, 32, 36, 170});
-    for (GuiStyle* style : {&verticalScrollbarThumb, &horizontalScrollbarThumb}) {
-        ground(*style, {Normal}, {110, 116, 128, 200});
-        ground(*style, {Hover, Active}, {160, 168, 180, 230});
-    }
+    for (GuiStyle* style : {&box, &verticalScrollbar}) ground(*style, {Normal}, {30, 32, 36, 170});
+    ground(verticalScrollbarThumb, {Normal}, {110, 116, 128, 200});
+    ground(verticalScrollbarThumb, {Hover, Active}, {160, 168, 180, 230});
 }
 
 }  // namespace engine

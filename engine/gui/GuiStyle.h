@@ -52,12 +52,13 @@ public:
     GuiSkin();
 
     GuiStyle label, textField, textArea, toggle, window, box, button;
-    GuiStyle verticalScrollbar, verticalScrollbarThumb, horizontalScrollbar, horizontalScrollbarThumb;
+    /// Also those that lie.
+    GuiStyle verticalScrollbar, verticalScrollbarThumb;
 
 private:
     BOOST_DESCRIBE_CLASS(GuiSkin, (DataRecord),
                          (label, textField, textArea, toggle, window, box, button, verticalScrollbar,
-                          verticalScrollbarThumb, horizontalScrollbar, horizontalScrollbarThumb),
+                          verticalScrollbarThumb),
                          (), ())
 };
 

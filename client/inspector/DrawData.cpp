@@ -1,0 +1,50 @@
+#include "client/inspector/DrawData.h"
+
+#include <array>
+#include <unordered_map>
+
+namespace client {
+namespace {
+
+using namespace engine;
+
+bool DontDraw(const Property& property) {
+    constexpr std::array<std::string_view, 4> Never{"enabled", "isActiveAndEnabled", "name", "tag"};
+    return !property.isDrawn || property.isObsolete ||
+           std::find(Never.begin(), Never.end(), property.name) != Never.end();
+}
+
+/// What a class declares; of an inherited one, only what everybody may see.
+void AddMembers(DrawData& data, const TypeInfo& type, bool isStatic, bool isInherited) {
+    for (const Field& field : type.fields)
+        if (field.isStatic == isStatic && (field.isPublic || !isInherited))
+            data.memberInfos.push_back({.field = &field});
+    for (const Property& property : type.properties)
+        if (property.isStatic == isStatic && !DontDraw(property) && (property.isPublic || !isInherited))
+            data.memberInfos.push_back({.property = &property, .drawSet = property.set != nullptr});
+    for (const Method& method : type.methods)
+        if (method.isStatic == isStatic && (method.isPublic || !isInherited))
+            data.methodInfos.push_back({&method, type.origin == TypeOrigin::Engine});
+}
+
+DrawData Describe(const TypeInfo& type, bool isStatic) {
+    DrawData data{&type, {}, {}};
+    for (const TypeInfo* level = &type; level; level = level->base) {
+        AddMembers(data, *level, isStatic, false);
+        if (isStatic) break;
+        for (const TypeInfo* base = level->base; base; base = base->base) AddMembers(data, *base, isStatic, true);
+    }
+    return data;
+}
+
+}  // namespace
+
+const DrawData* GetDrawDatas(const TypeInfo* type, bool isStatic) {
+    static std::unordered_map<const TypeInfo*, DrawData> drawDatas, staticDrawDatas;
+    if (!type) return nullptr;
+    auto& known = isStatic ? staticDrawDatas : drawDatas;
+    const auto found = known.find(type);
+    return &(found != known.end() ? found : known.emplace(type, Describe(*type, isStatic)).first)->second;
+}
+
+}  // namespace client

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/object/Types.h"
+
+namespace client {
+
+/// A field or a property, as the inspector shows it.
+struct MemberData {
+    const engine::Field* field = nullptr;
+    const engine::Property* property = nullptr;
+    /// Written back, as its class asks.
+    bool drawSet = false;
+};
+
+struct MethodData {
+    const engine::Method* method;
+    /// Of a class of the engine.
+    bool isBaseType;
+};
+
+/// What the inspector shows of a type.
+struct DrawData {
+    const engine::TypeInfo* type;
+    std::vector<MemberData> memberInfos;
+    std::vector<MethodData> methodInfos;
+};
+
+/// Made once for each type; null without one. The static members are those of the class alone. The others are those of
+/// its bases too, where what they show openly stands once for each class that has it.
+const DrawData* GetDrawDatas(const engine::TypeInfo* type, bool isStatic);
+
+}  // namespace client

@@ -1,0 +1,122 @@
+#include <algorithm>
+
+#include "client/inspector/Popup.h"
+#include "client/inspector/Utility.h"
+#include "engine/base/Numbers.h"
+
+namespace client {
+namespace {
+
+using namespace engine;
+using gui::Place;
+
+template <class T, class Parse>
+T WholeField(T value, const Place& place, const Parse& parse) {
+    return parse(gui::TextField(ToText(std::int64_t{value}), place, Utility::TextFieldStyle)).value_or(value);
+}
+
+/// A number whose text ends with a point is still being typed: its field keeps showing the point.
+template <class T>
+T RealField(T value, std::string& typed, const Place& place) {
+    const std::string text = ToText(value);
+    if (!typed.ends_with('.') || typed.find(text) == typed.npos) typed = text;
+    const std::string shown = typed;
+    const std::string edited = gui::TextField(shown, place, Utility::TextFieldStyle);
+    if (edited == shown) return value;
+    typed = edited;
+    const auto number = ParseReal(edited);
+    return number ? static_cast<T>(*number) : value;
+}
+
+// What was typed last into any field of that kind.
+std::string floatFieldStr;
+std::string doubleFieldStr;
+
+template <class V>
+V Components(V value) {
+    constexpr const char* Names[] = {"X", "Y", "Z", "W"};
+    for (int i = 0; i < value.length(); ++i) {
+        const gui::Row row;
+        gui::Label(Names[i], {.width = 15}, Utility::LabelStyle);
+        value[i] = Utility::FloatField(value[i], {.minWidth = Utility::smallFieldWidth});
+    }
+    return value;
+}
+
+std::size_t CountCharacters(const std::string& text) {
+    return static_cast<std::size_t>(std::count_if(text.begin(), text.end(), [](char c) { return (c & 0xC0) != 0x80; }));
+}
+
+}  // namespace
+
+std::int32_t Utility::IntField(std::int32_t value, const Place& place) {
+    return WholeField(value, place, ParseInt32);
+}
+
+std::int64_t Utility::LongField(std::int64_t value, const Place& place) {
+    return WholeField(value, place, ParseInteger);
+}
+
+float Utility::FloatField(float value, const Place& place) {
+    return RealField(value, floatFieldStr, place);
+}
+
+double Utility::DoubleField(double value, const Place& place) {
+    return RealField(value, doubleFieldStr, place);
+}
+
+std::string Utility::DrawText(const std::string& text, const Place& place) {
+    constexpr std::size_t Long = 60, TooLong = 15001;
+    const std::size_t count = text.size() < Long ? text.size() : CountCharacters(text);
+    if (count < Long) return gui::TextField(text, place, TextFieldStyle);
+    if (count < TooLong) return gui::TextArea(text, place, TextAreaStyle);
+    gui::Label("String is too long for TextMesh Generator.", {}, LabelStyle);
+    return text;
+}
+
+void Utility::DrawObjectField(const std::string& text, const Place& place) {
+    gui::Label(text.empty() ? "null" : text, place, LabelStyle);
+}
+
+void Utility::DrawArea(const std::string& text, const Place& place) {
+    gui::TextArea(text.empty() ? "null" : text, place, TextAreaStyle);
+}
+
+glm::vec2 Utility::DrawVector2(glm::vec2 value) {
+    return Components(value);
+}
+
+glm::vec3 Utility::DrawVector3(glm::vec3 value) {
+    return Components(value);
+}
+
+glm::vec4 Utility::DrawVector4(glm::vec4 value) {
+    return Components(value);
+}
+
+glm::quat Utility::DrawQuaternion(glm::quat value) {
+    return Components(value);
+}
+
+int Utility::DrawPopup(int lastSelected, const TypeInfo* enumType, const Place& place) {
+    return Popup::GetPopup(enumType, lastSelected).DrawPopup(lastSelected, place);
+}
+
+int Utility::DrawLayerPopup(int lastSelected, const Place& place) {
+    return Popup::GetLayerPopup(lastSelected).DrawPopup(lastSelected, place);
+}
+
+int Utility::DrawMaskPopup(int defaultSelected, const TypeInfo* enumType, const Place& place) {
+    return MaskPopup::GetMaskPopup(enumType, defaultSelected).DrawPopup(defaultSelected, place);
+}
+
+int Utility::DrawLayerMaskPopup(int defaultLayer, const Place& place) {
+    return MaskPopup::GetLayerMaskPopup(defaultLayer).DrawPopup(defaultLayer, place);
+}
+
+ByteColor Utility::ColorToColor32(Color color) {
+    const auto byte = [](float part) { return static_cast<int>(std::clamp(part, 0.0f, 1.0f) * 255); };
+    return {byte(color.r), byte(color.g), byte(color.b), byte(color.a)};
+}
+
+}  // namespace client

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "engine/gui/GuiStyle.h"
+
+namespace client {
+
+/// A style that is made at its first use, in a GUI pass, and is the same object from then on. When its ground is lost,
+/// it gets a new one.
+class MadeStyle {
+public:
+    using States = std::vector<engine::GuiStyle::State>;
+    struct Ground {
+        States states;
+        engine::ByteColor color;
+    };
+    struct Recipe {
+        /// Of the skin; an empty one without it.
+        engine::GuiStyle engine::GuiSkin::*base = nullptr;
+        std::vector<Ground> grounds;
+        /// Those whose texts have this colour; the others have the skin's.
+        States texts;
+        engine::Color text;
+        /// 0 is the skin's.
+        float fontSize = 24;
+        std::optional<engine::TextPlace> textPlace;
+        float margin = 0;
+        /// Tells whether the ground is lost.
+        engine::GuiStyle::State tested = engine::GuiStyle::Normal;
+    };
+
+    explicit MadeStyle(Recipe recipe) : mRecipe(std::move(recipe)) {}
+    engine::GuiStyle& Get();
+    operator engine::GuiStyle&() { return Get(); }
+
+private:
+    void Paint();
+
+    Recipe mRecipe;
+    std::optional<engine::GuiStyle> mStyle;
+};
+
+}  // namespace client

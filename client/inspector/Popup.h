@@ -1,0 +1,88 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/gui/Controls.h"
+
+namespace engine {
+struct TypeInfo;
+}
+
+namespace client {
+
+/// A button that unfolds a list of values, one of which is chosen. All fields of one enumeration share theirs: it opens
+/// in each of them.
+class Popup {
+public:
+    struct Options {
+        /// Missing ones are those of the inspector.
+        const engine::GuiStyle* buttonStyle = nullptr;
+        const engine::GuiStyle* boxStyle = nullptr;
+        const engine::GuiStyle* listStyle = nullptr;
+        /// The last name only counts the others.
+        bool endIsCount = false;
+        /// "1. Name"
+        bool addTitle = false;
+    };
+
+    Popup(std::vector<std::string> names, std::vector<int> values, int defaultValue, Options options);
+    Popup(std::vector<std::string> names, std::vector<int> values, int defaultValue)
+        : Popup(std::move(names), std::move(values), defaultValue, Options()) {}
+    virtual ~Popup() = default;
+
+    /// Throws for what is no enumeration.
+    static Popup& GetPopup(const engine::TypeInfo* enumType, int defaultValue);
+    static Popup& GetLayerPopup(int defaultLayer);
+
+    /// Gives back the chosen value. One that has no entry is shown as a number and comes back as it is.
+    virtual int DrawPopup(int selection, const engine::gui::Place& place = {});
+
+    int SelectedIndex() const { return mSelectedIndex; }
+    void SetSelectedIndex(int index);
+    bool IsExpand() const { return mIsExpand; }
+    /// The last one with this value; -1 when there is none.
+    int IndexOf(int value) const;
+
+protected:
+    void DrawGUI(const engine::gui::Place& place);
+
+    /// On the button.
+    std::string mCurrentContent;
+    /// In the list.
+    std::vector<std::string> mAllContent;
+    std::vector<std::string> mAllNames;
+    std::vector<int> mEnumValues;
+    int mSelectedIndex = -1;
+
+private:
+    const engine::GuiStyle& mMainStyle;
+    const engine::GuiStyle& mBackgroundStyle;
+    const engine::GuiStyle& mListStyle;
+    bool mIsExpand = false;
+    glm::vec2 mScrollViewPos{0};
+};
+
+/// The same for some of the values at once: each click takes one in or out.
+class MaskPopup : public Popup {
+public:
+    MaskPopup(std::vector<std::string> names, std::vector<int> values, int defaultMask, Options options);
+    MaskPopup(std::vector<std::string> names, std::vector<int> values, int defaultMask)
+        : MaskPopup(std::move(names), std::move(values), defaultMask, Options()) {}
+
+    /// Throws for what is no enumeration, and for one that was drawn as a plain popup before.
+    static MaskPopup& GetMaskPopup(const engine::TypeInfo* enumType, int defaultMask);
+    static MaskPopup& GetLayerMaskPopup(int defaultMask);
+
+    int DrawPopup(int selection, const engine::gui::Place& place = {}) override;
+
+private:
+    int Toggled(int entry) const;
+    void UpdateCurrentContect();
+
+    int mAllSelected = 0;
+    /// -1 is every bit.
+    int mFlags;
+};
+
+}  // namespace client

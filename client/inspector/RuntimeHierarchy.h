@@ -1,0 +1,126 @@
+#pragma once
+
+#include <set>
+#include <string>
+#include <unordered_map>
+#include <unordered_set>
+#include <vector>
+
+#include "client/inspector/Collections.h"
+#include "client/inspector/WatchData.h"
+#include "engine/gui/Controls.h"
+#include "engine/object/Component.h"
+#include "engine/object/Node.h"
+#include "engine/object/Types.h"
+
+namespace client {
+
+class ColorViewer;
+class MaterialViewer;
+class TextureViewer;
+struct DrawData;
+struct MethodData;
+
+/// Looks into the running game: a window with the tree of its nodes, and one with all that the selected node is made
+/// of, which can be changed there.
+class RuntimeHierarchy : public engine::Component {
+public:
+    static inline engine::Ref<RuntimeHierarchy> Instance;
+
+    /// Seconds of real time between two searches for new roots.
+    float updateRootRate = 3;
+    /// Of its first window; the others have the following ones.
+    int GUIWindowID = 50120;
+    /// How deep members of members are shown.
+    int maximumDepth = 5;
+    std::vector<WatchData> watchDatas;
+
+    void ShowWindows();
+    engine::Ref<engine::Node> Selected() const { return selected; }
+
+    // Properties that are shown whatever is selected.
+
+    /// False when the component has no such property, or it is watched already.
+    bool AddProperty(engine::Ref<engine::Node> target, engine::Ref<engine::Component> component,
+                     const std::string& propertyName);
+    /// Made when it is missing.
+    WatchData& Get(engine::Ref<engine::Node> target);
+    void RemoveAtWatchData(int index);
+
+    // What drawers use. Each draws one row and changes the value in its place.
+
+    /// False when there is nothing to write back.
+    bool DrawPropertyOrField(const std::string& propertyName, const engine::ValueType& propertyType, void* property,
+                             const engine::TypeInfo* parentType, int depth, int index, float namewidth);
+    ColorViewer& Colors() const;
+    TextureViewer& Textures() const;
+    MaterialViewer& Materials() const;
+
+protected:
+    void OnStart() override;
+    void OnGui() override;
+
+private:
+    // The windows and the tree.
+    void Search();
+    void SetWindowPosition();
+    void SetWindowAnchor();
+    void HierarchyWindow();
+    void ResizeWindow();
+    void DrawInspectorWindow();
+    void DrawTransform(engine::Ref<engine::Node> node, int depth, bool isRootActive);
+    void Select(engine::Ref<engine::Node> node);
+
+    // The panel.
+    void DrawInspector(engine::Ref<engine::Node> target);
+    /// True when it is to be removed.
+    bool DrawComponent(engine::Component& component);
+    /// True when there is a fixed drawer for such components.
+    bool DrawByKind(engine::Component& component);
+    const DrawData* DrawObject(const engine::TypeInfo& type, void* object, int depth);
+    void DrawField(const engine::Field& field, void* object, const engine::TypeInfo& parentType, int depth, int index);
+    void DrawProperty(const engine::Property& property, void* object, const engine::TypeInfo& parentType, int depth,
+                      int index, bool drawSet);
+    void DrawMethods(engine::Component& component, const DrawData* drawData, int depth);
+    void DrawMethod(engine::Component& owner, const MethodData& method, int depth);
+    void DrawStaticInspector();
+
+    // The watch list, and the window that adds components.
+    void DrawWatchList();
+    void TrimWatchData();
+    void AddComponentWindow();
+
+    engine::Rect windowPos, resizePos, inspectorWindowPos;
+    engine::Ref<ColorViewer> colorViewer;
+    engine::Ref<TextureViewer> textureViewer;
+    engine::Ref<MaterialViewer> materialViewer;
+    glm::vec2 scrollViewPos{0}, insScrollPos{0}, watchScrollPos{0}, staticScrollPos{0};
+    engine::Ref<engine::Node> selected;
+    /// Of each loaded scene; behind them, those that outlive scenes.
+    std::vector<std::vector<engine::Ref<engine::Node>>> roots;
+    float timer = 0;
+    /// Open scenes, by build index, and open nodes.
+    std::set<int> sceneFolder;
+    std::unordered_set<std::uint32_t> folder;
+    /// The node whose row asks whether it is to be destroyed.
+    std::uint32_t destroyInstanceID = 0;
+    bool hide = true;
+    bool drawWatch = false;
+    bool lockTarget = false;
+    /// Folded kinds of components, those whose static members are shown, and components whose methods are.
+    std::set<const engine::TypeInfo*> showHideComponents, showHideStaticComponents;
+    std::unordered_set<std::uint32_t> showHideComponentMethods;
+    const engine::TypeInfo* staticType = nullptr;
+    std::string staticTypeStr, addStaticStr;
+    std::vector<std::string> inspect_static_property;
+    engine::Rect addComponentWindowPos{15, 15, 500, 200};
+    engine::Ref<engine::Node> addComponentTarget;
+    std::string addComponentStr;
+    /// Which part of a collection is open, by its place in the panel.
+    std::unordered_map<int, ListData> listDatas;
+    std::unordered_map<int, DictionaryData> dictDatas;
+
+    BOOST_DESCRIBE_CLASS(RuntimeHierarchy, (Component), (updateRootRate, GUIWindowID, maximumDepth), (), ())
+};
+
+}  // namespace client

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/object/Node.h"
+
+namespace client {
+
+/// Properties of one component that are watched.
+struct ComponentData {
+    engine::Ref<engine::Component> component;
+    std::vector<std::string> propertyNames;
+};
+
+/// What is watched of one node.
+struct WatchData {
+    engine::Ref<engine::Node> targetObject;
+    std::vector<ComponentData> components;
+
+    bool HasComponent(engine::Ref<engine::Component> com) const;
+    /// Made when it is missing.
+    ComponentData& Get(engine::Ref<engine::Component> com);
+    /// Without what watches nothing.
+    void Trim();
+};
+
+}  // namespace client

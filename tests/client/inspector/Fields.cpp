@@ -1,0 +1,139 @@
+#include <gmock/gmock.h>
+
+#include "client/inspector/Popup.h"
+#include "client/inspector/Utility.h"
+#include "engine/gui/Gui.h"
+#include "engine/object/Layers.h"
+#include "engine/object/Node.h"
+#include "engine/render/Display.h"
+#include "tests/engine/gui/Tester.h"
+
+using namespace engine;
+using namespace client;
+using testing::ElementsAre;
+
+namespace {
+
+enum class Mode { Off, Slow = 3, Fast = 2, Quick = 2 };
+BOOST_DESCRIBE_ENUM(Mode, Off, Slow, Fast, Quick)
+enum class Flags { A = 1, B = 2, C = 4 };
+BOOST_DESCRIBE_ENUM(Flags, A, B, C)
+
+std::function<void()> show;
+
+class Shown : public Component {
+protected:
+    void OnGui() override { gui::Window(1, {0, 0, 800, 600}, "", Utility::DarkWindowStyle, false, show); }
+
+private:
+    BOOST_DESCRIBE_CLASS(Shown, (Component), (), (), ())
+};
+
+class InspectorFields : public testing::Test {
+protected:
+    InspectorFields() : display(loop, {DeviceKind::Headless, 800, 600, "Test"}), gui(loop), tester(loop) {
+        Input::Current().RunIn(loop);
+        Types::All().Add<Mode>("Mode");
+        Types::All().Add<Flags>("Flags");
+        NewNode("shown")->Add<Shown>();
+    }
+    ~InspectorFields() override { show = nullptr; }
+    void Draw(std::function<void()> content) {
+        show = std::move(content);
+        tester.Step(3);
+    }
+
+    Loop loop;
+    Display display;
+    Gui gui;
+    GuiTester tester;
+};
+
+TEST_F(InspectorFields, NumbersCountAsSoonAsTheyAreNumbers) {
+    float real = 3;
+    int whole = 12;
+    Draw([&] {
+        gui::Label("real");
+        real = Utility::FloatField(real);
+        gui::Label("whole");
+        whole = Utility::IntField(whole);
+    });
+    tester.TypeAfter("real", "3.");
+    EXPECT_EQ(real, 3);
+    EXPECT_EQ(tester.After("real").text, "3.");
+    tester.Type("5");
+    EXPECT_EQ(real, 3.5f);
+    tester.TypeAfter("whole", "-");
+    EXPECT_EQ(whole, 12);
+    EXPECT_EQ(tester.After("whole").text, "12");
+    tester.TypeAfter("whole", "99999999999");
+    EXPECT_EQ(whole, 12);
+    tester.TypeAfter("whole", " -7");
+    EXPECT_EQ(whole, -7);
+}
+
+TEST_F(InspectorFields, LongTextsGetAnAreaAndTooLongOnesStay) {
+    for (const std::size_t length : {59, 60, 15000, 15001}) {
+        std::string text(length, 'x');
+        Draw([&] { text = Utility::DrawText(text); });
+        EXPECT_EQ(tester.Shows("String is too long for TextMesh Generator."), length > 15000);
+        EXPECT_EQ(text.size(), length);
+    }
+}
+
+TEST_F(InspectorFields, APopupChangesNothingUntilAnEntryIsChosen) {
+    Mode mode = Mode::Fast;
+    Draw([&] { mode = Utility::DrawPopup(mode); });
+    EXPECT_TRUE(tester.Shows("Quick"));
+    mode = Mode(17);
+    tester.Step();
+    EXPECT_EQ(mode, Mode(17));
+    tester.Tap("17");
+    tester.Tap("Slow");
+    EXPECT_EQ(mode, Mode::Slow);
+    EXPECT_FALSE(tester.Shows("Off"));
+
+    int layer = 20;
+    SetLayerNames({"Default", "Water"});
+    Draw([&] { layer = Utility::DrawLayerPopup(layer); });
+    EXPECT_EQ(layer, 20);
+    tester.Tap("20");
+    tester.Tap("Water");
+    EXPECT_EQ(layer, 1);
+    EXPECT_THROW(Popup::GetPopup(nullptr, 0), std::invalid_argument);
+}
+
+TEST_F(InspectorFields, AMaskTakesValuesInAndOut) {
+    int mask = 3;
+    const TypeInfo* type = Types::All().Find(typeid(Flags));
+    Draw([&] { mask = Utility::DrawMaskPopup(mask, type); });
+    struct Click {
+        const char* button;
+        const char* entry;
+        int mask;
+    };
+    for (const Click& click :
+         {Click{"Mixed ...", "C", -1}, Click{"Everything", "✓ A", 6}, Click{"Mixed ...", "Nothing", 0},
+          Click{"Nothing", "B", 2}, Click{"Mixed ...", "Everything", -1}}) {
+        tester.Tap(click.button);
+        tester.Step();
+        tester.Tap(click.entry);
+        EXPECT_EQ(mask, click.mask) << click.entry;
+    }
+}
+
+TEST_F(InspectorFields, AStyleStaysTheSameWhenItsGroundIsLost) {
+    Draw([] {
+        GuiStyle& style = Utility::ButtonStyle;
+        const auto before = style.looks[GuiStyle::OnNormal].background;
+        style.looks[GuiStyle::OnNormal].background = nullptr;
+        style.looks[GuiStyle::Hover].background = nullptr;
+        GuiStyle& again = Utility::ButtonStyle;
+        EXPECT_EQ(&again, &style);
+        EXPECT_TRUE(again.looks[GuiStyle::Hover].background);
+        EXPECT_NE(again.looks[GuiStyle::OnNormal].background, before);
+        EXPECT_EQ(again.fontSize, 24);
+    });
+}
+
+}  // namespace
