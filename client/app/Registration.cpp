@@ -9,6 +9,7 @@
 #include "client/fight/Registration.h"
 #include "client/guide/Registration.h"
 #include "client/input/Registration.h"
+#include "client/inspector/Registration.h"
 #include "client/lists/Registration.h"
 #include "client/loading/Registration.h"
 #include "client/lua/Registration.h"
@@ -88,6 +89,7 @@ void RegisterEverything() {
     RegisterUpdate(types);
     RegisterInput(types);
     RegisterScriptApi();
+    RegisterInspector(types);
     RegisterTools(types);
     types.Add<RunningGame>("Game");
     types.Add<StartupLogic>("StartupLogic");

@@ -68,7 +68,13 @@ private:
     void HierarchyWindow();
     void ResizeWindow();
     void DrawInspectorWindow();
-    void DrawTransform(engine::Ref<engine::Node> node, int depth, bool isRootActive);
+    void DrawTree(float end);
+    void DrawSceneButton(const std::string& name, int key);
+    void DrawRoots(const std::vector<engine::Ref<engine::Node>>& nodes, int key);
+    void DrawTransform(engine::Node& node, int depth, bool isRootActive);
+    /// Whether it is to be destroyed.
+    void DrawQuestion(engine::Node& node);
+    void DrawNode(engine::Node& node, bool isActive);
     void Select(engine::Ref<engine::Node> node);
 
     // The panel.
@@ -98,7 +104,8 @@ private:
     engine::Ref<engine::Node> selected;
     /// Of each loaded scene; behind them, those that outlive scenes.
     std::vector<std::vector<engine::Ref<engine::Node>>> roots;
-    float timer = 0;
+    /// Of real time, from which on the next search runs.
+    double timer = 0;
     /// Open scenes, by build index, and open nodes.
     std::set<int> sceneFolder;
     std::unordered_set<std::uint32_t> folder;
@@ -120,7 +127,8 @@ private:
     std::unordered_map<int, ListData> listDatas;
     std::unordered_map<int, DictionaryData> dictDatas;
 
-    BOOST_DESCRIBE_CLASS(RuntimeHierarchy, (Component), (updateRootRate, GUIWindowID, maximumDepth), (), ())
+    BOOST_DESCRIBE_CLASS(RuntimeHierarchy, (Component), (updateRootRate, GUIWindowID, maximumDepth, ShowWindows), (),
+                         ())
 };
 
 }  // namespace client

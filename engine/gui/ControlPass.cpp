@@ -85,7 +85,8 @@ bool ControlPass::Shows(const std::string& text, const ImRect& box) {
 
 void ControlPass::BeginGroup(bool isRow, const Place& place, float padding) {
     const ImGuiID id = NextId();
-    const Needs needs = mNeeds[id];
+    const auto known = mNeeds.find(id);
+    const Needs needs = known != mNeeds.end() ? known->second : isRow ? Innermost().row : Needs();
     ImVec2 start;
     float width = 0;
     if (place.at) {
@@ -104,7 +105,8 @@ void ControlPass::BeginGroup(bool isRow, const Place& place, float padding) {
 ImRect ControlPass::EndGroup(float padding) {
     const Group group = mGroups.back();
     mGroups.pop_back();
-    mNeeds[group.id] = {group.needed, group.sharers};
+    const Needs needs = mNeeds[group.id] = {group.needed, group.sharers};
+    if (group.isRow) Innermost().row = needs;
     const float length = group.next - (group.isRow ? group.start.x : group.start.y);
     const ImVec2 used = group.isRow ? ImVec2(length, group.extent) : ImVec2(group.extent, length);
     const ImVec2 start = group.start - ImVec2(padding, padding);

@@ -15,6 +15,10 @@ namespace engine::gui {
 /// What the controls of a GUI know: within a pass, where the next one goes; from one to the next, what their rows need.
 class ControlPass {
 public:
+    struct Needs {
+        float width = 0;
+        int sharers = 0;
+    };
     struct Group {
         bool isRow;
         /// In a rectangle of its own, which takes no place in the group around it.
@@ -33,6 +37,8 @@ public:
         float needed = 0;
         int sharers = 0;
         bool isEmpty = true;
+        /// Of the last row in it: a new one is likely to need the same.
+        Needs row = {};
     };
 
     void Begin();
@@ -57,6 +63,7 @@ public:
     void EndRoot();
     void SkipLine(float height);
     Group& Innermost() { return mGroups.back(); }
+    ImGuiID ScopeId() const { return mScopes.back().id; }
     void PushScope(ImGuiID id) { mScopes.push_back({id, 0}); }
     void PopScope() { mScopes.pop_back(); }
 
@@ -70,10 +77,6 @@ public:
     std::unordered_map<ImGuiID, glm::vec2> scrolls;
 
 private:
-    struct Needs {
-        float width = 0;
-        int sharers = 0;
-    };
     struct ScopeState {
         ImGuiID id;
         int controls;

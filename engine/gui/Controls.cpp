@@ -496,8 +496,9 @@ Rect WindowPlace() {
 }
 
 Scope::Scope(std::uint32_t id) {
-    const ImGuiID outer = Pass().NextId();
-    Pass().PushScope(ImHashData(&id, sizeof id, outer));
+    // Longer than the numbers of controls, which are hashed the same way.
+    const std::uint64_t number = id;
+    Pass().PushScope(ImHashData(&number, sizeof number, Pass().ScopeId()));
 }
 
 Scope::~Scope() {

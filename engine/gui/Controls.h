@@ -128,7 +128,8 @@ void BringToFront(int window);
 /// That of the window in which controls are drawn now, on the screen.
 Rect WindowPlace();
 
-/// Controls are known by their number in the innermost scope: what can come and go before others has one of its own.
+/// Controls are known by their number in the innermost scope: what can come and go before others has one of its own,
+/// whose id is like no other's there.
 class Scope {
 public:
     explicit Scope(std::uint32_t id);

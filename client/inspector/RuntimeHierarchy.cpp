@@ -1,0 +1,180 @@
+#include "client/inspector/RuntimeHierarchy.h"
+
+#include <algorithm>
+
+#include "client/inspector/Utility.h"
+#include "engine/object/World.h"
+#include "engine/platform/Device.h"
+#include "engine/render/RenderDevice.h"
+#include "engine/run/Clock.h"
+
+namespace client {
+namespace {
+
+using namespace engine;
+
+/// What lives outside of the scenes.
+constexpr const char* LoadedNames[] = {"Game",      "OtherPlayerRoot", "NpcRoot",       "EffectRoot",
+                                       "UIRootLua", "TimelineMgr",     "VirCamManager", "RoundFightCamera"};
+/// Its row folds as that of a scene without a number.
+constexpr int LoadedKey = -1;
+constexpr float Edge = 15;
+
+std::string FoldSign(bool isOpen) {
+    return isOpen ? "▼ " : "► ";
+}
+
+template <class Set, class Key>
+void Toggle(Set& open, Key key) {
+    if (!open.erase(key)) open.insert(key);
+}
+
+}  // namespace
+
+void RuntimeHierarchy::ShowWindows() {
+    GetNode().SetActive(true);
+    hide = false;
+}
+
+void RuntimeHierarchy::OnStart() {
+    Search();
+    if (ThisDevice().screenDensity < 120) {
+        Utility::smallFieldWidth = 60;
+        Utility::buttonWidth = 150;
+        Utility::buttonHeight = 25;
+    }
+    SetWindowPosition();
+}
+
+void RuntimeHierarchy::OnGui() {
+    if (hide) return;
+    gui::Window(GUIWindowID, windowPos, "Hierarchy", Utility::WindowStyle, false, [this] { HierarchyWindow(); });
+    // All of the bar is its handle.
+    resizePos = gui::Window(GUIWindowID + 1, resizePos, "", Utility::ResizeLine, true, [] {});
+    gui::Window(GUIWindowID + 2, inspectorWindowPos, drawWatch ? "Watch List" : "Inspector", Utility::WindowStyle,
+                false, [] {});
+    SetWindowAnchor();
+}
+
+void RuntimeHierarchy::SetWindowPosition() {
+    const glm::vec2 screen = ScreenSize();
+    const float third = screen.x / 3;
+    windowPos = {0, 0, third, screen.y};
+    resizePos = {third, 0, Utility::buttonHeight - 10, screen.y};
+    inspectorWindowPos = {third + Edge, 0, screen.x - third - Edge, screen.y};
+}
+
+void RuntimeHierarchy::SetWindowAnchor() {
+    const auto width = static_cast<float>(ScreenSize().x);
+    const float least = std::min(Utility::buttonWidth, width / 2);
+    resizePos.x = std::clamp(resizePos.x, least, width - least);
+    resizePos.y = 0;
+    windowPos.width = resizePos.x;
+    inspectorWindowPos.x = resizePos.x + resizePos.width;
+    inspectorWindowPos.width = width - inspectorWindowPos.x;
+}
+
+void RuntimeHierarchy::Search() {
+    const double now = Time().Real();
+    if (now <= timer) return;
+    timer = now + updateRootRate;
+    const World& world = World::Current();
+    roots.clear();
+    for (const SceneHandle& scene : world.Scenes()) roots.push_back(scene.Roots());
+    auto& loaded = roots.emplace_back();
+    for (const char* name : LoadedNames)
+        if (const Ref<Node> node = world.Find(name)) loaded.push_back(node);
+}
+
+void RuntimeHierarchy::HierarchyWindow() {
+    Search();
+    if (gui::Button("Reset Window Position", {}, Utility::ButtonStyle)) SetWindowPosition();
+    const float width = windowPos.width - 2 * Edge, height = Utility::buttonHeight;
+    Rect place{Edge, windowPos.height - Edge - height, width, height};
+    const bool hides = gui::Button("Hide", {.at = place}, Utility::ButtonStyle);
+    if (!watchDatas.empty()) {
+        place.y -= height + 2;
+        drawWatch = gui::Toggle(drawWatch, "Watch List", {.at = place}, Utility::ButtonStyle);
+    }
+    DrawTree(place.y);
+    if (hides) {
+        hide = true;
+        GetNode().SetActive(false);
+    }
+}
+
+void RuntimeHierarchy::DrawTree(float end) {
+    // It ends above the buttons, or nobody could reach the last rows. Title and first button stand above it.
+    constexpr float Gap = 4;
+    const float start = 2 * (gui::ControlHeight(Utility::ButtonStyle) + Gap);
+    const gui::ScrollView view = Utility::BeginScrollView(scrollViewPos, {.height = end - start});
+    const auto scenes = World::Current().Scenes();
+    for (std::size_t i = 0; i < scenes.size(); ++i) {
+        const gui::Scope scope(static_cast<std::uint32_t>(i));
+        {
+            const gui::Row row;
+            const std::string name = scenes[i].Name();
+            DrawSceneButton(name.empty() ? "Untitled" : name, scenes[i].BuildIndex());
+        }
+        // One that was loaded since the last search has none yet.
+        if (i + 1 < roots.size()) DrawRoots(roots[i], scenes[i].BuildIndex());
+    }
+    DrawSceneButton("Loaded", LoadedKey);
+    if (roots.size() == scenes.size() + 1) DrawRoots(roots.back(), LoadedKey);
+}
+
+void RuntimeHierarchy::DrawSceneButton(const std::string& name, int key) {
+    if (gui::Button(FoldSign(sceneFolder.contains(key)) + " Scene : " + name, {.minWidth = 150}, Utility::ButtonStyle))
+        Toggle(sceneFolder, key);
+}
+
+void RuntimeHierarchy::DrawRoots(const std::vector<Ref<Node>>& nodes, int key) {
+    if (!sceneFolder.contains(key)) return;
+    for (const Ref<Node> root : nodes)
+        if (root) DrawTransform(*root, 1, root->Active());
+}
+
+void RuntimeHierarchy::DrawTransform(Node& node, int depth, bool isRootActive) {
+    if (!gui::SkipsLine(gui::ControlHeight(Utility::ButtonStyle))) {
+        const gui::Scope scope(node.Id());
+        const gui::Row row;
+        gui::Space(static_cast<float>(depth) * 15);
+        if (destroyInstanceID == node.Id())
+            DrawQuestion(node);
+        else
+            DrawNode(node, isRootActive && node.Active());
+    }
+    if (folder.contains(node.Id()))
+        for (const Ref<Node> child : node.Children()) DrawTransform(*child, depth + 1, isRootActive);
+}
+
+void RuntimeHierarchy::DrawQuestion(Node& node) {
+    gui::Label("Are you sure?", {.minWidth = 150}, Utility::YelloLabelStyle);
+    const bool isSure = gui::Button("Yes", {}, Utility::ButtonStyle);
+    if (gui::Button("No", {}, Utility::ButtonStyle) || isSure) destroyInstanceID = 0;
+    if (isSure) Destroy(node);
+}
+
+void RuntimeHierarchy::DrawNode(Node& node, bool isActive) {
+    GuiStyle& style = selected == node
+                          ? isActive ? Utility::SelectedButtonStyle : Utility::InactivatedSelectedButtonStyle
+                      : isActive ? Utility::ButtonStyle
+                                 : Utility::InactivatedButtonStyle;
+    const bool hasChildren = node.ChildCount() > 0;
+    const std::string sign = hasChildren ? FoldSign(folder.contains(node.Id())) : "";
+    if (gui::Button(sign + node.Name(), {.minWidth = 150}, style)) {
+        if (hasChildren) Toggle(folder, node.Id());
+        if (!lockTarget && selected != node) Select(node);
+    }
+    if (gui::Button("Destroy", {.minWidth = 60}, Utility::ButtonStyle)) destroyInstanceID = node.Id();
+}
+
+void RuntimeHierarchy::Select(Ref<Node> node) {
+    selected = node;
+    drawWatch = false;
+    listDatas.clear();
+    dictDatas.clear();
+    addComponentTarget = nullptr;
+}
+
+}  // namespace client

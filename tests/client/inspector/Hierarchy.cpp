@@ -1,0 +1,112 @@
+#include "client/inspector/RuntimeHierarchy.h"
+
+#include <gmock/gmock.h>
+
+#include "client/inspector/Utility.h"
+#include "engine/gui/Gui.h"
+#include "engine/object/World.h"
+#include "engine/render/Display.h"
+#include "tests/engine/gui/Tester.h"
+
+using namespace engine;
+using gui::DrawnControls;
+using namespace client;
+
+namespace {
+
+class Hierarchy : public testing::Test {
+protected:
+    Hierarchy() : display(loop, {DeviceKind::Headless, 1920, 1080, "Test"}), gui(loop), tester(loop) {
+        Input::Current().RunIn(loop);
+        ThisDevice().screenDensity = 160;
+        Utility::buttonWidth = 300;
+        Utility::buttonHeight = 50;
+    }
+    /// Makes what was built so far known to it, and shows it.
+    void Open() {
+        inspector = NewNode("inspector")->Add<RuntimeHierarchy>();
+        tester.Step();
+        EXPECT_FALSE(tester.Shows("Hide"));
+        inspector->ShowWindows();
+        tester.Step(2);
+        tester.Tap("►  Scene : Untitled");
+    }
+
+    /// Where the window with the tree ends.
+    float End() const {
+        const Rect hide = tester.After("Hide", 0).place;
+        return hide.x + hide.width + 15;
+    }
+
+    Loop loop;
+    Display display;
+    Gui gui;
+    GuiTester tester;
+    Ref<RuntimeHierarchy> inspector;
+};
+
+TEST_F(Hierarchy, UnfoldsSelectsAndDestroysNodes) {
+    const auto ship = NewNode("ship");
+    const auto mast = NewNode("mast", ship);
+    const auto flag = NewNode("flag", mast);
+    NewNode("anchor")->SetActive(false);
+    Open();
+    tester.Tap("► ship");
+    tester.Tap("► mast");
+    EXPECT_EQ(inspector->Selected(), mast);
+    EXPECT_EQ(tester.After("flag", 0).place.x - tester.After("▼ ship", 0).place.x, 30);
+
+    tester.TapAfter("flag");
+    EXPECT_FALSE(tester.Shows("flag"));
+    tester.Tap("No");
+    tester.TapAfter("flag");
+    // Only one is asked about at a time.
+    tester.TapAfter("anchor");
+    EXPECT_TRUE(tester.Shows("flag"));
+    tester.TapAfter("flag");
+    tester.Tap("Yes");
+    EXPECT_FALSE(flag);
+    EXPECT_TRUE(tester.Shows("mast"));
+}
+
+TEST_F(Hierarchy, ComesBackAsItWas) {
+    NewNode("ship");
+    Open();
+    tester.Tap("ship");
+    tester.Tap("Hide");
+    EXPECT_FALSE(inspector->GetNode().Active());
+    inspector->ShowWindows();
+    tester.Step();
+    EXPECT_TRUE(tester.Shows("ship"));
+}
+
+TEST_F(Hierarchy, ItsBarStaysAwayFromTheEdges) {
+    for (const auto& [density, least] : {std::pair(160.0f, 300.0f), {96.0f, 150.0f}}) {
+        ThisDevice().screenDensity = density;
+        Open();
+        EXPECT_EQ(End(), 640);
+        tester.Drag({645, 500}, {100, 700});
+        EXPECT_EQ(End(), least);
+        tester.Drag({least + 5, 20}, {1900, 20});
+        EXPECT_EQ(End(), 1920 - least);
+        tester.Tap("Reset Window Position");
+        EXPECT_EQ(End(), 640);
+        DestroyNow(inspector);
+    }
+}
+
+TEST_F(Hierarchy, TheEndOfALongTreeCanBeReached) {
+    const auto crowd = NewNode("crowd");
+    for (int i = 0; i < 1000; ++i) NewNode(std::to_string(i), crowd);
+    Open();
+    tester.Tap("► crowd");
+    EXPECT_FALSE(tester.Shows("999"));
+    Input::Current().Play({{{.kind = InputEvent::Kind::Hover, .position = {200, 500}},
+                            {.kind = InputEvent::Kind::Scroll, .position = {0, -10000}}}});
+    tester.Step(3);
+    const Rect last = tester.After("999", 0).place;
+    EXPECT_LT(last.y + last.height, tester.After("Hide", 0).place.y);
+    EXPECT_LT(DrawnControls().size(), 100u);
+}
+
+}  // namespace
