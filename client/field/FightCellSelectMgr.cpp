@@ -50,7 +50,8 @@ void FightCellSelectMgr::CreateCell(const std::vector<std::string>& cellsPath) {
         renderer->SetLayer(GAMELAYER::Number(GAMELAYER::FightCell));
         group.ShadowRender = renderer->Add<BatchedFightCellShadowRender>();
         const auto skin = renderer->Add<engine::SkinnedMeshRenderer>();
-        skin->castsShadows = skin->receivesShadows = false;
+        skin->shadowCasting = engine::ShadowCasting::Off;
+        skin->receivesShadows = false;
         group.material = LoadTicket::Now(path, [&](const std::shared_ptr<engine::Asset>& asset) {
             if (!asset) return engine::LogError("CreateCell resObj is null ; bundle:" + path);
             FillGroup(std::dynamic_pointer_cast<engine::Material>(asset));

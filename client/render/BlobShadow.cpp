@@ -12,7 +12,8 @@ namespace client {
 
 void BatchedBlobShadowRender::OnCreate() {
     const auto renderer = GetNode().Add<engine::SkinnedMeshRenderer>();
-    renderer->castsShadows = renderer->receivesShadows = false;
+    renderer->shadowCasting = engine::ShadowCasting::Off;
+    renderer->receivesShadows = false;
     constexpr const char* Path = "Material/BlobShadow.mat";
     mMaterial = LoadTicket(Path, [=](const std::shared_ptr<engine::Asset>& asset) {
         const auto material = std::dynamic_pointer_cast<engine::Material>(asset);

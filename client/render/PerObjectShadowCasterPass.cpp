@@ -10,7 +10,8 @@ bool PerObjectShadowCasterPass::Setup(const engine::RenderingData& data) {
     if (!data.cameraData || !data.cameraData->m_CustomShadowData.drawPerobj) return false;
     const engine::CustomShadowData& shadow = data.cameraData->m_CustomShadowData;
     for (engine::Renderer* renderer : data.visible)
-        if (renderer->castsShadows && renderer->renderingLayerMask & shadow.perRenderinglayermask)
+        if (renderer->shadowCasting != engine::ShadowCasting::Off &&
+            renderer->renderingLayerMask & shadow.perRenderinglayermask)
             mCasters.push_back(renderer);
     mView = {shadow.perobjViewMatrix, shadow.perobjProjectionMatrix, shadow.perobjlightDirection,
              shadow.perobjResolution, shadow.perobjDephtBias,        shadow.perobjNormalBias,

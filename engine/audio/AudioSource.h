@@ -34,6 +34,15 @@ public:
     /// Nearer than this it gets no louder.
     float minDistance = 1;
 
+    // Kept, but without an effect yet: there are neither mixers nor effects on the way to the ear.
+    std::shared_ptr<DataRecord> mixerGroup;
+    bool bypassEffects = false;
+    bool bypassListenerEffects = false;
+    bool bypassReverbZones = false;
+    /// From -1, the left, to 1.
+    float stereoPan = 0;
+    float reverbZoneMix = 1;
+
     /// From the beginning, from where it was paused, or from the time that was set. A delay is in seconds of real time.
     void Play(float delay = 0);
     void Stop();
@@ -77,6 +86,7 @@ private:
 
     BOOST_DESCRIBE_CLASS(AudioSource, (Component),
                          (clip, playOnAwake, mute, loop, priority, volume, pitch, spatialBlend, spread, minDistance,
+                          mixerGroup, bypassEffects, bypassListenerEffects, bypassReverbZones, stereoPan, reverbZoneMix,
                           Play, Stop, Pause, Resume),
                          (), ())
 };

@@ -1,8 +1,10 @@
 #pragma once
 
+#include <memory>
 #include <optional>
 
 #include "engine/math/Types.h"
+#include "engine/object/Asset.h"
 #include "engine/object/Component.h"
 #include "engine/object/Roster.h"
 
@@ -20,6 +22,8 @@ public:
     /// In the node's own space.
     glm::vec3 center{0};
     bool isTrigger = false;
+    /// Says how it glides and bounces. Nothing reads it yet.
+    std::shared_ptr<DataRecord> material;
 
     /// In the world.
     virtual Bounds WorldBounds() const = 0;
@@ -35,7 +39,7 @@ private:
 
     int mRosterPlace = -1;
 
-    BOOST_DESCRIBE_CLASS(Collider, (Component), (center, isTrigger), (), ())
+    BOOST_DESCRIBE_CLASS(Collider, (Component), (center, isTrigger, material), (), ())
 };
 
 /// A box may be flat, as those of widgets are.
@@ -77,6 +81,20 @@ private:
     Shape WorldShape() const;
 
     BOOST_DESCRIBE_CLASS(CapsuleCollider, (Collider), (radius, height, direction), (), ())
+};
+
+/// Only its capsule, which stands along y, has an effect yet: nothing walks with it.
+class CharacterController : public CapsuleCollider {
+public:
+    /// In degrees.
+    float slopeLimit = 45;
+    float stepOffset = 0.3f;
+    float skinWidth = 0.08f;
+    float minMoveDistance = 0.001f;
+
+private:
+    BOOST_DESCRIBE_CLASS(CharacterController, (CapsuleCollider), (slopeLimit, stepOffset, skinWidth, minMoveDistance),
+                         (), ())
 };
 
 void RegisterPhysicsTypes(Types& types);

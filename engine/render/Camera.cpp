@@ -67,6 +67,9 @@ void Camera::CopyFrom(const Camera& other) {
     allowHdr = other.allowHdr;
     allowOcclusionCulling = other.allowOcclusionCulling;
     needsDepthTexture = other.needsDepthTexture;
+    renderingPath = other.renderingPath;
+    allowMsaa = other.allowMsaa;
+    targetDisplay = other.targetDisplay;
     mAspect = other.mAspect;
     mWorldToCamera = other.mWorldToCamera;
     mProjection = other.mProjection;

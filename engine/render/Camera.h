@@ -20,8 +20,10 @@ class Camera : public Component {
 public:
     enum class Kind { Game, Reflection, Preview };
     enum class Clear { Skybox = 1, Color = 2, Depth = 3, Nothing = 4 };
+    enum class Path { Forward, Deferred };
     BOOST_DESCRIBE_NESTED_ENUM(Kind, Game, Reflection, Preview)
     BOOST_DESCRIBE_NESTED_ENUM(Clear, Skybox, Color, Depth, Nothing)
+    BOOST_DESCRIBE_NESTED_ENUM(Path, Forward, Deferred)
 
     Kind kind = Kind::Game;
     Clear clear = Clear::Skybox;
@@ -44,6 +46,10 @@ public:
     bool allowHdr = true;
     bool allowOcclusionCulling = true;
     bool needsDepthTexture = false;
+    // Kept, but without an effect yet: there is one path, one display, and smooth edges are made afterwards.
+    Path renderingPath = Path::Forward;
+    bool allowMsaa = true;
+    int targetDisplay = 0;
 
     glm::ivec2 PixelSize() const;
     float Aspect() const;
@@ -93,7 +99,7 @@ private:
     BOOST_DESCRIBE_CLASS(Camera, (Component),
                          (kind, clear, background, cullingMask, depth, viewport, nearPlane, farPlane, fieldOfView,
                           orthographic, orthographicSize, targetTexture, allowHdr, allowOcclusionCulling,
-                          needsDepthTexture),
+                          needsDepthTexture, renderingPath, allowMsaa, targetDisplay),
                          (), ())
 };
 

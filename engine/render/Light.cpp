@@ -27,7 +27,8 @@ void Light::TellShaders() {
     PropertySet& all = GlobalProperties();
     if (on != lights.end()) {
         all.SetVector(direction, glm::vec4((*on)->GetNode().Rotation() * glm::vec3(0, 0, 1), 0));
-        all.SetColor(shine, (*on)->color);
+        const float strength = (*on)->intensity;
+        all.SetColor(shine, (*on)->color * Color{strength, strength, strength, 1});
     } else {
         all.SetVector(direction, glm::vec4(Normalized(glm::vec3(0.35f, -0.8f, 0.5f)), 0));
         all.SetColor(shine, lights.empty() ? Color{0.8f, 0.8f, 0.75f, 1} : Color{0, 0, 0, 1});

@@ -77,6 +77,8 @@ RenderState StateOf(const ShaderPass& pass, const Material& material) {
 
 }  // namespace
 
+const std::string RenderContext::ShadowTag = "ShadowCaster";
+
 RenderContext::RenderContext(RenderDevice& device)
     : mDevice(device),
       mError(std::make_unique<Material>(Shader::BuiltIn("Error"))),
@@ -165,10 +167,12 @@ void RenderContext::Collect(Renderer& renderer, std::span<const std::string> tag
         // What has no shader shows the error colour wherever plain surfaces are drawn.
         if (!material || !material->GetShader()) material = mError.get();
         const auto& passes = material->GetShader()->Passes();
-        for (const std::string& tag : tags)
+        for (const std::string& tag : tags) {
+            if (renderer.shadowCasting == ShadowCasting::ShadowsOnly && tag != ShadowTag) continue;
             for (std::size_t pass = 0; pass < passes.size(); ++pass)
                 if (passes[pass].tag == tag && material->IsPassEnabled(tag))
                     mItems.push_back({&renderer, material, slot, int(pass), renderer.sortingOrder, queue, distance});
+        }
     }
 }
 
@@ -186,6 +190,7 @@ int RenderContext::DrawRenderers(const std::vector<Renderer*>& renderers, std::s
         std::stable_sort(mItems.begin(), mItems.end(), [](const Item& a, const Item& b) {
             return std::tie(a.sortingOrder, a.queue, b.distance) < std::tie(b.sortingOrder, b.queue, a.distance);
         });
+    const bool isShadow = std::ranges::count(tags, ShadowTag) > 0;
     int drawn = 0;
     const Renderer* last = nullptr;
     for (const Item& item : mItems) {
@@ -193,9 +198,10 @@ int RenderContext::DrawRenderers(const std::vector<Renderer*>& renderers, std::s
         if (!mDevice.Draws()) continue;
         Guarded(*item.renderer, [&] {
             const PropertySet* block = item.renderer->Block().IsEmpty() ? nullptr : &item.renderer->Block();
+            const bool hasTwoSides = item.renderer->shadowCasting == ShadowCasting::TwoSided;
             const StencilState own = item.renderer->OwnStencil();
             if (Use(item.material, item.pass, block, item.renderer->MeshToWorld(), item.renderer->BoneTexture(),
-                    own.enabled ? &own : stencil))
+                    own.enabled ? &own : stencil, hasTwoSides && isShadow))
                 item.renderer->ShownMesh()->Draw(item.slot);
         });
     }
@@ -265,7 +271,7 @@ int RenderContext::EndPass() {
 
 /// Gets everything ready for drawing a mesh; false when not even the error colour can be drawn.
 bool RenderContext::Use(const Material* material, int pass, const PropertySet* block, const glm::mat4& world,
-                        const Texture* bones, const StencilState* stencil) {
+                        const Texture* bones, const StencilState* stencil, bool bothSides) {
     const bool isKnown = material->GetShader() && pass >= 0 && pass < int(material->GetShader()->Passes().size());
     ShaderProgram* program =
         isKnown ? material->GetShader()->Program(pass, material->ActiveKeywords(), bones) : nullptr;
@@ -277,6 +283,7 @@ bool RenderContext::Use(const Material* material, int pass, const PropertySet* b
     }
     RenderState state = StateOf(material->GetShader()->Passes()[std::size_t(pass)], *material);
     state.invertedWinding = mState.invertedWinding;
+    if (bothSides) state.cull = Cull::Off;
     if (stencil && stencil->enabled) state.stencil = *stencil;
     mDevice.Apply(state);
     mDevice.UseProgram(program->object.Name());

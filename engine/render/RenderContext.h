@@ -63,6 +63,8 @@ public:
     void SetInvertedWinding(bool inverted) { mState.invertedWinding = inverted; }
     bool HasInvertedWinding() const { return mState.invertedWinding; }
 
+    /// Of the passes that draw what throws shadows. Only they draw renderers that are nothing but shadows.
+    static const std::string ShadowTag;
     /// Draws every pass with one of the tags, in their order. Returns how many renderers were drawn.
     int DrawRenderers(const std::vector<Renderer*>& renderers, std::span<const std::string> tags, DrawOrder order,
                       const DrawFilter& filter, const StencilState* stencil = nullptr,
@@ -116,7 +118,7 @@ private:
     void Collect(Renderer& renderer, std::span<const std::string> tags, const DrawFilter& filter,
                  const Material* override);
     bool Use(const Material* material, int pass, const PropertySet* block, const glm::mat4& world, const Texture* bones,
-             const StencilState* stencil);
+             const StencilState* stencil, bool bothSides = false);
     void Fill(std::shared_ptr<Texture> source, const Material& material, int pass);
     void SendCamera(ShaderProgram& program);
     void SendValues(ShaderProgram& program, const Material& material, const PropertySet* block);

@@ -13,6 +13,7 @@
 #include "engine/render/Light.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
+#include "engine/render/MeshCollider.h"
 #include "engine/render/Model.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/PostEffects.h"
@@ -23,6 +24,7 @@
 #include "engine/render/Texture.h"
 #include "engine/render/Tonemapping.h"
 #include "engine/render/TrailRenderer.h"
+#include "engine/render/VideoPlayer.h"
 
 namespace engine {
 namespace {
@@ -160,16 +162,24 @@ PreparedAsset PrepareMesh(const AssetFile& file) {
 void RegisterRenderTypes(Types& types) {
     types.Add<Camera::Kind>("Camera.Kind");
     types.Add<Camera::Clear>("Camera.Clear");
+    types.Add<Camera::Path>("Camera.Path");
     types.Add<Camera>("Camera");
     types.Add<CameraSkybox>("CameraSkybox");
     types.Add<CameraType>("CameraType");
     types.Add<CameraResolutionType>("CameraResolutionType");
     types.Add<Antialiasing>("Antialiasing");
     types.Add<CameraPipelineData>("CameraPipelineData");
+    types.Add<Light::Kind>("Light.Kind");
+    types.Add<Light::Shadows>("Light.Shadows");
+    types.Add<Light::Importance>("Light.Importance");
     types.Add<Light>("Light");
+    types.Add<Halo>("Halo");
     types.Add<LightMaps>("LightMaps");
     types.Add<SceneSky>("SceneSky");
     types.Add<MaskInteraction>("MaskInteraction");
+    types.Add<ShadowCasting>("ShadowCasting");
+    types.Add<ProbeUsage>("ProbeUsage");
+    types.Add<MotionVectors>("MotionVectors");
     types.Add<Renderer>("Renderer");
     types.Add<MeshRenderer>("MeshRenderer");
     types.Add<SkinnedMeshRenderer>("SkinnedMeshRenderer");
@@ -181,6 +191,11 @@ void RegisterRenderTypes(Types& types) {
     types.Add<TrailRenderer>("TrailRenderer");
     types.Add<CompareFunction>("CompareFunction");
     types.Add<StencilOperation>("StencilOperation");
+    types.Add<VideoPlayer::Source>("VideoPlayer.Source");
+    types.Add<VideoPlayer::RenderMode>("VideoPlayer.RenderMode");
+    types.Add<VideoPlayer::AspectRatio>("VideoPlayer.AspectRatio");
+    types.Add<VideoPlayer::AudioOutput>("VideoPlayer.AudioOutput");
+    types.Add<VideoPlayer>("VideoPlayer");
     types.Add<ForwardRendererConfig>("ForwardRendererConfig");
     types.Add<Volume>("Volume");
     types.Add<VolumeComponent>("VolumeComponent");

@@ -18,6 +18,17 @@ class Texture;
 enum class MaskInteraction { None, VisibleInsideMask, VisibleOutsideMask };
 BOOST_DESCRIBE_ENUM(MaskInteraction, None, VisibleInsideMask, VisibleOutsideMask)
 
+/// Whether it throws shadows, wherever somebody draws them: not at all, by the faces that show, by both sides of them,
+/// or without being seen itself.
+enum class ShadowCasting { Off, On, TwoSided, ShadowsOnly };
+BOOST_DESCRIBE_ENUM(ShadowCasting, Off, On, TwoSided, ShadowsOnly)
+
+// There are neither probes nor motion vectors yet: renderers only keep what is said of them.
+enum class ProbeUsage { Off, Nearest, Blended };
+enum class MotionVectors { OfCamera, OfObject, None };
+BOOST_DESCRIBE_ENUM(ProbeUsage, Off, Nearest, Blended)
+BOOST_DESCRIBE_ENUM(MotionVectors, OfCamera, OfObject, None)
+
 /// Something that cameras draw: a mesh with one material for each of its parts. Queues, masks and materials are read
 /// when a pass draws, so that `OnWillRender` of any component of the node may still change them.
 class Renderer : public Component {
@@ -27,10 +38,15 @@ public:
     /// Passes draw only what shares a bit with them.
     std::uint32_t renderingLayerMask = 1;
     MaskInteraction maskInteraction = MaskInteraction::None;
-    bool castsShadows = true;
     bool receivesShadows = true;
+    ShadowCasting shadowCasting = ShadowCasting::On;
     int lightMapIndex = -1;
     glm::vec4 lightMapScaleOffset{1, 1, 0, 0};
+    ProbeUsage lightProbes = ProbeUsage::Blended;
+    ProbeUsage reflectionProbes = ProbeUsage::Blended;
+    MotionVectors motionVectors = MotionVectors::OfObject;
+    /// Probes are looked for here, instead of around its own node.
+    Ref<Node> probeAnchor;
 
     int MaterialCount() const { return static_cast<int>(materials.size()); }
     /// Changes reach all that share it. Null in an empty slot.
@@ -84,8 +100,9 @@ private:
     unsigned mSeenFrame = 0;
 
     BOOST_DESCRIBE_CLASS(Renderer, (Component),
-                         (sortingOrder, renderingLayerMask, maskInteraction, castsShadows, receivesShadows,
-                          lightMapIndex, lightMapScaleOffset),
+                         (sortingOrder, renderingLayerMask, maskInteraction, receivesShadows, shadowCasting,
+                          lightMapIndex, lightMapScaleOffset, lightProbes, reflectionProbes, motionVectors,
+                          probeAnchor),
                          (materials), ())
 };
 

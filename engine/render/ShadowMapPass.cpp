@@ -34,7 +34,6 @@ void ShadowMapPass::Configure(RenderContext& context, RenderingData&) {
 
 void ShadowMapPass::Execute(RenderContext& context, RenderingData&) {
     static const PropertyId bias = "_ShadowBias";
-    static const std::string tag[] = {"ShadowCaster"};
     const auto resolution = static_cast<float>(mView.resolution);
     PropertySet& all = GlobalProperties();
 
@@ -42,7 +41,7 @@ void ShadowMapPass::Execute(RenderContext& context, RenderingData&) {
     const float pixel = 2 / mView.projection[0][0] / resolution * (mView.isSoft ? 2.5f : 1);
     all.SetVector(bias, glm::vec4(mView.direction * -mView.depthBias, mView.normalBias) * pixel);
     context.SetCamera(mView.view, mView.projection);
-    context.DrawRenderers(mCasters, tag, DrawOrder::Opaque, DrawFilter::Opaque());
+    context.DrawRenderers(mCasters, {&RenderContext::ShadowTag, 1}, DrawOrder::Opaque, DrawFilter::Opaque());
 
     const float half = 0.5f / resolution;
     const glm::vec2 corners[] = {{-half, -half}, {half, -half}, {-half, half}, {half, half}};
@@ -67,7 +66,7 @@ bool SceneShadowPass::Setup(const RenderingData& data) {
     if (!data.cameraData || !data.cameraData->renderShadows || !data.cameraData->m_CustomShadowData.draw) return false;
     const CustomShadowData& shadow = data.cameraData->m_CustomShadowData;
     Renderer::All().ForEach([&](Renderer& renderer) {
-        if (renderer.castsShadows && renderer.renderingLayerMask & shadow.renderinglayermask &&
+        if (renderer.shadowCasting != ShadowCasting::Off && renderer.renderingLayerMask & shadow.renderinglayermask &&
             shadow.shadowLayerMask >> renderer.GetNode().Layer() & 1)
             mCasters.push_back(&renderer);
     });

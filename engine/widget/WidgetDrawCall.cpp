@@ -40,7 +40,8 @@ Ref<Node> Holder() {
 Ref<WidgetDrawCall> WidgetDrawCall::Make(WidgetPanel& panel) {
     const Ref<WidgetDrawCall> made = NewNode(panel.GetNode().Name(), Holder())->Add<WidgetDrawCall>();
     made->mPanel = panel;
-    made->castsShadows = made->receivesShadows = false;
+    made->shadowCasting = ShadowCasting::Off;
+    made->receivesShadows = false;
     made->mMesh = std::make_shared<Mesh>();
     return made;
 }

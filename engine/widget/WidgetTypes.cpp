@@ -2,6 +2,7 @@
 
 #include "engine/render/Material.h"
 #include "engine/render/Texture.h"
+#include "engine/widget/RectTransform.h"
 #include "engine/widget/UIWidgetBlend.h"
 #include "engine/widget/UIWidgetOffset.h"
 #include "engine/widget/WidgetAtlas.h"
@@ -56,6 +57,7 @@ void RegisterDrawing(Types& types) {
     types.Add<WidgetInputMark>("WidgetInputMark");
     types.Add<UIWidgetOffset>("UIWidgetOffset");
     types.Add<UIWidgetBlend>("UIWidgetBlend");
+    types.Add<RectTransform>("RectTransform");
 }
 
 void RegisterControls(Types& types) {

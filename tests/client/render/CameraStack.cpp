@@ -296,6 +296,24 @@ TEST_F(CameraStack, CharactersThrowAShadowThatNoOtherCameraKeeps) {
     EXPECT_EQ(picture.At(170, 90), ByteColor(255, 0, 0)) << "its shadow, ten to the right";
     EXPECT_EQ(picture.At(180, 90), ByteColor(255, 255, 0));
     EXPECT_FALSE(GlobalProperties().GetTexture("_PerObjectShadowmap"));
+
+    const struct {
+        ShadowCasting mode;
+        float turn;
+        bool isShadowed;
+    } cases[] = {{ShadowCasting::Off, 0, false},
+                 {ShadowCasting::On, 180, false},  // its back throws none
+                 {ShadowCasting::TwoSided, 180, true},
+                 {ShadowCasting::ShadowsOnly, 0, true}};
+    for (const auto& test : cases) {
+        caster->shadowCasting = test.mode;
+        caster->GetNode().SetLocalEuler({0, test.turn, 0});
+        EXPECT_EQ(Draw().At(170, 90), ByteColor(255, test.isShadowed ? 0 : 255, 0)) << static_cast<int>(test.mode);
+    }
+    wall->SetEnabled(false);
+    EXPECT_EQ(Draw().At(160, 90), ByteColor(0, 0, 0)) << "a shadow without a body";
+    wall->SetEnabled(true);
+
     shadow.perRenderinglayermask = 4;
     EXPECT_EQ(Draw().At(170, 90), ByteColor(255, 255, 0));
     EXPECT_THAT(Trace("Main"), Not(HasSubstr("Shadowmap")));

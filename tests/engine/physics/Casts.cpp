@@ -46,6 +46,8 @@ TEST_F(Casts, ShapesAreMetWhereTheyStand) {
     const auto capsule = Place<CapsuleCollider>("capsule", {80, 0, 10});
     capsule->height = 4;
 
+    Place<CharacterController>("walker", {100, 0, 10});
+
     struct Case {
         const char* what;
         Ray ray;
@@ -66,6 +68,7 @@ TEST_F(Casts, ShapesAreMetWhereTheyStand) {
         {"the side of the capsule", {{80, 1.4f, 0}, {0, 0, 1}}, 9.5f},
         {"the cap from above", {{80, 10, 10}, {0, -1, 0}}, 8},
         {"the round of the cap", {{80, 1.8f, 0}, {0, 0, 1}}, 9.6f},
+        {"who walks is a capsule", {{100, 5, 10}, {0, -1, 0}}, 4},
         {"from inside the capsule", {{80, 0, 10}, {0, 1, 0}}, -1},
     };
     for (const Case& test : cases) {

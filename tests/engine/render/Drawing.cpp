@@ -277,7 +277,9 @@ TEST_F(Drawing, TheLightOfASceneGoesOffWithItsNode) {
     AddSquare({20, 20, 0}, 10, {1, 1, 1, 1}, "Lit");
     EXPECT_GT(Draw().At(20, 20).r, 50) << "a world without lights";
     const auto sun = NewNode("Sun");
-    sun->Add<Light>()->color = {0.8f, 0.4f, 0, 1};
+    const auto light = sun->Add<Light>();
+    light->color = {0.4f, 0.2f, 0, 1};
+    light->intensity = 2;
     EXPECT_EQ(Draw().At(20, 20), ByteColor(204, 153, 0));
     sun->SetLocalEuler({60, 0, 0});
     EXPECT_EQ(Draw().At(20, 20), ByteColor(102, 102, 0));

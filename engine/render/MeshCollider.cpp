@@ -1,0 +1,12 @@
+#include "engine/render/MeshCollider.h"
+
+#include "engine/object/Node.h"
+#include "engine/render/Mesh.h"
+
+namespace engine {
+
+Bounds MeshCollider::WorldBounds() const {
+    return mesh && !mesh->LocalBounds().IsEmpty() ? mesh->LocalBounds().Transformed(GetNode().WorldMatrix()) : Bounds();
+}
+
+}  // namespace engine
