@@ -7,6 +7,7 @@
 
 #include "client/tools/Command.h"
 #include "engine/base/Log.h"
+#include "engine/gui/GuiStyle.h"
 #include "engine/input/Input.h"
 #include "engine/math/Types.h"
 #include "engine/object/Component.h"
@@ -86,10 +87,13 @@ public:
     float helpWindowWidth = 200;
     /// Opens and closes the window. With none there is no window.
     engine::Key consoleKey = engine::Key('\\');
+    /// Shared by all controls of the GUI, once the console has shown itself.
+    std::shared_ptr<engine::GuiSkin> skin;
     bool dontDestroyOnLoad = false;
 
 protected:
     void OnCreate() override;
+    void OnGui() override;
     void OnDisable() override;
     void OnQuit() override;
 
@@ -106,9 +110,23 @@ private:
     void TakeLogLines();
 
     void Append(const std::string& line, const std::string& color);
+
     engine::Routine Slide(bool isOpening);
+    void ShowWindow();
+    void HearKeys();
+    void HearEditingKey(engine::Key key);
+    /// One up or down among the lines typed before, or among the candidates.
+    void MoveSelection(int step);
+    void ShowSendButton();
+    void ShowCandidates();
     void ShowHelp(const std::string& preferred);
     void ShowHistory();
+
+    void ShowGmPanel();
+    void ShowGmForm();
+    void ChooseGmCommand(std::shared_ptr<const GMCommandRecord> row);
+    /// The last one whose name the candidate holds.
+    void ChooseGmCommand(const std::string& candidate);
 
     // The forms of GM commands: true when the line was one.
     bool isLuaCommand(const std::string& line);
@@ -121,6 +139,14 @@ private:
     std::vector<std::string> history;
     int selectedHistory = 0;
     std::string inputText;
+    /// The line shows what was typed before, which is also here.
+    bool inHistory = false;
+    std::string lastText;
+    /// The list shows that too, while nothing else fits.
+    bool isShowHistory = false;
+    /// To the end of the line, in the next pass.
+    bool mMovesCursor = false;
+    glm::vec2 helpWindowScroll{0};
     std::string errortext;
 
     std::string consoleText;
@@ -139,10 +165,17 @@ private:
     float numLinesThreshold = 0;
     glm::vec2 consoleScroll{0};
 
+    /// The GM command that was chosen last.
     std::shared_ptr<const GMCommandRecord> mGmRow;
+    /// Its form is shown.
+    bool gmFlag = false;
+    std::vector<std::string> gmParam;
+    /// For one that names no parameters.
+    std::string gmInputText;
+    glm::vec2 gmScrollPosition{0};
 
     BOOST_DESCRIBE_CLASS(Console, (Component),
-                         (fadeSpeed, helpEnabled, numHelpCommandsToShow, helpWindowWidth, consoleKey,
+                         (fadeSpeed, helpEnabled, numHelpCommandsToShow, helpWindowWidth, consoleKey, skin,
                           dontDestroyOnLoad),
                          (), (inputText, candidates, selectedCandidate, history, selectedHistory, errortext))
 };

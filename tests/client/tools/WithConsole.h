@@ -3,6 +3,7 @@
 #include "client/tables/Table.h"
 #include "client/tools/Console.h"
 #include "client/tools/GMCommand.h"
+#include "engine/gui/Gui.h"
 #include "engine/platform/Preferences.h"
 #include "tests/client/ui/Scripts.h"
 
@@ -34,6 +35,7 @@ protected:
         return console->Text();
     }
 
+    engine::Gui gui{loop};
     engine::Ref<Console> console;
 };
 

@@ -1,0 +1,156 @@
+#include "engine/run/Clock.h"
+#include "tests/client/tools/WithConsole.h"
+#include "tests/engine/gui/Tester.h"
+
+using namespace client;
+using engine::Key;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+namespace {
+
+class ConsoleWindow : public WithConsole {
+protected:
+    ConsoleWindow() { engine::Input::Current().RunIn(loop); }
+    ~ConsoleWindow() override {
+        Console::gmShow = false;
+        engine::Input::Current() = {};
+    }
+
+    void Open() {
+        Console::Show();
+        tester.Step(60);
+    }
+    /// Of the open part; 0 when there is no window.
+    float Height() { return tester.Shows("") ? tester.After("", 0).place.height : 0; }
+    std::string Line() { return console->GMInputText(); }
+
+    GuiTester tester{loop};
+};
+
+TEST_F(ConsoleWindow, SlidesThroughAPausedGameAndTurnsRound) {
+    engine::Time().scale = 0;
+    tester.Press(Key('\\'));
+    const float before = Height();
+    loop.Step(0.1f);
+    EXPECT_NEAR(Height() - before, 50, 0.01);
+    Console::Show();
+    loop.Step(0.02f);
+    EXPECT_LT(Height(), before + 50);
+    Console::Show();
+    tester.Step(60);
+    EXPECT_EQ(Height(), 250);
+
+    tester.Type("abc");
+    EXPECT_EQ(Line(), "abc");
+    tester.Press(Key('\\'));
+    tester.Step(60);
+    EXPECT_EQ(Height(), 0);
+    EXPECT_EQ(Line(), "");
+    tester.Type("abc");
+    EXPECT_EQ(Line(), "");
+
+    console->consoleKey = Key::None;
+    Open();
+    EXPECT_EQ(Height(), 0);
+}
+
+TEST_F(ConsoleWindow, ArrowsBringBackOldLines) {
+    for (int i = 1; i <= 12; ++i) console->PrintInput("line " + std::to_string(i));
+    console->PrintInput("line 3");
+    MakeConsole();
+    Open();
+    tester.Press(Key::Up);
+    EXPECT_EQ(Line(), "line 3");
+    tester.Press(Key::Down);
+    EXPECT_EQ(Line(), "line 12");
+    EXPECT_TRUE(
+        tester.Shows("line 3\n<color=yellow>line 12</color>\nline 11\nline 10\nline 9\nline 8\nline 7\nline "
+                     "6\nline 5\nline 4\n"));
+    for (int i = 0; i < 12; ++i) tester.Press(Key::Down);
+    EXPECT_EQ(Line(), "line 4");
+    // The cursor stands at the end.
+    tester.Type("2");
+    EXPECT_EQ(Line(), "line 42");
+    tester.Press(Key::Return);
+    EXPECT_EQ(Line(), "");
+    EXPECT_EQ(console->History().front(), "line 42");
+    EXPECT_THAT(console->Text(), HasSubstr("line 42"));
+}
+
+TEST_F(ConsoleWindow, TabCompletesWhatIsChosen) {
+    Open();
+    tester.Type("hv_sh");
+    tester.Step();
+    EXPECT_TRUE(tester.Shows("<color=yellow>HV_SHOW_DEBUGLOG</color>\nHV_SHOW_TIMESTAMP\n"));
+    tester.Press(Key::Down);
+    tester.Press(Key::Down);
+    tester.Press(Key::Tab);
+    EXPECT_EQ(Line(), "HV_SHOW_TIMESTAMP");
+    // A slow frame may bring all of it.
+    engine::Input::Current().Play({{{.kind = engine::InputEvent::Kind::Text, .text = " x"},
+                                    {.kind = engine::InputEvent::Kind::KeyDown, .key = Key::Return}}});
+    tester.Step(2);
+    EXPECT_EQ(console->History().front(), "HV_SHOW_TIMESTAMP x");
+
+    tester.Type("nobody");
+    tester.Press(Key::Down);
+    tester.Press(Key::Tab);
+    EXPECT_EQ(Line(), "nobody");
+    tester.Tap("发送");
+    EXPECT_EQ(console->History().front(), "nobody");
+    EXPECT_FALSE(tester.Shows("发送"));
+}
+
+TEST_F(ConsoleWindow, ShowsTheLogOfTheEngineAsOftenAsAskedFor) {
+    const auto shown = [&] {
+        Console::Clear();
+        engine::LogWrite({engine::LogKind::Warning, "leak", "Ship"});
+        tester.Step();
+        return console->Text();
+    };
+    const std::string once = "<color=#FFEB04>> leak\n</color><color=#FFEB04>> Ship\n</color>";
+    console->PrintInput("HV_SHOW_DEBUGLOG true");
+    EXPECT_EQ(shown(), once);
+    console->PrintInput("HV_SHOW_DEBUGLOG 1");
+    EXPECT_EQ(shown().size(), 2 * once.size());
+    console->PrintInput("HV_SHOW_DEBUGLOG no");
+    EXPECT_EQ(shown(), once);
+    console->PrintInput("HV_SHOW_DEBUGLOG no");
+    EXPECT_EQ(shown(), "");
+}
+
+TEST_F(ConsoleWindow, GmCommandsAreButtonsWithAForm) {
+    Console::gmShow = true;
+    tester.Step();
+    tester.Tap("item");
+    EXPECT_TRUE(tester.Shows("暂无说明"));
+    tester.TypeAfter("id", "7");
+    tester.TypeAfter("bag", "blue");
+    // The line follows the widget panel; its candidates choose the same command again.
+    console->SetGMInputText("!!item");
+    tester.Step(2);
+    log.Take();
+    tester.Tap("执行");
+    EXPECT_THAT(log.Take(), ElementsAre("plain !!item,7,,blue"));
+    EXPECT_EQ(console->History().front(), "!!item,7,,blue");
+
+    console->SetGMInputText("!!gold");
+    tester.Step(2);
+    EXPECT_TRUE(tester.Shows("gold,"));
+    console->SetGMInputText("");
+    tester.TypeAfter("参数:", "5,6");
+    tester.Tap("执行");
+    EXPECT_EQ(console->History().front(), "!!gold,5,6");
+    EXPECT_EQ(tester.After("参数:").text, "");
+
+    Console::gmShow = false;
+    tester.Step();
+    EXPECT_FALSE(tester.Shows("item"));
+    Console::gmShow = true;
+    tester.Step();
+    EXPECT_FALSE(tester.Shows("执行"));
+}
+
+}  // namespace
