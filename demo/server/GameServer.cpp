@@ -4,6 +4,8 @@
 
 #include "demo/server/Wire.h"
 #include "engine/base/Log.h"
+#include "engine/base/Numbers.h"
+#include "engine/base/Text.h"
 
 namespace demo {
 namespace {
@@ -17,6 +19,7 @@ enum Function : std::uint32_t {
     ServerList = 1001,
     Login = 1002,
     Echo = 1003,
+    GmCommand = 1004,
     Profile = 1100,
     ClientError = 1999,
     SendChat = 5020,
@@ -28,6 +31,7 @@ enum Function : std::uint32_t {
 constexpr std::uint16_t UnknownFunction = 1;
 constexpr std::uint16_t NoAccount = 2;  // or no token
 constexpr std::uint16_t NotLoggedIn = 3;
+constexpr std::uint16_t UnknownCommand = 4;
 
 constexpr std::uint64_t CharacterId = 9007199254740993;
 
@@ -68,6 +72,26 @@ MessageWriter ProfilePush(const std::string& account) {
     return profile.Text(9, std::string_view(picture, sizeof picture));
 }
 
+/// "!!gold,100" and "!!item,7,2" bring what they name. Nothing for any other command.
+std::optional<MessageWriter> GmGift(const std::string& command) {
+    const std::vector<std::string> words = engine::Split(command, ',');
+    std::vector<std::uint64_t> numbers;
+    for (std::size_t i = 1; i < words.size(); ++i) {
+        const auto number = engine::ParseInt32(words[i]);
+        if (!number) return std::nullopt;
+        numbers.push_back(static_cast<std::uint64_t>(std::int64_t{*number}));
+    }
+    MessageWriter gift;
+    gift.Text(1, command);
+    if (words[0] == "!!gold" && numbers.size() == 1)
+        gift.Number(2, numbers[0]);
+    else if (words[0] == "!!item" && numbers.size() == 2)
+        gift.Message(3, MessageWriter().Number(1, numbers[0]).Number(2, numbers[1]));
+    else
+        return std::nullopt;
+    return gift;
+}
+
 /// Networks deliver as they like; the client must not mind.
 bool WriteInPieces(Connection& connection, std::string_view bytes) {
     for (const std::size_t piece : {std::size_t{2}, bytes.size() / 2}) {
@@ -104,6 +128,9 @@ public:
                 else
                     reply.error = NotLoggedIn;
                 break;
+            case GmCommand:
+                RunCommand(asked, reply);
+                break;
             case SendChat:
                 return Spread(asked, reply);
             case ClientError:
@@ -128,6 +155,13 @@ private:
         const std::string key = mCodec.WriteNewKey();
         return key + mCodec.Write(reply) +
                mCodec.Write({.type = Reply, .function = Profile, .payload = ProfilePush(account).bytes});
+    }
+
+    /// Here everybody who has logged in is a game master.
+    void RunCommand(const Frame& asked, Frame& reply) const {
+        const auto gift = GmGift(MessageFields(asked.payload).Text(1));
+        reply.error = !mIsLoggedIn ? NotLoggedIn : !gift ? UnknownCommand : std::uint16_t{0};
+        if (!reply.error) reply.payload = gift->bytes;
     }
 
     /// Tells where it was said; everybody in the city hears it, the one who said it too.

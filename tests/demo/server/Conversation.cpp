@@ -53,6 +53,7 @@ void ReadSchema() {
 constexpr std::uint32_t ServerList = 1001;
 constexpr std::uint32_t Login = 1002;
 constexpr std::uint32_t Echo = 1003;
+constexpr std::uint32_t Command = 1004;
 
 /// The client and its scripts talk to a server that shares no code with them.
 class Conversation : public testing::Test {
@@ -125,6 +126,17 @@ TEST_F(Conversation, IsSecretAfterTheLogin) {
     EXPECT_EQ(Ask(Echo, "EchoData", "{Text = ('e'):rep(100000), Numbers = {3, 1, 2}, Names = {[5] = 'five'}}"),
               "1003/9/0");
     EXPECT_EQ(scripts.Get("#last.Text .. table.concat(last.Numbers) .. last.Names[5] .. #last.Path"), "100000312five0");
+}
+
+TEST_F(Conversation, GivesTestersWhatTheyAskFor) {
+    EXPECT_EQ(Ask(Command, "GmRequest", "{Text = '!!gold,100'}"), "1004/9/3");
+    Ask(Login, "LoginRequest", "{Account = 'mira', Token = 't', ServerId = 1}", 2);
+    EXPECT_EQ(Ask(Command, "GmRequest", "{Text = '!!gold,-100'}"), "1004/9/0");
+    EXPECT_EQ(scripts.Get("last.Gold .. #last.Items"), "-1000");
+    EXPECT_EQ(Ask(Command, "GmRequest", "{Text = '!!item,7,2'}"), "1004/9/0");
+    EXPECT_EQ(scripts.Get("last.Gold .. last.Items[1].ItemId .. last.Items[1].Count"), "072");
+    for (const char* wrong : {"!!gold", "!!gold,much", "!!ship,1", ""})
+        EXPECT_EQ(Ask(Command, "GmRequest", "{Text = '" + std::string(wrong) + "'}"), "1004/9/4") << wrong;
 }
 
 }  // namespace
