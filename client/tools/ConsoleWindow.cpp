@@ -67,17 +67,19 @@ engine::Routine Console::Slide(bool isOpening) {
 
 void Console::OnGui() {
     TakeLogLines();
-    const gui::Ground ground(*this);
-    ShowGmPanel();
     if (skin) gui::SetSkin(skin);
-    if (consoleKey == Key::None) return;
-    if (engine::Input::Current().IsPressed(consoleKey)) {
-        gui::ReleaseKeyboard();
-        Show();
+    const gui::Ground ground(*this);
+    if (consoleKey != Key::None) {
+        if (engine::Input::Current().IsPressed(consoleKey)) {
+            gui::ReleaseKeyboard();
+            Show();
+        }
+        if (!closed) ShowWindow();
+        ShowSendButton();
+        if (helpEnabled) ShowCandidates();
     }
-    if (!closed) ShowWindow();
-    ShowSendButton();
-    if (helpEnabled) ShowCandidates();
+    // Over the window, where its buttons can be reached.
+    ShowGmPanel();
 }
 
 void Console::ShowWindow() {
@@ -90,7 +92,8 @@ void Console::ShowWindow() {
     inputText = gui::TextField(inputText, {.at = Rect{0, height, std::floor(screen.x / 2), FieldHeight}});
     if (std::exchange(mMovesCursor, false)) gui::SetCursor(static_cast<int>(engine::CountCharacters(inputText)));
     // Behind the field, which has what was typed before the key in the same frame.
-    HearKeys();
+    const bool isTypedElsewhere = ImGui::IsAnyItemActive() && !ImGui::IsItemActive();
+    if (!isTypedElsewhere) HearKeys();
 
     const float line = LineHeight();
     const auto lines = static_cast<float>(numLines);

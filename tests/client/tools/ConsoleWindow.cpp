@@ -122,12 +122,16 @@ TEST_F(ConsoleWindow, ShowsTheLogOfTheEngineAsOftenAsAskedFor) {
 }
 
 TEST_F(ConsoleWindow, GmCommandsAreButtonsWithAForm) {
+    Open();
     Console::gmShow = true;
+    tester.Type("nobody");
     tester.Step();
     tester.Tap("item");
     EXPECT_TRUE(tester.Shows("暂无说明"));
     tester.TypeAfter("id", "7");
     tester.TypeAfter("bag", "blue");
+    tester.Press(Key::Return);
+    EXPECT_THAT(console->History(), IsEmpty());
     // The line follows the widget panel; its candidates choose the same command again.
     console->SetGMInputText("!!item");
     tester.Step(2);
