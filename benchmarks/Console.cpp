@@ -1,0 +1,61 @@
+#include <imgui.h>
+
+#include "benchmarks/Road.h"
+#include "client/tools/Console.h"
+#include "engine/gui/Gui.h"
+#include "engine/object/Node.h"
+#include "engine/render/Display.h"
+#include "engine/run/Loop.h"
+
+using namespace engine;
+using client::Console;
+
+namespace {
+
+/// Prints a text at the end of a scroll view as wide as the screen.
+class BareText : public Component {
+public:
+    std::string text;
+
+protected:
+    void OnGui() override {
+        ImGui::SetNextWindowPos({0, 0});
+        ImGui::SetNextWindowSize({1920, 360});
+        ImGui::Begin("Bare");
+        ImGui::TextUnformatted(text.data(), text.data() + text.size());
+        ImGui::SetScrollHereY(1);
+        ImGui::End();
+    }
+
+private:
+    BOOST_DESCRIBE_CLASS(BareText, (Component), (), (), ())
+};
+
+const Roads console("tools-console", [] {
+    Loop loop;
+    Display display(loop, {DeviceKind::Null, 1920, 1080, "Bench"});
+    Gui gui(loop);
+    const auto console = NewNode("console")->Add<Console>();
+    const auto bare = NewNode("bare")->Add<BareText>();
+    loop.Step();
+    Console::Show();
+    for (int i = 0; i < 60; ++i) loop.Step();
+    while (console->Text().size() < 14000) {
+        const std::string line = "ship " + std::to_string(console->Text().size()) + " has reached its harbour";
+        Console::Log(line);
+        bare->text += "> " + line + "\n";
+    }
+    const auto show = [&](bool ours) {
+        console->SetEnabled(ours);
+        bare->SetEnabled(!ours);
+        for (int i = 0; i < 2; ++i) loop.Step();
+        return Seconds([&] {
+            for (int i = 0; i < 50; ++i) loop.Step();
+        });
+    };
+    CompareTimes(
+        "a console with 14,000 characters", "printing the same text with the GUI library", [&] { return show(true); },
+        [&] { return show(false); });
+});
+
+}  // namespace
