@@ -67,14 +67,14 @@ void ControlPass::Touchable(const ImRect& box) {
     if (IsGround(*ImGui::GetCurrentWindow())) mOnGround.push_back(box);
 }
 
-std::pair<GuiStyle::State, bool> ControlPass::Press(const ImRect& box, bool isOn) {
+ControlPass::Touch ControlPass::Press(const ImRect& box, bool isOn) {
     const ImGuiID id = NextId();
     Touchable(box);
     bool isHovered = false, isHeld = false, isPressed = false;
     if (ImGui::ItemAdd(box, id)) isPressed = ImGui::ButtonBehavior(box, id, &isHovered, &isHeld);
     edits += isPressed;
     const int state = isHeld && isHovered ? GuiStyle::Active : isHovered ? GuiStyle::Hover : GuiStyle::Normal;
-    return {static_cast<GuiStyle::State>(state + (isOn ? GuiStyle::OnNormal : 0)), isPressed};
+    return {static_cast<GuiStyle::State>(state + (isOn ? GuiStyle::OnNormal : 0)), isPressed, isHeld};
 }
 
 bool ControlPass::Shows(const std::string& text, const ImRect& box) {

@@ -49,8 +49,15 @@ public:
     ImGuiID NextId();
     /// Keeps a place free for a control that needs this much.
     ImRect Take(const Place& place, float neededWidth, bool shares, float height, float margin = 0);
-    /// Takes part in touches. Gives back the state of the control, and whether it was pressed and let go.
-    std::pair<GuiStyle::State, bool> Press(const ImRect& box, bool isOn = false);
+    struct Touch {
+        GuiStyle::State state;
+        /// It was pressed and let go.
+        bool isPressed;
+        /// By a finger that may have left it.
+        bool isHeld;
+    };
+    /// Takes part in touches.
+    Touch Press(const ImRect& box, bool isOn = false);
     /// A field that takes the keyboard.
     void Touchable(const ImRect& box);
     /// False when nothing of it can be seen.

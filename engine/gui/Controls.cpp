@@ -267,7 +267,7 @@ void Box(const std::string& text, const Place& place, const GuiStyle& style) {
 
 bool Button(const std::string& text, const Place& place, const GuiStyle& style) {
     const ImRect box = Pass().Take(place, NeededWidth(text, place, style), true, ControlHeight(style), style.margin);
-    const auto [state, isPressed] = Pass().Press(box);
+    const auto [state, isPressed, isHeld] = Pass().Press(box);
     if (Pass().Shows(text, box)) {
         DrawGround(box, GroundOf(style, state));
         WriteInto(box, text, style, state);
@@ -278,7 +278,7 @@ bool Button(const std::string& text, const Place& place, const GuiStyle& style) 
 bool Toggle(bool isOn, const std::string& text, const Place& place, const GuiStyle& style) {
     const float tick = style.hasTick ? LineHeight(style) + Padding : 0;
     ImRect box = Pass().Take(place, NeededWidth(text, place, style) + tick, false, ControlHeight(style), style.margin);
-    const auto [state, isPressed] = Pass().Press(box, isOn);
+    const auto [state, isPressed, isHeld] = Pass().Press(box, isOn);
     if (Pass().Shows(text, box)) {
         DrawGround(box, GroundOf(style, state));
         if (style.hasTick) {
@@ -305,13 +305,11 @@ std::string TextArea(const std::string& text, const Place& place, const GuiStyle
     return Edit(text, Pass().Take(place, 0, true, height, style.margin), style, ImGuiInputTextFlags_Multiline);
 }
 
-float Slider(float value, float least, float most, const Place& place, const GuiStyle& style) {
-    const ImRect box = Pass().Take(place, 0, true, ControlHeight(style), style.margin);
-    const auto [state, isPressed] = Pass().Press(box);
-    if (Pass().Shows({}, box)) DrawGround(box, GroundOf(style, state));
-    if (state != GuiStyle::Active && !isPressed) return value;
-    const float part = (ImGui::GetMousePos().x - box.Min.x) / std::max(box.GetWidth(), 1.0f);
-    return least + std::clamp(part, 0.0f, 1.0f) * (most - least);
+std::optional<glm::vec2> Pad(Rect place) {
+    const ImRect box = Pass().Take({.at = place}, 0, false, 0);
+    if (!Pass().Press(box).isHeld) return {};
+    const ImVec2 point = ImGui::GetMousePos() - box.Min;
+    return glm::vec2(point.x, point.y);
 }
 
 int Choices(int chosen, const std::vector<std::string>& texts, const GuiStyle& style) {

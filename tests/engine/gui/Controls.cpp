@@ -81,6 +81,21 @@ TEST_F(Controls, AreTouchedEachByItself) {
     EXPECT_FALSE(isOn);
 }
 
+TEST_F(Controls, APadFollowsOnlyTheFingerThatWentDownThere) {
+    std::optional<glm::vec2> left, right;
+    Window([&] {
+        left = gui::Pad({100, 50, 40, 20});
+        right = gui::Pad({150, 50, 40, 20});
+    });
+    tester.Hold({110, 55});
+    EXPECT_EQ(left, glm::vec2(10, 5));
+    tester.Move({170, 40});
+    EXPECT_EQ(left, glm::vec2(70, -10));
+    EXPECT_FALSE(right);
+    tester.Release({170, 40});
+    EXPECT_FALSE(left);
+}
+
 TEST_F(Controls, AFieldShowsWhatItsOwnerKeeps) {
     std::string text = "12", last;
     Window([&] {

@@ -36,7 +36,7 @@ public:
     void TapAt(glm::vec2 point) { Drag(point, point); }
     void Drag(glm::vec2 from, glm::vec2 to) {
         Hold(from);
-        if (from != to) Play({{.kind = Kind::TouchMoved, .position = OnScreen(to)}});
+        if (from != to) Move(to);
         Release(to);
     }
     /// Without letting go.
@@ -44,6 +44,7 @@ public:
         Play({{.kind = Kind::Hover, .position = OnScreen(point)}});
         Play({{.kind = Kind::TouchBegan, .position = OnScreen(point)}});
     }
+    void Move(glm::vec2 point) { Play({{.kind = Kind::TouchMoved, .position = OnScreen(point)}}); }
     void Release(glm::vec2 point) {
         Play({{.kind = Kind::TouchEnded, .position = OnScreen(point)}});
         Step();
