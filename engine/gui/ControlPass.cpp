@@ -70,6 +70,8 @@ void ControlPass::Touchable(const ImRect& box) {
 ControlPass::Touch ControlPass::Press(const ImRect& box, bool isOn) {
     const ImGuiID id = NextId();
     Touchable(box);
+    // Or the library forgets after two frames who is held.
+    ImGui::KeepAliveID(id);
     bool isHovered = false, isHeld = false, isPressed = false;
     if (ImGui::ItemAdd(box, id)) isPressed = ImGui::ButtonBehavior(box, id, &isHovered, &isHeld);
     edits += isPressed;

@@ -50,7 +50,8 @@ bool Toggle(bool isOn, const std::string& text, const Place& place = {}, const G
 /// gone in the next pass.
 std::string TextField(const std::string& text, const Place& place = {}, const GuiStyle& style = Skin().textField);
 std::string TextArea(const std::string& text, const Place& place = {}, const GuiStyle& style = Skin().textArea);
-/// Draws nothing. Says where a finger is that went down there, from the top left of the place; it may have left it since.
+/// Draws nothing. Says where a finger is that went down there, from the top left of the place; it may have left it
+/// since.
 std::optional<glm::vec2> Pad(Rect place);
 /// A column of texts, one of which is chosen; gives back the choice.
 int Choices(int chosen, const std::vector<std::string>& texts, const GuiStyle& style);

@@ -79,6 +79,12 @@ TEST_F(Controls, AreTouchedEachByItself) {
     EXPECT_TRUE(isOn);
     tester.Tap("switch");
     EXPECT_FALSE(isOn);
+    // Fingers stay for a while.
+    const Rect place = tester.After("Destroy", 0).place;
+    tester.Hold({place.x, place.y});
+    tester.Step(5);
+    tester.Release({place.x, place.y});
+    EXPECT_THAT(pressed, ElementsAre(1, 0));
 }
 
 TEST_F(Controls, APadFollowsOnlyTheFingerThatWentDownThere) {
@@ -89,6 +95,7 @@ TEST_F(Controls, APadFollowsOnlyTheFingerThatWentDownThere) {
     });
     tester.Hold({110, 55});
     EXPECT_EQ(left, glm::vec2(10, 5));
+    tester.Step(5);
     tester.Move({170, 40});
     EXPECT_EQ(left, glm::vec2(70, -10));
     EXPECT_FALSE(right);
