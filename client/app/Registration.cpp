@@ -24,6 +24,7 @@
 #include "client/story/Registration.h"
 #include "client/summon/Registration.h"
 #include "client/tools/Registration.h"
+#include "client/tools/checks/Registration.h"
 #include "client/tracks/Registration.h"
 #include "client/ui/Registration.h"
 #include "client/ui/binding/Registration.h"
@@ -91,6 +92,7 @@ void RegisterEverything() {
     RegisterScriptApi();
     RegisterInspector(types);
     RegisterTools(types);
+    RegisterChecks(types);
     types.Add<RunningGame>("Game");
     types.Add<StartupLogic>("StartupLogic");
 

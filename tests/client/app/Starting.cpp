@@ -65,7 +65,7 @@ TEST(ScenesByThemselves, HaveNoFaults) {
         touches += std::to_string(i * 0.2) + " 0 down" + place + std::to_string(i * 0.2 + 0.1) + " 0 up" + place;
     }
     engine::WriteFile(options.touches, touches);
-    for (const char* scene : {"Gallery", "Cameras", "Muster"}) {
+    for (const char* scene : {"Gallery", "Cameras", "Muster", "EffectTestScene"}) {
         options.scene = scene;
         Application application(options);
         for (int frame = 0; frame < 46; ++frame) application.GetLoop().Step(0.05f);

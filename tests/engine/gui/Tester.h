@@ -5,6 +5,7 @@
 #include "engine/gui/Controls.h"
 #include "engine/input/Input.h"
 #include "engine/platform/Device.h"
+#include "engine/render/RenderDevice.h"
 #include "engine/run/Loop.h"
 
 /// Touches the controls of the immediate GUI as a player does. Make it when the GUI is there.

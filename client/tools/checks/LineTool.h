@@ -1,0 +1,17 @@
+#pragma once
+
+#include "client/world/TrackTools.h"
+
+namespace client {
+
+/// Of straight flights.
+class LineTool : public ToolBase {
+public:
+    void Run() override;
+    void Save() override;
+
+private:
+    BOOST_DESCRIBE_CLASS(LineTool, (ToolBase), (), (), ())
+};
+
+}  // namespace client
