@@ -24,7 +24,38 @@ public:
     /// whose colour that is: "Color##17.light.color" has the title of the picker, the owner's id and the member's path.
     engine::Color DrawColorField(const std::string& colorName, engine::Color color);
 
+protected:
+    void OnGui() override;
+    void OnDisable() override { currentName.clear(); }
+
 private:
+    struct Slider {
+        std::shared_ptr<engine::Texture> texture;
+        float value = 0;
+        /// Of its number box, which only moves the marker.
+        std::string text;
+    };
+
+    /// Finds the place of the picked colour on all controls, or only on the sliders.
+    void SetResultColor();
+    void ResetSubColors();
+    void PickInField();
+    void ColorFieldWindow();
+    void DrawField(engine::Rect place);
+    void DrawLine(engine::Rect place);
+    void DrawSlider(int channel, engine::Rect place);
+
+    /// Whose colour is picked; empty while the picker is closed.
+    std::string currentName;
+    engine::Rect colorWindowPos{15, 15, 300, 500};
+    engine::ByteColor resultColor{255, 0, 0};
+    engine::ByteColor currentColorMax{255, 0, 0};
+    glm::vec2 colorFieldInput{1};
+    float colorFieldLineY = 1;
+    std::array<Slider, 4> sliders;
+    // Missing ones are made anew, as those of the sliders.
+    std::shared_ptr<engine::Texture> colorFieldTexture, lineColorFieldTexture;
+
     BOOST_DESCRIBE_CLASS(ColorViewer, (Component), (windowID), (), ())
 };
 

@@ -32,6 +32,12 @@ public:
     };
 
     explicit MadeStyle(Recipe recipe) : mRecipe(std::move(recipe)) {}
+    /// The same for a place that is too small for its texts.
+    MadeStyle OfSize(float fontSize) const {
+        Recipe recipe = mRecipe;
+        recipe.fontSize = fontSize;
+        return MadeStyle(std::move(recipe));
+    }
     engine::GuiStyle& Get();
     operator engine::GuiStyle&() { return Get(); }
 

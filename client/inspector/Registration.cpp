@@ -1,11 +1,20 @@
 #include "client/inspector/Registration.h"
 
+#include "client/inspector/ColorViewer.h"
+#include "client/inspector/MaterialViewer.h"
 #include "client/inspector/RuntimeHierarchy.h"
+#include "client/inspector/TextureViewer.h"
 
 namespace client {
 
 void RegisterInspector(engine::Types& types) {
     types.Add<RuntimeHierarchy>("RuntimeHierarchy");
+    types.Add<ColorViewer>("ColorViewer");
+    types.Add<TextureViewer>("TextureViewer");
+    types.Add<MaterialViewer>("MaterialViewer");
+    types.Add<MaterialData::PropertyType>("MaterialData.PropertyType");
+    types.Add<MaterialData::PropertyData>("MaterialData.PropertyData");
+    types.Add<MaterialData>("MaterialData");
 }
 
 }  // namespace client

@@ -22,7 +22,27 @@ public:
     void DrawTextureField(const std::shared_ptr<engine::Texture>& texture);
     void DrawSpriteField(const std::shared_ptr<engine::Sprite>& sprite);
 
+protected:
+    void OnGui() override;
+    void OnDisable() override;
+
 private:
+    std::string WindowName() const;
+    void DrawWindow();
+    void DrawSprite();
+    void DrawEdges() const;
+
+    engine::Rect textureWindowPos{15, 15, 300, 450};
+    std::shared_ptr<engine::Texture> inspectorTexture;
+    std::shared_ptr<engine::Sprite> inspectorSprite;
+    /// Of the sprite, in its texture: from 0 to 1.
+    engine::Rect spriteRect;
+    /// With all of its texture, and lines at its own edges there.
+    bool viewSpriteFull = false;
+    bool drawLines = false;
+    /// Behind pictures that can be seen through.
+    std::shared_ptr<engine::Texture> background;
+
     BOOST_DESCRIBE_CLASS(TextureViewer, (Component), (windowID), (), ())
 };
 

@@ -11,7 +11,7 @@ extern "C" {
 #include "client/lua/LuaBinder.h"
 #include "client/lua/LuaCall.h"
 #include "client/lua/TarvoLua.h"
-#include "client/resources/TextFile.h"
+#include "client/resources/AssetFile.h"
 #include "engine/asset/AssetKinds.h"
 #include "engine/base/DateTime.h"
 #include "engine/base/Files.h"

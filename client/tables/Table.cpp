@@ -3,7 +3,7 @@
 #include <stdexcept>
 
 #include "client/core/Logger.h"
-#include "client/resources/TextFile.h"
+#include "client/resources/AssetFile.h"
 #include "client/tables/RowReader.h"
 #include "client/tables/TableProtocol.h"
 #include "engine/asset/AssetKinds.h"
