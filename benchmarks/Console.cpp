@@ -40,22 +40,25 @@ const Roads console("tools-console", [] {
     loop.Step();
     Console::Show();
     for (int i = 0; i < 60; ++i) loop.Step();
-    while (console->Text().size() < 14000) {
-        const std::string line = "ship " + std::to_string(console->Text().size()) + " has reached its harbour";
-        Console::Log(line);
-        bare->text += "> " + line + "\n";
+    std::vector<std::string> lines;
+    while (bare->text.size() < 14000) {
+        lines.push_back("ship " + std::to_string(lines.size()) + " has reached its harbour");
+        bare->text += "> " + lines.back() + "\n";
     }
-    const auto show = [&](bool ours) {
-        console->SetEnabled(ours);
-        bare->SetEnabled(!ours);
+    // The window stays, with its box and its field.
+    const auto show = [&](bool isLogged) {
+        Console::Clear();
+        if (isLogged)
+            for (const std::string& line : lines) Console::Log(line);
+        bare->SetEnabled(!isLogged);
         for (int i = 0; i < 2; ++i) loop.Step();
         return Seconds([&] {
             for (int i = 0; i < 50; ++i) loop.Step();
         });
     };
     CompareTimes(
-        "a console with 14,000 characters", "printing the same text with the GUI library", [&] { return show(true); },
-        [&] { return show(false); });
+        "a console with 14,000 characters", "an empty one, and the same text printed by the GUI library",
+        [&] { return show(true); }, [&] { return show(false); });
 });
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "engine/gui/Controls.h"
 
 #include <algorithm>
+#include <charconv>
 #include <cstring>
 
 #include "engine/base/Numbers.h"
@@ -74,8 +75,9 @@ Tag ReadTag(const char* from, const char* end) {
     if (!rest.starts_with(Opening) || close == rest.npos) return {};
     const std::string_view name = rest.substr(Opening.size(), close - Opening.size());
     if (name == "yellow") return {from + close + 1, IM_COL32(255, 235, 4, 255)};
-    unsigned number = 0;
-    if (name.size() != 7 || name[0] != '#' || std::sscanf(std::string(name.substr(1)).c_str(), "%6x", &number) != 1)
+    std::uint32_t number = 0;
+    if (name.size() != 7 || name[0] != '#' ||
+        std::from_chars(name.data() + 1, name.data() + 7, number, 16).ptr != name.data() + 7)
         return {};
     return {from + close + 1, IM_COL32(number >> 16 & 255, number >> 8 & 255, number & 255, 255)};
 }
