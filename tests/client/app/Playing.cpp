@@ -18,6 +18,7 @@
 #include "client/sound/SoundManager.h"
 #include "client/story/CutScene.h"
 #include "client/story/TimelineMgr.h"
+#include "client/tools/Console.h"
 #include "client/ui/UIRootLua.h"
 #include "demo/server/GameServer.h"
 #include "engine/asset/Packer.h"
@@ -174,6 +175,17 @@ TEST_F(Playing, ANameLeadsToTheMainWindow) {
 
     for (const std::string& line : log.lines)
         EXPECT_TRUE(!line.starts_with("e") || line.find("File Copy Ok") != line.npos) << line;
+}
+
+TEST_F(Playing, TestersFillTheirPurseInTheConsole) {
+    LogIn();
+    const auto console = engine::NewNode("Console")->Add<Console>();
+    console->PrintInput("!!gold,100 !!item,7,2 !!scale,0.5");
+    EXPECT_TRUE(Until([] { return Text(Main, "Purse/Gold") == "12900"; }));
+    EXPECT_EQ(engine::Time().scale, 0.5f);
+    console->PrintInput("**PP,'Bag/Items/7/Count'");
+    EXPECT_TRUE(Until([] { return Text(Main, "News/Text").ends_with("Bag/Items/7/Count = × 2"); }));
+    console->PrintInput("!!scale,1");
 }
 
 TEST_F(Playing, WhoIsNewIsShownAroundOnce) {
