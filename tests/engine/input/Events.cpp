@@ -1,7 +1,7 @@
 #include <SDL.h>
 #include <gmock/gmock.h>
 
-#include "engine/input/Input.h"
+#include "engine/input/Keys.h"
 #include "engine/platform/Device.h"
 #include "engine/run/Loop.h"
 
@@ -102,6 +102,20 @@ TEST_F(Events, KeysAndTextKeepTheirOrder) {
     EXPECT_EQ(input.Text(), "啊");
     Next();
     EXPECT_TRUE(!input.IsPressed(a) && input.IsHeld(a));
+}
+
+TEST_F(Events, KeysAreNamedInTheOrderOfTheirValues) {
+    const auto keys = KeyNames();
+    EXPECT_TRUE(std::ranges::is_sorted(keys, std::ranges::less_equal(), &KeyName::key));
+    const auto nameOf = [&](Key key) { return std::ranges::find(keys, key, &KeyName::key)->name; };
+    for (const auto& [key, name] : {std::pair(Key('/'), "Slash"),
+                                    {Key('@'), "AtSign"},
+                                    {Key('\\'), "Backslash"},
+                                    {Key('z'), "Z"},
+                                    {Key::Delete, "Delete"},
+                                    {Key::Alt, "Alt"},
+                                    {Key::F12, "F12"}})
+        EXPECT_EQ(nameOf(key), name);
 }
 
 TEST_F(Events, TheWindowsEventsAreCountedFromTheBottomLeft) {
