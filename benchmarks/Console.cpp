@@ -35,7 +35,7 @@ const Roads console("tools-console", [] {
     Loop loop;
     Display display(loop, {DeviceKind::Null, 1920, 1080, "Bench"});
     Gui gui(loop);
-    const auto console = NewNode("console")->Add<Console>();
+    NewNode("console")->Add<Console>();
     const auto bare = NewNode("bare")->Add<BareText>();
     loop.Step();
     Console::Show();

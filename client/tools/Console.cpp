@@ -165,6 +165,8 @@ void Console::BasePrint(const std::string& text, const std::string& color) {
     if (static_cast<float>(numLines) >= numLinesThreshold - 1) consoleScroll = {0, Bottom};
     Append("> " + text + "\n", color);
 
+    // Counting takes time, and no text has more characters than bytes.
+    if (consoleText.size() < WARNING_THRESHOLD) return;
     const std::size_t length = engine::CountCharacters(consoleText);
     if (length >= AUTOCLEAR_THRESHOLD) {
         Clear();

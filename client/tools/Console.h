@@ -104,6 +104,7 @@ private:
     void SaveHistory() const;
     void AddBuiltInCommands();
     void ListCommands() const;
+    void ChangeKey(const std::string& argument);
     void ShowDebugLog(const std::string& argument);
     void ShowTimeStamp(const std::string& argument);
     /// Prints what has come from the engine's log.

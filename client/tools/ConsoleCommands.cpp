@@ -2,6 +2,9 @@
 #include <mutex>
 
 #include "client/tools/Console.h"
+#include "engine/base/Numbers.h"
+#include "engine/base/Text.h"
+#include "engine/input/Keys.h"
 
 namespace client {
 namespace {
@@ -21,6 +24,38 @@ void About() {
         "Version 1.0\n"
         "Questions go to the developers of the client\n+"
         "More updates soon");
+}
+
+/// In lines of some length, by their groups, each with its number.
+void ListKeys() {
+    std::string text = "\n";
+    std::size_t length = 0;
+    std::string_view group;
+    for (int number = 0; const engine::KeyName& key : engine::KeyNames()) {
+        std::string piece;
+        if (key.group != group) {
+            piece = (group.empty() ? "" : "\n\n") + std::string(key.group) + ": ";
+            group = key.group;
+            length = 0;
+        }
+        piece += key.name + "[" + std::to_string(number++) + "]";
+        if (number < std::ssize(engine::KeyNames())) piece += ",";
+        text += piece;
+        length += piece.size();
+        if (length <= 64) continue;
+        text += "\n";
+        length = 0;
+    }
+    Console::LogInfo("Command Info: " + text);
+}
+
+/// By its number in that list, or by its name.
+const engine::KeyName* FindKey(const std::string& text) {
+    const auto keys = engine::KeyNames();
+    if (const auto number = engine::ParseInteger(text))
+        return *number >= 0 && *number < std::ssize(keys) ? &keys[static_cast<std::size_t>(*number)] : nullptr;
+    const auto found = std::ranges::find(keys, engine::Lower(text), [](auto& key) { return engine::Lower(key.name); });
+    return found == keys.end() ? nullptr : &*found;
 }
 
 }  // namespace
@@ -50,6 +85,8 @@ void Console::AddBuiltInCommands() {
     AddCommand("HV_INFO", About, "Shows info about the Halvik");
     AddCommand("HV_CLEAR", Clear, "Clears the console");
     AddCommand(
+        "HV_CHANGE_KEY", [this](const std::string& argument) { ChangeKey(argument); }, ListKeys);
+    AddCommand(
         "HV_SHOW_DEBUGLOG", [this](const std::string& argument) { ShowDebugLog(argument); },
         "Establishes whether or not to show the debug log of the platform in the console");
     AddCommand(
@@ -61,6 +98,13 @@ void Console::ListCommands() const {
     std::string text = "List of commands available:\n";
     for (const Command& command : consoleCommands) text += command.CommandName + "\n";
     LogInfo(text);
+}
+
+void Console::ChangeKey(const std::string& argument) {
+    const engine::KeyName* key = FindKey(argument);
+    if (!key) return LogError("The entered value is not a valid KeyCode value");
+    consoleKey = key->key;
+    Log(Changed, Green);
 }
 
 void Console::ShowDebugLog(const std::string& argument) {

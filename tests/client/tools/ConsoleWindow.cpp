@@ -103,6 +103,25 @@ TEST_F(ConsoleWindow, TabCompletesWhatIsChosen) {
     EXPECT_FALSE(tester.Shows("发送"));
 }
 
+TEST_F(ConsoleWindow, AnotherKeyOpensItByNameOrNumber) {
+    const auto change = [&](const std::string& key) {
+        Console::Clear();
+        console->PrintInput("HV_CHANGE_KEY " + key);
+        return console->Text().find("Change successful") != std::string::npos;
+    };
+    EXPECT_TRUE(change("f2"));
+    EXPECT_EQ(console->consoleKey, Key(static_cast<int>(Key::F1) + 1));
+    Console::Clear();
+    console->PrintInput("HV_CHANGE_KEY?");
+    EXPECT_THAT(console->Text(), HasSubstr("Command Info: \nSPECIAL KEYS 1: None[0],Backspace[1],Tab[2],"));
+    EXPECT_THAT(console->Text(), HasSubstr("\n\nNUMERIC KEYS: Digit0["));
+    EXPECT_THAT(console->Text(), testing::EndsWith("]\n</color>"));
+    EXPECT_TRUE(change("1"));
+    EXPECT_EQ(console->consoleKey, Key::Backspace);
+    for (const char* wrong : {"-1", "1000", "F99", ""}) EXPECT_FALSE(change(wrong)) << wrong;
+    EXPECT_EQ(console->consoleKey, Key::Backspace);
+}
+
 TEST_F(ConsoleWindow, ShowsTheLogOfTheEngineAsOftenAsAskedFor) {
     const auto shown = [&] {
         Console::Clear();
