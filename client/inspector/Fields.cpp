@@ -37,7 +37,7 @@ V Components(V value) {
     constexpr const char* Names[] = {"X", "Y", "Z", "W"};
     for (int i = 0; i < value.length(); ++i) {
         const gui::Row row;
-        gui::Label(Names[i], {.width = 15}, Utility::LabelStyle);
+        gui::Label(Names[i], {.minWidth = 15}, Utility::LabelStyle);
         value[i] = Utility::FloatField(value[i], {.minWidth = Utility::smallFieldWidth});
     }
     return value;

@@ -1,12 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "client/inspector/Popup.h"
-#include "client/inspector/Utility.h"
-#include "engine/gui/Gui.h"
 #include "engine/object/Layers.h"
-#include "engine/object/Node.h"
-#include "engine/render/Display.h"
-#include "tests/engine/gui/Tester.h"
+#include "tests/client/inspector/Shown.h"
 
 using namespace engine;
 using namespace client;
@@ -19,34 +15,12 @@ BOOST_DESCRIBE_ENUM(Mode, Off, Slow, Fast, Quick)
 enum class Flags { A = 1, B = 2, C = 4 };
 BOOST_DESCRIBE_ENUM(Flags, A, B, C)
 
-std::function<void()> show;
-
-class Shown : public Component {
+class InspectorFields : public Shown {
 protected:
-    void OnGui() override { gui::Window(1, {0, 0, 800, 600}, "", Utility::DarkWindowStyle, false, show); }
-
-private:
-    BOOST_DESCRIBE_CLASS(Shown, (Component), (), (), ())
-};
-
-class InspectorFields : public testing::Test {
-protected:
-    InspectorFields() : display(loop, {DeviceKind::Headless, 800, 600, "Test"}), gui(loop), tester(loop) {
-        Input::Current().RunIn(loop);
+    InspectorFields() {
         Types::All().Add<Mode>("Mode");
         Types::All().Add<Flags>("Flags");
-        NewNode("shown")->Add<Shown>();
     }
-    ~InspectorFields() override { show = nullptr; }
-    void Draw(std::function<void()> content) {
-        show = std::move(content);
-        tester.Step(3);
-    }
-
-    Loop loop;
-    Display display;
-    Gui gui;
-    GuiTester tester;
 };
 
 TEST_F(InspectorFields, NumbersCountAsSoonAsTheyAreNumbers) {
