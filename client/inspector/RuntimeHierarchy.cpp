@@ -108,19 +108,20 @@ void RuntimeHierarchy::DrawTree(float end) {
     constexpr float Gap = 4;
     const float start = 2 * (gui::ControlHeight(Utility::ButtonStyle) + Gap);
     const gui::ScrollView view = Utility::BeginScrollView(scrollViewPos, {.height = end - start});
+    gui::Lines lines(gui::ControlHeight(Utility::ButtonStyle));
     const auto scenes = World::Current().Scenes();
     for (std::size_t i = 0; i < scenes.size(); ++i) {
+        const std::string name = scenes[i].Name();
         const gui::Scope scope(static_cast<std::uint32_t>(i));
-        {
+        if (!lines.Skips()) {
             const gui::Row row;
-            const std::string name = scenes[i].Name();
             DrawSceneButton(name.empty() ? "Untitled" : name, scenes[i].BuildIndex());
         }
         // One that was loaded since the last search has none yet.
-        if (i + 1 < roots.size()) DrawRoots(roots[i], scenes[i].BuildIndex());
+        if (i + 1 < roots.size()) DrawRoots(roots[i], scenes[i].BuildIndex(), lines);
     }
-    DrawSceneButton("Loaded", LoadedKey);
-    if (roots.size() == scenes.size() + 1) DrawRoots(roots.back(), LoadedKey);
+    if (!lines.Skips()) DrawSceneButton("Loaded", LoadedKey);
+    if (roots.size() == scenes.size() + 1) DrawRoots(roots.back(), LoadedKey, lines);
 }
 
 void RuntimeHierarchy::DrawSceneButton(const std::string& name, int key) {
@@ -128,14 +129,18 @@ void RuntimeHierarchy::DrawSceneButton(const std::string& name, int key) {
         Toggle(sceneFolder, key);
 }
 
-void RuntimeHierarchy::DrawRoots(const std::vector<Ref<Node>>& nodes, int key) {
+void RuntimeHierarchy::DrawRoots(const std::vector<Ref<Node>>& nodes, int key, gui::Lines& lines) {
     if (!sceneFolder.contains(key)) return;
-    for (const Ref<Node> root : nodes)
-        if (root) DrawTransform(*root, 1, root->Active());
+    for (const Ref<Node> root : nodes) {
+        if (!root) continue;
+        // What is shown here may also stand below another root.
+        const gui::Scope scope(root->Id());
+        DrawTransform(*root, 1, root->Active(), lines);
+    }
 }
 
-void RuntimeHierarchy::DrawTransform(Node& node, int depth, bool isRootActive) {
-    if (!gui::SkipsLine(gui::ControlHeight(Utility::ButtonStyle))) {
+void RuntimeHierarchy::DrawTransform(Node& node, int depth, bool isRootActive, gui::Lines& lines) {
+    if (!lines.Skips()) {
         const gui::Scope scope(node.Id());
         const gui::Row row;
         gui::Space(static_cast<float>(depth) * 15);
@@ -144,8 +149,8 @@ void RuntimeHierarchy::DrawTransform(Node& node, int depth, bool isRootActive) {
         else
             DrawNode(node, isRootActive && node.Active());
     }
-    if (folder.contains(node.Id()))
-        for (const Ref<Node> child : node.Children()) DrawTransform(*child, depth + 1, isRootActive);
+    if (node.ChildCount() > 0 && folder.contains(node.Id()))
+        for (int i = 0; i < node.ChildCount(); ++i) DrawTransform(*node.Child(i), depth + 1, isRootActive, lines);
 }
 
 void RuntimeHierarchy::DrawQuestion(Node& node) {

@@ -70,8 +70,8 @@ private:
     void DrawInspectorWindow();
     void DrawTree(float end);
     void DrawSceneButton(const std::string& name, int key);
-    void DrawRoots(const std::vector<engine::Ref<engine::Node>>& nodes, int key);
-    void DrawTransform(engine::Node& node, int depth, bool isRootActive);
+    void DrawRoots(const std::vector<engine::Ref<engine::Node>>& nodes, int key, engine::gui::Lines& lines);
+    void DrawTransform(engine::Node& node, int depth, bool isRootActive, engine::gui::Lines& lines);
     /// Whether it is to be destroyed.
     void DrawQuestion(engine::Node& node);
     void DrawNode(engine::Node& node, bool isActive);

@@ -3,11 +3,6 @@
 #include <algorithm>
 
 namespace engine::gui {
-namespace {
-
-constexpr float Gap = 4;
-
-}  // namespace
 
 void ControlPass::Begin() {
     mGroups.clear();
@@ -127,7 +122,7 @@ void ControlPass::EndRoot() {
     PopScope();
 }
 
-void ControlPass::SkipLine(float height) {
+void ControlPass::Skip(float height) {
     Group& group = mGroups.back();
     const ImVec2 start(group.start.x, group.next + (std::exchange(group.isEmpty, false) ? 0 : Gap));
     group.next = start.y;

@@ -15,6 +15,8 @@ namespace engine::gui {
 /// What the controls of a GUI know: within a pass, where the next one goes; from one to the next, what their rows need.
 class ControlPass {
 public:
+    /// Between two controls.
+    static constexpr float Gap = 4;
     struct Needs {
         float width = 0;
         int sharers = 0;
@@ -68,7 +70,7 @@ public:
     /// The controls of a window or scroll view begin at its top left.
     void BeginRoot(ImGuiID scope, ImVec2 start, float width);
     void EndRoot();
-    void SkipLine(float height);
+    void Skip(float height);
     Group& Innermost() { return mGroups.back(); }
     ImGuiID ScopeId() const { return mScopes.back().id; }
     void PushScope(ImGuiID id) { mScopes.push_back({id, 0}); }

@@ -505,12 +505,15 @@ Scope::~Scope() {
     Pass().PopScope();
 }
 
-bool SkipsLine(float height) {
-    const ControlPass::Group& group = Pass().Innermost();
+Lines::Lines(float height) : mHeight(height + ControlPass::Gap) {
+    const float start = Pass().Innermost().next;
     const ImRect& sight = ImGui::GetCurrentWindow()->ClipRect;
-    if (group.next + height + 2 * Padding >= sight.Min.y && group.next <= sight.Max.y) return false;
-    Pass().SkipLine(height);
-    return true;
+    mFirst = static_cast<int>((sight.Min.y - start) / mHeight) - 1;
+    mEnd = static_cast<int>((sight.Max.y - start) / mHeight) + 1;
+}
+
+void Lines::KeepSkipped() {
+    if (mSkipped > 0) Pass().Skip(static_cast<float>(std::exchange(mSkipped, 0)) * mHeight - ControlPass::Gap);
 }
 
 void FocusNextField() {

@@ -129,6 +129,41 @@ void BringToFront(int window);
 /// That of the window in which controls are drawn now, on the screen.
 Rect WindowPlace();
 
+/// Many lines of one height, of which only those in sight are drawn:
+///
+///     gui::Lines lines(gui::ControlHeight(style));
+///     for (const Sailor& sailor : crew)
+///         if (!lines.Skips()) gui::Button(sailor.name, {}, style);
+class Lines {
+public:
+    explicit Lines(float height);
+    ~Lines() { KeepSkipped(); }
+    Lines(const Lines&) = delete;
+    /// True when the next one is out of sight.
+    bool Skips() {
+        const bool isSeen = mLine >= mFirst && mLine < mEnd;
+        ++mLine;
+        if (isSeen && mSkipped > 0) KeepSkipped();
+        mSkipped += !isSeen;
+        return !isSeen;
+    }
+
+private:
+    void KeepSkipped();
+
+    float mHeight;
+    int mLine = 0;
+    /// Of those in sight, and behind them.
+    int mFirst, mEnd;
+    /// Since the last one that was drawn.
+    int mSkipped = 0;
+};
+
+/// The same for one line that stands among others. True when it is out of sight; the caller goes on then.
+inline bool SkipsLine(float height) {
+    return Lines(height).Skips();
+}
+
 /// Controls are known by their number in the innermost scope: what can come and go before others has one of its own,
 /// whose id is like no other's there.
 class Scope {
@@ -138,8 +173,6 @@ public:
     Scope(const Scope&) = delete;
 };
 
-/// True when the next line, of that height, is out of sight. Its place is kept free then, and the caller goes on.
-bool SkipsLine(float height);
 /// Of one line of text.
 float LineHeight(const GuiStyle& style);
 /// Of a control that shows one line.

@@ -146,9 +146,10 @@ TEST_F(Controls, ScrollToWhereTheCallerWants) {
     int drawn = 0;
     Window([&] {
         const gui::ScrollView view(position, {.height = 100});
+        gui::Lines lines(20);
         drawn = 0;
         for (int i = 0; i < 1000; ++i) {
-            if (gui::SkipsLine(20)) continue;
+            if (lines.Skips()) continue;
             gui::Label(std::to_string(i), {.height = 20});
             ++drawn;
         }
