@@ -68,7 +68,9 @@ ControlPass::Touch ControlPass::Press(const ImRect& box, bool isOn) {
     // Or the library forgets after two frames who is held.
     ImGui::KeepAliveID(id);
     bool isHovered = false, isHeld = false, isPressed = false;
-    if (ImGui::ItemAdd(box, id)) isPressed = ImGui::ButtonBehavior(box, id, &isHovered, &isHeld);
+    // Those on the ground are also reached through its scroll views.
+    if (ImGui::ItemAdd(box, id))
+        isPressed = ImGui::ButtonBehavior(box, id, &isHovered, &isHeld, ImGuiButtonFlags_FlattenChildren);
     edits += isPressed;
     const int state = isHeld && isHovered ? GuiStyle::Active : isHovered ? GuiStyle::Hover : GuiStyle::Normal;
     return {static_cast<GuiStyle::State>(state + (isOn ? GuiStyle::OnNormal : 0)), isPressed, isHeld};

@@ -198,6 +198,20 @@ TEST_F(Controls, OnTheGroundLeaveTheRestToTheGame) {
     EXPECT_EQ(pressed, 1);
 }
 
+TEST_F(Controls, OnTheGroundAreReachedThroughItsScrollViews) {
+    int pressed = 0;
+    glm::vec2 position{0};
+    show = [&](const Component& owner) {
+        const gui::Ground ground(owner);
+        pressed += gui::Button("below", {.at = Rect{10, 10, 50, 20}});
+        const gui::ScrollView view(position, {.at = Rect{0, 0, 400, 100}});
+        gui::Label("log");
+    };
+    tester.Step(2);
+    tester.Tap("below");
+    EXPECT_EQ(pressed, 1);
+}
+
 TEST_F(Controls, ShowTheColoursOfTheirTags) {
     GuiStyle rich = gui::Skin().label;
     rich.isRich = true;
