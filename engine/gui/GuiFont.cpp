@@ -28,6 +28,11 @@ void GuiFont::Use(std::string_view text) {
     const char* next = text.data();
     const char* end = next + text.size();
     while (next < end) {
+        // Plain letters are always there.
+        if (*next > 0 && *next < 127) {
+            ++next;
+            continue;
+        }
         unsigned character = 0;
         next += ImTextCharFromUtf8(&character, next, end);
         if (mUsed.GetBit(character)) continue;
