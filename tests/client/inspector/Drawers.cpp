@@ -25,7 +25,7 @@ namespace {
 
 class Drawers : public Shown {
 protected:
-    Drawers() : Shown(1000, 900) {
+    Drawers() : Shown({1000, 900}, {0, 0, 1000, 900}) {
         RegisterPhysicsTypes(Types::All());
         RegisterRenderTypes(Types::All());
     }

@@ -8,13 +8,13 @@
 #include "engine/render/Display.h"
 #include "tests/engine/gui/Tester.h"
 
-/// Shows what a test draws, in a window of the immediate GUI over the whole screen.
+/// Shows what a test draws, in a window of the immediate GUI.
 class Shown : public testing::Test {
 protected:
-    explicit Shown(int width = 800, int height = 600)
-        : display(loop, {engine::DeviceKind::Headless, width, height, "Test"}), gui(loop), tester(loop) {
+    explicit Shown(glm::ivec2 screen = {800, 600}, engine::Rect window = {0, 0, 800, 600})
+        : display(loop, {engine::DeviceKind::Headless, screen.x, screen.y, "Test"}), gui(loop), tester(loop) {
         engine::Input::Current().RunIn(loop);
-        node->Add<Window>();
+        node->Add<Window>()->place = window;
     }
     void Draw(std::function<void()> content) {
         node->Get<Window>()->content = std::move(content);
@@ -30,13 +30,11 @@ protected:
 private:
     class Window : public engine::Component {
     public:
+        engine::Rect place;
         std::function<void()> content = [] {};
 
     protected:
-        void OnGui() override {
-            const engine::Rect place(0, 0, engine::ScreenSize().x, engine::ScreenSize().y);
-            engine::gui::Window(1, place, "", client::Utility::DarkWindowStyle, false, content);
-        }
+        void OnGui() override { engine::gui::Window(1, place, "", client::Utility::DarkWindowStyle, false, content); }
 
     private:
         BOOST_DESCRIBE_CLASS(Window, (engine::Component), (), (), ())

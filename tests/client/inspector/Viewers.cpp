@@ -8,18 +8,14 @@
 #include "client/inspector/MaterialViewer.h"
 #include "client/inspector/Registration.h"
 #include "client/inspector/TextureViewer.h"
-#include "client/inspector/Utility.h"
 #include "engine/asset/AssetKinds.h"
 #include "engine/asset/Content.h"
 #include "engine/base/Files.h"
-#include "engine/gui/Gui.h"
-#include "engine/object/Node.h"
 #include "engine/object/Types.h"
-#include "engine/render/Display.h"
 #include "engine/render/Material.h"
 #include "engine/render/RenderTypes.h"
 #include "engine/render/Sprite.h"
-#include "tests/engine/gui/Tester.h"
+#include "tests/client/inspector/Shown.h"
 
 using namespace engine;
 using namespace client;
@@ -28,35 +24,16 @@ using testing::ElementsAre;
 
 namespace {
 
-std::function<void()> show;
-
-class Shown : public Component {
-protected:
-    void OnGui() override { gui::Window(1, {560, 15, 230, 570}, "", Utility::DarkWindowStyle, false, show); }
-
-private:
-    BOOST_DESCRIBE_CLASS(Shown, (Component), (), (), ())
-};
-
 /// The viewers stand on the left, and what opens them on the right.
-class Viewers : public testing::Test {
+class Viewers : public Shown {
 protected:
-    Viewers() : display(loop, {DeviceKind::Headless, 800, 600, "Test"}), gui(loop), tester(loop) {
-        Input::Current().RunIn(loop);
-        RegisterInspector(Types::All());
-        node->Add<Shown>();
-    }
-    ~Viewers() override { show = nullptr; }
+    Viewers() : Shown({800, 600}, {560, 15, 230, 570}) { RegisterInspector(Types::All()); }
     template <class T>
     Ref<T> Add() {
         const auto viewer = node->Add<T>();
         viewer->windowID = 2;
         viewer->SetEnabled(false);
         return viewer;
-    }
-    void Draw(std::function<void()> content) {
-        show = std::move(content);
-        tester.Step(3);
     }
     ByteColor PixelAt(int x, int fromTop) const { return display.LastFrame().At(x, 599 - fromTop); }
 
@@ -66,12 +43,6 @@ protected:
         for (const auto channel : {&ByteColor::r, &ByteColor::g, &ByteColor::b})
             EXPECT_NEAR(pixel.*channel, color.*channel, 10) << x << ", " << fromTop;
     }
-
-    Loop loop;
-    Display display;
-    Gui gui;
-    GuiTester tester;
-    Ref<Node> node = NewNode("viewers");
 };
 
 TEST(Hues, AreFoundForEveryColour) {
