@@ -31,12 +31,6 @@ float Fit(float size, float screen) {
     return std::max(std::min(size, screen - Margin), Least);
 }
 
-template <class T>
-Ref<T> FindOrAdd(Node& node) {
-    const Ref<T> found = node.Get<T>();
-    return found ? found : node.Add<T>();
-}
-
 }  // namespace
 
 void MaterialViewer::DrawMaterialField(const std::shared_ptr<Material>& material) {
@@ -59,8 +53,8 @@ void MaterialViewer::Show(std::shared_ptr<Material> material) {
 void MaterialViewer::OnStart() {
     constexpr int OwnWindow = 50220;
     if (!runtimeHierarchy) windowID = OwnWindow;
-    colorViewer = FindOrAdd<ColorViewer>(GetNode());
-    textureViewer = FindOrAdd<TextureViewer>(GetNode());
+    colorViewer = GetNode().GetOrAdd<ColorViewer>();
+    textureViewer = GetNode().GetOrAdd<TextureViewer>();
     colorViewer->windowID = textureViewer->windowID = windowID;
     colorViewer->SetEnabled(false);
     textureViewer->SetEnabled(false);
@@ -86,7 +80,8 @@ void MaterialViewer::NumberWindows() {
 void MaterialViewer::WindowMaterial() {
     DrawShader();
     if (!propertyDatas) propertyDatas = MaterialData::Instance().GetPropertyData(*current);
-    if (propertyDatas) {
+    // The list of shaders needs their place while it is open.
+    if (propertyDatas && !shaderListPopup->IsExpand()) {
         const gui::ScrollView view =
             Utility::BeginScrollView(scrollViewPos, {.height = windowPos.height - 2 * Utility::buttonHeight - 45});
         for (const MaterialData::PropertyData& property : *propertyDatas) DrawProperty(property);
