@@ -5,11 +5,25 @@
 #include "engine/render/Mesh.h"
 
 namespace client {
+namespace {
+
+/// Only the sides that face the camera: the others would show through them.
+constexpr const char* BoxShader = R"(
+@queue 3000
+@pass Forward
+@blend SrcAlpha OneMinusSrcAlpha
+@depth LessEqual Off
+@vertex
+void main() { gl_Position = ClipPosition(); }
+@fragment
+void main() { outColor = vec4(1.0, 1.0, 1.0, 0.5); }
+)";
+
+}  // namespace
 
 void Visual::OnCreate() {
     mBox = engine::Mesh::Cube();
-    materials = {std::make_shared<engine::Material>(engine::Shader::BuiltIn("Blended"))};
-    materials[0]->SetColor("_Color", {1, 1, 1, 0.5f});
+    materials = {std::make_shared<engine::Material>(engine::Shader::Parse(BoxShader, "Visual"))};
 }
 
 void Visual::OnLate() {

@@ -185,7 +185,7 @@ TEST(Visuals, MarkTheNodeThatIsSelectedInTheInspector) {
 
     // Ten pixels to a unit, around the middle.
     const engine::Picture picture = display.LastFrame();
-    const auto isLight = [&](int x, int y) { return picture.At(640 + x, 360 + y).r > 100; };
+    const auto isLight = [&](int x, int y) { return std::abs(picture.At(640 + x, 360 + y).r - 128) < 3; };
     for (const auto& [x, y, expected] : {std::tuple(0, 0, true),
                                          {72, 0, true},
                                          {0, 47, true},
