@@ -82,6 +82,7 @@ public:
 
 protected:
     void OnCreate() override;
+    void OnEdited() override { UpdateMesh(); }
 
 private:
     float mFillAmount = 1;

@@ -34,6 +34,7 @@ public:
 
 protected:
     void OnCreate() override;
+    void OnEdited() override { SetValue(mValue); }
 
 private:
     engine::Ref<engine::WidgetSlider> mUISlider;

@@ -37,6 +37,9 @@ public:
     /// In the world.
     Place At(float position, Unit unit) const;
 
+protected:
+    void OnEdited() override { mDistances.clear(); }
+
 private:
     /// By whole points and what is between them.
     glm::vec3 LocalAt(float position) const;

@@ -56,6 +56,8 @@ public:
     bool IsRunning() const { return mRunning; }
     /// "Type on Node", for the log.
     std::string Description() const;
+    /// For inspectors: a described field was written from outside, so what the class works out from its fields is old.
+    void TellEdited();
 
 protected:
     /// Inside the call that adds or instantiates; on an inactive node, when it is first active.
@@ -74,6 +76,8 @@ protected:
     virtual void OnDestroy() {}
     virtual void OnPause(bool) {}
     virtual void OnQuit() {}
+    /// An inspector wrote a described field: whatever else follows from the fields is worked out again.
+    virtual void OnEdited() {}
 
     /// A camera is about to draw a renderer of this node.
     virtual void OnWillRender(Camera&) {}

@@ -28,6 +28,11 @@ std::string Component::Description() const {
     return (type ? type->name : typeid(*this).name()) + (mNode ? " on " + mNode->Path() : std::string());
 }
 
+void Component::TellEdited() {
+    // Before that, the created hook sees the new values by itself.
+    if (mCreated) Guarded(*this, [this] { OnEdited(); });
+}
+
 bool SceneHandle::IsValid() const {
     return current && current->FindScene(mId);
 }
@@ -79,10 +84,17 @@ World& World::Current() {
 }
 
 Ref<Node> World::Create(std::string name, Ref<Node> parent) {
-    Node* const above = parent.GetOrNone();
+    return Create(std::move(name), parent.GetOrNone(), nullptr);
+}
+
+Ref<Node> World::Create(std::string name, SceneHandle scene) {
+    return Create(std::move(name), nullptr, FindScene(scene.mId));
+}
+
+Ref<Node> World::Create(std::string name, Node* parent, Scene* scene) {
     auto created = std::make_unique<Node>(std::move(name));
     Node& node = *created;
-    Place(std::move(created), above);
+    Place(std::move(created), parent, scene);
     Refresh(node);
     return node;
 }

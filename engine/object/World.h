@@ -59,6 +59,8 @@ public:
     /// A new root, in the active scene, or below `parent`. Throws MissingReference for a parent that is gone: what was
     /// meant for it would stay for ever.
     Ref<Node> Create(std::string name, Ref<Node> parent = nullptr);
+    /// A new root in that scene; in the active one when it has gone.
+    Ref<Node> Create(std::string name, SceneHandle scene);
     /// A deep copy of a template or a living node, named "…(Clone)". References inside it point into the copy.
     Ref<Node> Instantiate(const Node& source, Ref<Node> parent = nullptr);
     /// Copies of all, none of which runs a hook before the last one stands.
@@ -130,6 +132,7 @@ private:
     std::vector<const Node*> Roots() const;
     Scene* FindScene(std::uint32_t id) const;
     Scene& AnyScene();
+    Ref<Node> Create(std::string name, Node* parent, Scene* scene);
     /// Below the parent, else as a root of the scene, else of the active one.
     void Place(std::unique_ptr<Node> node, Node* parent, Scene* scene = nullptr);
     /// Works out the active flags from `node` down and adds the components there, dying ones too: they run until they

@@ -30,6 +30,7 @@ public:
 
 protected:
     void OnCreate() override;
+    void OnEdited() override { Build(); }
     void OnWillRender(Camera&) override;
 
 private:

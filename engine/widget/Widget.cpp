@@ -31,6 +31,10 @@ void Widget::SetSize(int width, int height) {
     if (width == mWidth && height == mHeight) return;
     mWidth = width;
     mHeight = height;
+    TakeSize();
+}
+
+void Widget::TakeSize() {
     MarkAsChanged();
     OnSizeChanged();
     if (autoResizeBoxCollider) ResizeCollider();
@@ -103,6 +107,14 @@ void Widget::OnEnable() {
 
 void Widget::OnStart() {
     if (autoResizeBoxCollider) ResizeCollider();
+}
+
+void Widget::OnEdited() {
+    mWidth = std::max(mWidth, 0);
+    mHeight = std::max(mHeight, 0);
+    TakeSize();
+    if (mPanel) mPanel->SortWidgets();
+    WidgetRect::OnEdited();
 }
 
 void Widget::OnDisable() {

@@ -102,6 +102,7 @@ protected:
     void OnEnable() override;
     void OnDisable() override;
     void OnStart() override;
+    void OnEdited() override;
     glm::vec4 AnchoredSides() const override;
     void ApplySides(glm::vec4 sides) override;
 
@@ -114,6 +115,7 @@ protected:
 private:
     friend class Roster<Widget>;
     void LeavePanel();
+    void TakeSize();
     /// Follows the node; true when the widget has another place in its panel than before.
     bool UpdateTransform(const glm::mat4& worldToPanel, bool panelMoved);
     /// True when there is something else to draw than before.

@@ -44,6 +44,7 @@ public:
 protected:
     void OnCreate() override;
     void OnEnable() override { Show(State::Normal); }
+    void OnEdited() override { SetNormalSprite(std::string(mNormalSprite)); }
 
 private:
     void Show(State state);

@@ -42,6 +42,7 @@ public:
 
 protected:
     void OnStart() override { Reposition(); }
+    void OnEdited() override { MarkForReposition(); }
     void OnLate() override {
         if (mMarked) Reposition();
     }

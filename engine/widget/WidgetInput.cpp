@@ -87,6 +87,11 @@ void WidgetInput::Set(std::string value, bool notify) {
     if (notify) TellChange();
 }
 
+void WidgetInput::OnEdited() {
+    mCaret = mSelectionStart = mValue.size();
+    UpdateLabel();
+}
+
 void WidgetInput::TellChange() {
     const Ref<WidgetInput> before = std::exchange(current, Ref<WidgetInput>(this));
     const engine::Value arguments[] = {mValue};

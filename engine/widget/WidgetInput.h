@@ -86,6 +86,7 @@ public:
 
 protected:
     void OnCreate() override { Init(); }
+    void OnEdited() override;
     void OnFrame() override;
     void OnDisable() override;
 

@@ -106,6 +106,11 @@ void WidgetLabel::OnSizeChanged() {
     if (mOverflow != Overflow::ResizeFreely) ProcessText();
 }
 
+void WidgetLabel::OnEdited() {
+    ProcessText();
+    Widget::OnEdited();
+}
+
 void WidgetLabel::DialogueReset() {
     Node& node = GetNode();
     if (!isRecord) {

@@ -85,6 +85,7 @@ public:
 protected:
     void OnCreate() override { ProcessText(); }
     void OnSizeChanged() override;
+    void OnEdited() override;
     void OnFill(WidgetGeometry& geometry, Color color) override;
     std::shared_ptr<Material> GetMaterial() const override;
     std::shared_ptr<Texture> GetTexture() const override;

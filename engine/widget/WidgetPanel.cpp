@@ -90,11 +90,15 @@ void WidgetPanel::ApplySides(glm::vec4 sides) {
 void WidgetPanel::OnEnable() {
     WidgetRect::OnEnable();
     sPanels.Join(*this);
-    sSort = true;
-    mRebuild = mSort = mResized = true;
+    sSort = mRebuild = mSort = mResized = true;
     // Widgets that were here before it change over to it.
     for (Ref<Widget> widget : GetNode().GetAllBelow<Widget>())
         if (widget->IsRunning()) widget->ParentHasChanged();
+}
+
+void WidgetPanel::OnEdited() {
+    sSort = mRebuild = mResized = true;
+    WidgetRect::OnEdited();
 }
 
 void WidgetPanel::OnDisable() {

@@ -111,6 +111,7 @@ public:
 protected:
     void OnEnable() override;
     void OnDisable() override;
+    void OnEdited() override;
     glm::vec4 AnchoredSides() const override;
     void ApplySides(glm::vec4 sides) override;
 

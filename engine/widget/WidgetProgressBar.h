@@ -51,6 +51,7 @@ public:
 
 protected:
     void OnStart() override { ForceUpdate(); }
+    void OnEdited() override { ForceUpdate(); }
     /// Tells the handlers, whether or not there is a change.
     void Tell();
     /// The same also when the bar all but stood there already.

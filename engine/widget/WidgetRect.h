@@ -52,6 +52,7 @@ public:
 
 protected:
     void OnEnable() override;
+    void OnEdited() override { ResetAndUpdateAnchors(); }
 
     /// The rectangle that the anchors ask for, in the space of the parent node: left, bottom, right, top.
     virtual glm::vec4 AnchoredSides() const = 0;

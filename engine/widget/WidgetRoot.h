@@ -15,6 +15,7 @@ public:
 
 protected:
     void OnCreate() override;
+    void OnEdited() override { ApplyScale(); }
 
 private:
     void ApplyScale();

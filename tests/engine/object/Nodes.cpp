@@ -270,7 +270,8 @@ TEST_F(Nodes, ScenesEndWithTheirNodesButNotWithThoseThatSurvive) {
     world.FinishScene(scene);
     world.SetActiveScene(scene);
     Ref<Node> staying = NewNode("staying");
-    Ref<Node> leaving = NewNode("leaving");
+    world.SetActiveScene(world.Scenes().front());
+    Ref<Node> leaving = world.Create("leaving", scene);
     world.KeepThroughLoads(*staying);
     EXPECT_THAT(scene.Roots(), ElementsAre(leaving));
     world.RemoveScene(scene);

@@ -58,6 +58,17 @@ TEST_F(Writing, ALabelHasItsSizeInsideTheSetter) {
     EXPECT_EQ(label->Height(), 5 * TextSettings::Largest);
 }
 
+TEST_F(Writing, AFieldThatAnInspectorWroteIsHeeded) {
+    RegisterWidgetTypes(Types::All());
+    const auto label = AddLabel("ab");
+    const Field& text = *Types::All().Of(*label)->FindField("mText");
+    const std::string longer = "abcd";
+    EXPECT_TRUE(text.Write(label.Get(), ValueTypeOf<std::string>(), &longer));
+    label->TellEdited();
+    EXPECT_EQ(label->ProcessedText(), "abcd");
+    EXPECT_EQ(label->Width(), 40);
+}
+
 TEST_F(Writing, TextsOfTheDictionaryAndThePlayersNameReplaceWhatStandsForThem) {
     WidgetHooks::Current().playerName = [] { return std::string("Ann"); };
     WidgetHooks::Current().localText = [](int id, Ref<Node>) {
