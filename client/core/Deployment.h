@@ -4,6 +4,7 @@
 
 #include "client/core/Define.h"
 #include "engine/object/Component.h"
+#include "engine/object/Types.h"
 
 namespace client {
 
@@ -18,6 +19,11 @@ public:
     /// Eight characters each; without them nothing is encrypted with EncryptyAndDecryptyFromMD5.
     std::string cipherKey;
     std::string cipherVector;
+
+    static void DescribeProperties(engine::PropertyList<Deployment>& list) {
+        list.Hide<&Deployment::cipherKey>();
+        list.Hide<&Deployment::cipherVector>();
+    }
 
 protected:
     void OnCreate() override;

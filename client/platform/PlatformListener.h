@@ -5,6 +5,7 @@
 
 #include "engine/base/Signal.h"
 #include "engine/object/Component.h"
+#include "engine/object/Types.h"
 
 namespace client {
 
@@ -27,6 +28,10 @@ public:
     /// The player has answered whether he agrees to the terms of use, without which some builds do not start.
     static inline engine::Signal<bool> onAgreement;
 
+    static void DescribeProperties(engine::PropertyList<PlatformListener>& list) {
+        list.Hide<&PlatformListener::platformPushToken>();
+    }
+
 protected:
     void OnCreate() override;
     /// Looks once a second whether memory runs short.
@@ -36,7 +41,7 @@ protected:
 private:
     float interval = 0;
 
-    BOOST_DESCRIBE_CLASS(PlatformListener, (Component), (), (), ())
+    BOOST_DESCRIBE_CLASS(PlatformListener, (Component), (platformPushToken), (), ())
 };
 
 }  // namespace client

@@ -24,15 +24,14 @@ void WriteValue(const MemberValue& value) {
         Logger::Debug("{0}", ToText(*value.type, value.place));
         return;
     }
-    const auto element = [&](std::size_t i) {
-        return ToText(collection->element(), collection->at(const_cast<void*>(value.place), i));
-    };
-    for (std::size_t i = 0; i < collection->count(value.place); ++i) {
-        if (collection->key)
-            Logger::Debug("{0}:{1}", ToText(collection->key(), collection->keyAt(value.place, i)), element(i));
+    const auto write = [&](const void* key, const void* element) {
+        const std::string text = ToText(collection->element(), element);
+        if (key)
+            Logger::Debug("{0}:{1}", ToText(collection->key(), key), text);
         else
-            Logger::Debug("{0}", element(i));
-    }
+            Logger::Debug("{0}", text);
+    };
+    collection->walk(const_cast<void*>(value.place), 0, collection->count(value.place), write);
 }
 
 std::vector<std::string> SplitCommands(const std::string& line) {

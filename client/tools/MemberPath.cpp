@@ -18,7 +18,7 @@ std::optional<MemberValue> Read(const Owner& owner, const std::string& name) {
     const auto isReadable = [&](const auto* member) {
         return member && (member->isStatic ? member->isPublic : owner.object != nullptr);
     };
-    if (const Field* field = owner.type->FindField(name); isReadable(field))
+    if (const Field* field = owner.type->FindField(name); isReadable(field) && !field->isSecret)
         return MemberValue{field->type, field->In(owner.object), owner.keeper};
     const Property* property = owner.type->FindProperty(name);
     if (!isReadable(property) || !property->type->create) return std::nullopt;

@@ -73,8 +73,9 @@ void Copier::ConnectValue(const ValueType& type, void* value) {
         case ValueKind::List:
         case ValueKind::Array:
         case ValueKind::Map:
-            for (std::size_t i = 0, count = type.collection->count(value); i < count; ++i)
-                ConnectValue(type.collection->element(), type.collection->at(value, i));
+            type.collection->walk(value, 0, type.collection->count(value), [&](const void*, void* element) {
+                ConnectValue(type.collection->element(), element);
+            });
             break;
         case ValueKind::Record:
             if (const TypeInfo* record = Types::All().Find(type.type)) ConnectFields(*record, value);

@@ -178,6 +178,7 @@ public:
                 ReadFields(*record, value, json, place);
                 break;
             }
+            case ValueKind::Sequence:
             case ValueKind::Opaque:
                 throw Misfit("cannot be given in a template");
         }

@@ -77,6 +77,7 @@ std::string ToText(const ValueType& type, const void* value) {
         }
         case ValueKind::List:
         case ValueKind::Array:
+        case ValueKind::Sequence:
         case ValueKind::Map:
             return ToText(static_cast<std::int64_t>(type.collection->count(value)));
         default:

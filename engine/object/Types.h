@@ -34,6 +34,8 @@ struct Field {
     bool isPublic;
     bool isStatic;
     bool isConstant;
+    /// Neither shown nor told: a key, a password, a token.
+    bool isSecret = false;
 
     void* In(void* object) const {
         return isStatic ? reinterpret_cast<void*>(offset) : static_cast<char*>(object) + offset;
@@ -124,7 +126,8 @@ public:
     void SetOrigin(TypeOrigin origin) { mOrigin = origin; }
 
     /// A class with a BOOST_DESCRIBE line, or an enumeration. `name` has "." between its parts. Bases come first.
-    /// A class may add properties with `static void DescribeProperties(PropertyList<T>&)`.
+    /// A class may add properties, and what else PropertyList knows, with
+    /// `static void DescribeProperties(PropertyList<T>&)`.
     template <class T>
     const TypeInfo& Add(std::string name);
 
@@ -301,6 +304,22 @@ public:
                     (static_cast<T*>(object)->*Set)(*static_cast<const Type*>(value));
             };
         return mInfo.properties.emplace_back(std::move(property));
+    }
+
+    /// A variable that stands outside of the class, as a static field of it.
+    template <auto Variable>
+    void AddVariable(std::string name) {
+        using Type = std::remove_pointer_t<decltype(Variable)>;
+        mInfo.fields.push_back({std::move(name), &ValueTypeOf<std::remove_cv_t<Type>>(), detail::PlaceOf(Variable),
+                                true, true, std::is_const_v<Type>});
+    }
+
+    /// Marks a described field as secret.
+    template <auto Member>
+    void Hide() {
+        for (Field& field : mInfo.fields)
+            if (field.isStatic != std::is_member_pointer_v<decltype(Member)> && field.offset == detail::PlaceOf(Member))
+                field.isSecret = true;
     }
 
 private:

@@ -1,8 +1,12 @@
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <boost/describe/members.hpp>
 #include <cstdint>
+#include <deque>
+#include <functional>
+#include <list>
 #include <map>
 #include <memory>
 #include <string>
@@ -13,6 +17,7 @@
 
 #include "engine/math/Curve.h"
 #include "engine/math/Types.h"
+#include "engine/object/Array.h"
 #include "engine/object/Asset.h"
 #include "engine/object/Ref.h"
 
@@ -32,7 +37,8 @@ enum class ValueKind {
     Reference,  ///< a Ref to a node or component
     Shared,     ///< a shared pointer to an asset
     List,       ///< grows and shrinks
-    Array,      ///< of fixed length
+    Array,      ///< of fixed length; an Array can be replaced by another one
+    Sequence,   ///< elements that have no places, such as those of a set
     Map,
     Record,  ///< a described class by value
     Opaque   ///< can be copied, nothing else
@@ -40,18 +46,29 @@ enum class ValueKind {
 
 struct ValueType;
 
-/// What collections can do, with the values untyped.
+/// What collections can do, with the values untyped. What a kind of them cannot do is missing.
 struct CollectionType {
+    /// Told of one entry: its key, in maps only, and its value. A sequence's is only to be looked at.
+    using Visitor = std::function<void(const void* key, void* value)>;
+
     const ValueType& (*element)();
     /// Maps only.
     const ValueType& (*key)();
     std::size_t (*count)(const void* collection);
+    /// The entries from `first` to before `end`, all in one walk.
+    void (*walk)(void* collection, std::size_t first, std::size_t end, const Visitor& visit);
+    /// An array keeps its length, and all elements become empty ones.
+    void (*clear)(void* collection);
+    /// Lists and arrays, as the next two; a std::array has no other length.
     void* (*at)(void* collection, std::size_t index);
-    const void* (*keyAt)(const void* collection, std::size_t index);
     void (*resize)(void* collection, std::size_t count);
     void (*remove)(void* collection, std::size_t index);
-    /// Maps only: the value of a key, added when missing.
+    /// In an array the new element is the first one. Not for maps.
+    void (*add)(void* collection, const void* element);
+    // Maps only: whether a key is there; the value of a key, added when missing; without the key.
+    bool (*contains)(const void* collection, const void* key);
     void* (*insert)(void* collection, const void* key);
+    void (*erase)(void* collection, const void* key);
 };
 
 /// How values of one type are handled without naming the type. One exists for each type, whatever uses it.
@@ -109,6 +126,14 @@ template <class T>
 struct IsArray : std::false_type {};
 template <class T, std::size_t N>
 struct IsArray<std::array<T, N>> : std::true_type {};
+template <class T>
+struct IsArray<Array<T>> : std::true_type {};
+template <class T>
+struct IsQueue : std::false_type {};
+template <class T>
+struct IsQueue<std::deque<T>> : std::true_type {};
+template <class T>
+struct IsQueue<std::list<T>> : std::true_type {};
 /// False for a class that is only declared.
 template <class T>
 concept IsDefined = requires {
@@ -117,6 +142,10 @@ concept IsDefined = requires {
 template <class T>
 concept IsMap = requires {
     typename T::mapped_type;
+};
+template <class T>
+concept IsSet = requires {
+    typename T::key_type;
 };
 
 template <class T>
@@ -157,6 +186,8 @@ constexpr ValueKind KindOf() {
         return ValueKind::Array;
     else if constexpr (IsMap<T>)
         return ValueKind::Map;
+    else if constexpr (IsSet<T> || IsQueue<T>::value)
+        return ValueKind::Sequence;
     else if constexpr (boost::describe::has_describe_members<T>::value)
         return ValueKind::Record;
     else
@@ -164,46 +195,83 @@ constexpr ValueKind KindOf() {
 }
 
 template <class T>
+void Walk(void* collection, std::size_t first, std::size_t end, const CollectionType::Visitor& visit) {
+    T& all = *static_cast<T*>(collection);
+    end = std::min(end, static_cast<std::size_t>(all.size()));
+    if (first >= end) return;
+    auto place = std::next(all.begin(), static_cast<std::ptrdiff_t>(first));
+    for (; first < end; ++first, ++place) {
+        if constexpr (IsMap<T>)
+            visit(&place->first, &place->second);
+        else
+            visit(nullptr, const_cast<typename T::value_type*>(&*place));
+    }
+}
+
+template <class T>
+void AddListed(CollectionType& row) {
+    using Element = typename T::value_type;
+    row.at = [](void* c, std::size_t i) -> void* { return &(*static_cast<T*>(c))[i]; };
+    if constexpr (IsList<T>::value) {
+        row.resize = [](void* c, std::size_t n) { static_cast<T*>(c)->resize(n); };
+        row.remove = [](void* c, std::size_t i) {
+            auto& list = *static_cast<T*>(c);
+            list.erase(list.begin() + static_cast<std::ptrdiff_t>(i));
+        };
+    } else {
+        row.clear = [](void* c) { std::ranges::fill(*static_cast<T*>(c), Element()); };
+    }
+    if constexpr (std::is_same_v<T, Array<Element>>) {
+        row.resize = [](void* c, std::size_t n) { *static_cast<T*>(c) = T(std::vector<Element>(n)); };
+        row.remove = [](void* c, std::size_t i) { *static_cast<T*>(c) = RemoveAt(*static_cast<const T*>(c), i); };
+        row.add = [](void* c, const void* element) {
+            *static_cast<T*>(c) = Insert(*static_cast<const T*>(c), *static_cast<const Element*>(element), 0);
+        };
+    }
+}
+
+template <class T>
+void AddMapped(CollectionType& row) {
+    using Key = typename T::key_type;
+    row.key = &ValueTypeOf<Key>;
+    row.contains = [](const void* c, const void* key) {
+        const T& map = *static_cast<const T*>(c);
+        return map.find(*static_cast<const Key*>(key)) != map.end();
+    };
+    row.insert = [](void* c, const void* key) -> void* {
+        return &(*static_cast<T*>(c))[*static_cast<const Key*>(key)];
+    };
+    row.erase = [](void* c, const void* key) { static_cast<T*>(c)->erase(*static_cast<const Key*>(key)); };
+}
+
+template <class T>
 const CollectionType* CollectionOf() {
     constexpr ValueKind kind = KindOf<T>();
-    if constexpr (kind == ValueKind::List || kind == ValueKind::Array) {
+    constexpr bool isMap = kind == ValueKind::Map;
+    if constexpr (kind < ValueKind::List || kind > ValueKind::Map) {
+        return nullptr;
+    } else {
         static const CollectionType type = [] {
             CollectionType row{};
-            row.element = &ValueTypeOf<typename T::value_type>;
             row.count = [](const void* c) -> std::size_t { return static_cast<const T*>(c)->size(); };
-            row.at = [](void* c, std::size_t i) -> void* { return &(*static_cast<T*>(c))[i]; };
-            if constexpr (kind == ValueKind::List) {
-                row.resize = [](void* c, std::size_t n) { static_cast<T*>(c)->resize(n); };
-                row.remove = [](void* c, std::size_t i) {
-                    auto& list = *static_cast<T*>(c);
-                    list.erase(list.begin() + static_cast<std::ptrdiff_t>(i));
-                };
+            row.walk = &Walk<T>;
+            if constexpr (kind != ValueKind::Array) row.clear = [](void* c) { static_cast<T*>(c)->clear(); };
+            if constexpr (isMap) {
+                row.element = &ValueTypeOf<typename T::mapped_type>;
+                AddMapped<T>(row);
+            } else {
+                using Element = typename T::value_type;
+                row.element = &ValueTypeOf<Element>;
+                if constexpr (kind != ValueKind::Array)
+                    row.add = [](void* c, const void* element) {
+                        T& all = *static_cast<T*>(c);
+                        all.insert(all.end(), *static_cast<const Element*>(element));
+                    };
+                if constexpr (kind != ValueKind::Sequence) AddListed<T>(row);
             }
             return row;
         }();
         return &type;
-    } else if constexpr (kind == ValueKind::Map) {
-        static const CollectionType type = [] {
-            CollectionType row{};
-            row.element = &ValueTypeOf<typename T::mapped_type>;
-            row.key = &ValueTypeOf<typename T::key_type>;
-            row.count = [](const void* c) -> std::size_t { return static_cast<const T*>(c)->size(); };
-            row.at = [](void* c, std::size_t i) -> void* { return &std::next(static_cast<T*>(c)->begin(), i)->second; };
-            row.keyAt = [](const void* c, std::size_t i) -> const void* {
-                return &std::next(static_cast<const T*>(c)->begin(), i)->first;
-            };
-            row.remove = [](void* c, std::size_t i) {
-                auto& map = *static_cast<T*>(c);
-                map.erase(std::next(map.begin(), i));
-            };
-            row.insert = [](void* c, const void* key) -> void* {
-                return &(*static_cast<T*>(c))[*static_cast<const typename T::key_type*>(key)];
-            };
-            return row;
-        }();
-        return &type;
-    } else {
-        return nullptr;
     }
 }
 
@@ -244,7 +312,8 @@ const ValueType& ValueTypeOf() {
         row.destroy = [](void* value) { delete static_cast<T*>(value); };
         if constexpr (std::is_copy_assignable_v<T>)
             row.copy = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
-        if constexpr (std::equality_comparable<T> && kind != ValueKind::List && kind != ValueKind::Map)
+        if constexpr (std::equality_comparable<T> && kind != ValueKind::List && kind != ValueKind::Map &&
+                      kind != ValueKind::Sequence)
             row.equal = [](const void* a, const void* b) {
                 return *static_cast<const T*>(a) == *static_cast<const T*>(b);
             };

@@ -25,10 +25,12 @@ public:
     static inline engine::Ref<Ship> Flagship;
     static inline std::map<std::string, int> Ports = {{"Cork", 3}, {"Riga", 5}};
     static inline std::vector<int> Depths = {7, 8};
+    static inline std::string Key = "1234";
     static int Count() { return 42; }
     float Speed() const { return 1.5f; }
     Cabin cabin;
     static void DescribeProperties(engine::PropertyList<Ship>& list) {
+        list.Hide<&Ship::Key>();
         list.Add<&Ship::Count>("Count");
         list.Add<&Ship::Speed>("Speed").isPublic = false;
     }
@@ -36,7 +38,7 @@ public:
 private:
     static inline int Secret = 1;
     int mMasts = 3;
-    BOOST_DESCRIBE_CLASS(Ship, (Component), (Flagship, Ports, Depths, cabin), (), (Secret, mMasts))
+    BOOST_DESCRIBE_CLASS(Ship, (Component), (Flagship, Ports, Depths, Key, cabin), (), (Secret, mMasts))
 };
 
 class GmForms : public WithConsole {
@@ -95,7 +97,7 @@ TEST_F(GmForms, TwoHashesWriteAValueToTheLog) {
         EXPECT_EQ(LogAfter(line), lines) << line;
 
     // What cannot be read from the type itself goes on to the commands.
-    for (const char* line : {"##Ship", "##Ship.cabin", "##Ship.Secret", "##Ship.Nobody"})
+    for (const char* line : {"##Ship", "##Ship.cabin", "##Ship.Secret", "##Ship.Key", "##Ship.Nobody"})
         EXPECT_EQ(Type(line), "<color=#FFFFFF>> " + std::string(line) + "\n</color>") << line;
     EXPECT_EQ(Type("##Ship.Count"), "");
     Ship::Flagship = nullptr;

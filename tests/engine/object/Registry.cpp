@@ -11,6 +11,8 @@ namespace {
 enum class Wind : std::uint8_t { Calm, Storm = 9 };
 BOOST_DESCRIBE_ENUM(Wind, Calm, Storm)
 
+std::string harbour = "Salt";
+
 class Sail : public Component {
 public:
     int area = 12;
@@ -23,6 +25,8 @@ public:
     glm::vec2 Corner() { return {1, 2.5f}; }
     static int Fleet() { return 3; }
     static void DescribeProperties(PropertyList<Sail>& list) {
+        list.Hide<&Sail::mWidth>();
+        list.AddVariable<&harbour>("harbour");
         list.Add<&Sail::Width, &Sail::SetWidth>("width").isDrawn = true;
         list.Add<&Sail::Fleet>("fleet");
     }
@@ -63,6 +67,9 @@ TEST_F(Registry, MembersAreFoundWithAccessAndKindThroughTheBases) {
     EXPECT_EQ(type.FindMethod("Hoist")->parameters, 2);
     EXPECT_FALSE(type.FindMethod("Furl")->isPublic);
     EXPECT_TRUE(type.FindProperty("width")->isDrawn);
+    EXPECT_TRUE(type.FindField("mWidth")->isSecret);
+    EXPECT_FALSE(type.FindField("masts")->isSecret);
+    EXPECT_EQ(type.FindField("harbour")->In(static_cast<void*>(nullptr)), &harbour);
     EXPECT_THAT(Types::All().Find("Ship.Wind")->enumerators,
                 ElementsAre(testing::Field(&Enumerator::value, 0), testing::Field(&Enumerator::value, 9)));
 }
@@ -88,6 +95,48 @@ TEST_F(Registry, ValuesAreReadWrittenAndShownWithoutTheirType) {
     const Field& ropes = *type.FindField("ropes");
     EXPECT_EQ(ropes.type->collection->count(ropes.In(&sail)), 2u);
     EXPECT_FALSE(ropes.type->collection->resize);
+}
+
+/// The keys and values from `first` to before `end`, as texts.
+template <class T>
+std::string Walked(T& values, std::size_t first, std::size_t end) {
+    const CollectionType& collection = *ValueTypeOf<T>().collection;
+    std::string text;
+    collection.walk(&values, first, end, [&](const void* key, void* value) {
+        text += (key ? ToText(collection.key(), key) + ":" : "") + ToText(collection.element(), value) + " ";
+    });
+    return text;
+}
+
+TEST(Collections, AreWalkedAndChangedByTheirKind) {
+    std::vector<int> list{1, 2, 3};
+    std::set<int> set{1, 2, 3};
+    std::map<std::string, int> map{{"a", 1}, {"b", 2}, {"c", 3}};
+    Array<int> array{1, 2, 3};
+    std::array<int, 3> fixed{1, 2, 3};
+    EXPECT_EQ(Walked(list, 1, 9), "2 3 ");
+    EXPECT_EQ(Walked(set, 1, 2), "2 ");
+    EXPECT_EQ(Walked(map, 2, 3), "c:3 ");
+    EXPECT_EQ(Walked(array, 3, 9), "");
+
+    const int zero = 0;
+    ValueTypeOf<std::vector<int>>().collection->add(&list, &zero);
+    ValueTypeOf<std::set<int>>().collection->add(&set, &zero);
+    ValueTypeOf<Array<int>>().collection->add(&array, &zero);
+    EXPECT_EQ(Walked(list, 0, 9), "1 2 3 0 ");
+    EXPECT_EQ(Walked(set, 0, 9), "0 1 2 3 ");
+    EXPECT_EQ(Walked(array, 0, 9), "0 1 2 3 ");
+    ValueTypeOf<Array<int>>().collection->remove(&array, 2);
+    EXPECT_EQ(Walked(array, 0, 9), "0 1 3 ");
+    const std::string key = "b";
+    ValueTypeOf<std::map<std::string, int>>().collection->erase(&map, &key);
+    EXPECT_EQ(Walked(map, 0, 9), "a:1 c:3 ");
+
+    ValueTypeOf<Array<int>>().collection->clear(&array);
+    ValueTypeOf<std::array<int, 3>>().collection->clear(&fixed);
+    EXPECT_EQ(Walked(array, 0, 9), "0 0 0 ");
+    EXPECT_EQ(Walked(fixed, 0, 9), "0 0 0 ");
+    EXPECT_FALSE((ValueTypeOf<std::array<int, 3>>().collection->add));
 }
 
 TEST_F(Registry, CallsByNameTakeTextsAsWhatTheyMean) {
