@@ -1,6 +1,7 @@
 #pragma once
 
 #include <boost/describe/class.hpp>
+#include <boost/describe/enum.hpp>
 #include <cstdint>
 #include <filesystem>
 #include <map>
@@ -36,6 +37,7 @@ void SetGameVersion(std::string language, std::string platform, std::string chan
 // Servers.
 
 enum class DirectoryType : std::int32_t { Test = 0, Official = 1 };
+BOOST_DESCRIBE_ENUM(DirectoryType, Test, Official)
 inline DirectoryType directoryType = DirectoryType::Test;
 /// "host:port", as the directory server names them.
 inline std::string gameVersionAddress;

@@ -66,7 +66,10 @@ protected:
     bool isOpenDownload = true;
 
 private:
-    BOOST_DESCRIBE_CLASS(Game, (Component), (OtherPlayerRoot, NpcRoot, EffectRoot, ShadowBox, volume, QuitGame), (), ())
+    BOOST_DESCRIBE_CLASS(Game, (Component),
+                         (Instance, ServerTimeDiff, ServerZoneDiff, OtherPlayerRoot, NpcRoot, EffectRoot, ShadowBox,
+                          volume, QuitGame),
+                         (), ())
 };
 
 }  // namespace client

@@ -178,4 +178,17 @@ void GameSetting::SetIsGyroscopeOpen(bool on) {
     if (std::exchange(mIsGyroscopeOpen, on) != on) onChange(Quality::Gyroscope, on);
 }
 
+void GameSetting::DescribeProperties(engine::PropertyList<GameSetting>& list) {
+    list.Add<&GameSetting::FrameRate, &GameSetting::SetFrameRate>("FrameRate");
+    list.Add<&GameSetting::EnablePostEffect, &GameSetting::SetEnablePostEffect>("EnablePostEffect");
+    list.Add<&GameSetting::EnableDOF, &GameSetting::SetEnableDOF>("EnableDOF");
+    list.Add<&GameSetting::EnableHDR, &GameSetting::SetEnableHDR>("EnableHDR");
+    list.Add<&GameSetting::PlanarReflection, &GameSetting::SetPlanarReflection>("PlanarReflection");
+    list.Add<&GameSetting::AntiAliasingLevel, &GameSetting::SetAntiAliasingLevel>("AntiAliasingLevel");
+    list.Add<&GameSetting::RenderLevel, &GameSetting::SetRenderLevel>("RenderLevel");
+    list.Add<&GameSetting::VFXLevel, &GameSetting::SetVFXLevel>("VFXLevel");
+    list.Add<&GameSetting::Resolution, &GameSetting::SetResolution>("Resolution");
+    list.Add<&GameSetting::ShadowQuality, &GameSetting::SetShadowQuality>("ShadowQuality");
+}
+
 }  // namespace client

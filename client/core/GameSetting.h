@@ -10,7 +10,7 @@
 #include "client/core/Quality.h"
 #include "engine/base/Signal.h"
 #include "engine/math/Types.h"
-#include "engine/object/Component.h"
+#include "engine/object/Types.h"
 
 namespace client {
 
@@ -114,6 +114,8 @@ public:
     /// Assets and scripts come from bundles, else from the loose content tree.
     bool assetBundleMode = false;
 
+    static void DescribeProperties(engine::PropertyList<GameSetting>& list);
+
 protected:
     void OnCreate() override;
 
@@ -138,8 +140,11 @@ private:
     std::array<Sound, SoundChannelCount> mSounds;
     bool mIsGyroscopeOpen = true;
 
-    BOOST_DESCRIBE_CLASS(GameSetting, (Component), (LogLevel, IsPrintTestLog, IsNetMessageDebug, IsEnableDebugMode), (),
-                         ())
+    BOOST_DESCRIBE_CLASS(GameSetting, (Component),
+                         (Instance, Channel, GameQualityLevel, PowerSaveEnable, CameraShakeEnable, JumpCamera, LogLevel,
+                          IsPrintTestLog, IsNetMessageDebug, IsEnableDebugMode, IsEnableGuidance, IsEnableFunctionTip,
+                          UpdateEnable, assetBundleMode),
+                         (), ())
 };
 
 }  // namespace client

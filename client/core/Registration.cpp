@@ -2,6 +2,7 @@
 
 #include "client/core/CoroutineMgr.h"
 #include "client/core/CurveSriptable.h"
+#include "client/core/Define.h"
 #include "client/core/Deployment.h"
 #include "client/core/Game.h"
 #include "client/core/GameLayer.h"
@@ -12,10 +13,37 @@
 #include "engine/object/Types.h"
 
 namespace client {
+namespace {
+
+/// Types and their members are looked up by name, but a namespace has none.
+struct DefineType {
+    static void DescribeProperties(engine::PropertyList<DefineType>& list) {
+        list.AddVariable<&Define::language>("language");
+        list.AddVariable<&Define::platform>("platform");
+        list.AddVariable<&Define::channel>("channel");
+        list.AddVariable<&Define::bigVersion>("bigVersion");
+        list.AddVariable<&Define::smallVersion>("smallVersion");
+        list.AddVariable<&Define::svnVersion>("svnVersion");
+        list.AddVariable<&Define::directoryType>("directoryType");
+        list.AddVariable<&Define::gameVersionAddress>("gameVersionAddress");
+        list.AddVariable<&Define::gameServerAddress>("gameServerAddress");
+        list.AddVariable<&Define::directoryAddresses>("directoryAddresses");
+        list.AddVariable<&Define::DirectoryPort>("DirectoryPort");
+        list.AddVariable<&Define::AgreementChannel>("AgreementChannel");
+        list.AddVariable<&Define::UpdateBase>("UpdateBase");
+        list.AddVariable<&Define::IsPlainHttpAllowed>("IsPlainHttpAllowed");
+    }
+    BOOST_DESCRIBE_CLASS(DefineType, (), (), (), ())
+};
+
+}  // namespace
 
 void RegisterCore(engine::Types& types) {
     GAMELAYER::Register();
     types.Add<Logger::LogLevelType>("Logger.LogLevelType");
+    types.Add<Define::DirectoryType>("Define.DirectoryType");
+    types.Add<Define::DirectoryAddresses>("Define.DirectoryAddresses");
+    types.Add<DefineType>("Define");
     types.Add<GameSetting>("GameSetting");
     types.Add<Deployment>("Deployment");
     types.Add<CurveSriptable>("CurveSriptable");

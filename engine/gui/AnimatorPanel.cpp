@@ -2,6 +2,7 @@
 
 #include <imgui.h>
 
+#include "engine/gui/FramePanel.h"
 #include "engine/gui/Gui.h"
 #include "engine/object/Types.h"
 #include "engine/object/World.h"
@@ -103,6 +104,7 @@ void AnimatorPanel::ShowTriggers() {
 
 void RegisterGuiTypes(Types& types) {
     types.Add<AnimatorPanel>("AnimatorPanel");
+    types.Add<FramePanel>("FramePanel");
 }
 
 }  // namespace engine
