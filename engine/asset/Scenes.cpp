@@ -1,6 +1,7 @@
 #include "engine/asset/Scenes.h"
 
 #include <algorithm>
+#include <map>
 
 #include "engine/asset/Content.h"
 #include "engine/base/Log.h"
@@ -22,6 +23,12 @@ public:
 private:
     SceneHandle mScene;
 };
+
+/// Scenes are numbered as they are first needed: each keeps its number.
+int BuildIndexOf(const std::string& path) {
+    static std::map<std::string, int> numbers;
+    return numbers.emplace(path, static_cast<int>(numbers.size())).first->second;
+}
 
 /// The template does the work of a scene; the rest is to make its nodes.
 constexpr float SourceShare = 0.9f;
@@ -47,7 +54,8 @@ void SceneLoading::Finish() {
     }
     World& world = World::Current();
     const auto others = world.Scenes();
-    mResult = world.AddScene(mPath.substr(mPath.rfind('/') + 1), std::string(ResourceFolder) + file);
+    mResult =
+        world.AddScene(mPath.substr(mPath.rfind('/') + 1), std::string(ResourceFolder) + file, BuildIndexOf(mPath));
     if (mMode == SceneMode::Single) {
         for (const SceneHandle other : others) world.RemoveScene(other);
         world.FinishScene(mResult);
