@@ -14,7 +14,13 @@ glm::quat ToRotation(glm::vec4 value) {
 
 }  // namespace
 
-glm::vec4 AnimationClip::Track::At(float time) const {
+std::size_t AnimationClip::MemorySize() const {
+    std::size_t bytes = 0;
+    for (const Track& track : tracks) bytes += track.times.size() * (sizeof(float) + sizeof(glm::vec4));
+    return bytes;
+}
+
+glm::vec4 ClipData::Track::At(float time) const {
     if (values.empty()) return glm::vec4(0, 0, 0, 1);
     const auto next = static_cast<std::size_t>(std::upper_bound(times.begin(), times.end(), time) - times.begin());
     if (next == 0) return values.front();

@@ -5,15 +5,15 @@
 
 #include "engine/math/Types.h"
 #include "engine/object/Asset.h"
+#include "engine/object/Enlisted.h"
 #include "engine/object/Ref.h"
 
 namespace engine {
 
 class Node;
 
-/// Recorded movements of nodes.
-class AnimationClip : public Asset {
-public:
+/// What a clip is made of.
+struct ClipData {
     enum class Part { Position, Rotation, Scale };
     /// How one part of one node's local pose changes. Rotations are quaternions (x, y, z, w).
     struct Track {
@@ -30,6 +30,19 @@ public:
     std::string name;
     float length = 0;
     std::vector<Track> tracks;
+};
+
+/// Recorded movements of nodes. Made on the main thread.
+class AnimationClip : public Asset, public ClipData {
+public:
+    AnimationClip() = default;
+    explicit AnimationClip(ClipData data) : ClipData(std::move(data)) {}
+
+    /// In bytes.
+    std::size_t MemorySize() const;
+
+private:
+    Enlisted<AnimationClip> mEnlisted{*this};
 };
 
 /// The nodes that a clip moves, found once.

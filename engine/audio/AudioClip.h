@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "engine/object/Asset.h"
+#include "engine/object/Enlisted.h"
 
 namespace engine {
 
@@ -39,6 +40,8 @@ public:
     const SampleList& Samples() const;
     /// How many samples each channel has; waits, too.
     std::size_t Moments() const { return Samples().size() / static_cast<std::size_t>(mChannels); }
+    /// In bytes; 0 while it is still being read.
+    std::size_t MemorySize() const { return IsReady() ? Samples().size() * sizeof(std::int16_t) : 0; }
     /// There is nothing in it that could be played, as far as known.
     bool HasFailed() const { return mLength <= 0; }
 
@@ -49,6 +52,7 @@ private:
     mutable SampleList mSamples;
     std::atomic<bool> mStop = false;
     mutable std::future<SampleList> mReading;
+    Enlisted<AudioClip> mEnlisted{*this};
 };
 
 /// Reads WAV, OGG and MP3. Null, after one log line, for what is damaged or cut short; a long sound, which is read

@@ -114,6 +114,13 @@ const Bounds& Mesh::LocalBounds() const {
     return mBounds;
 }
 
+std::size_t Mesh::MemorySize() const {
+    const auto bytes = [](const auto& list) { return list.size() * sizeof(list[0]); };
+    return bytes(mData.positions) + bytes(mData.normals) + bytes(mData.tangents) + bytes(mData.uvs) +
+           bytes(mData.uvs2) + bytes(mData.colors) + bytes(mData.weights) + bytes(mData.bindMatrices) +
+           bytes(mData.indices);
+}
+
 const std::vector<Bounds>& Mesh::BoneBounds() const {
     if (mBoneBoundsVersion == mVersion) return mBoneBounds;
     mBoneBoundsVersion = mVersion;

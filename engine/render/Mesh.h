@@ -7,6 +7,7 @@
 
 #include "engine/math/Types.h"
 #include "engine/object/Asset.h"
+#include "engine/object/Enlisted.h"
 #include "engine/render/DriverObject.h"
 #include "engine/render/Picture.h"
 
@@ -67,6 +68,8 @@ public:
     const Bounds& LocalBounds() const;
     /// For each bone that the weights name, the box of what follows it.
     const std::vector<Bounds>& BoneBounds() const;
+    /// In bytes.
+    std::size_t MemorySize() const;
     int PartCount() const { return mData.parts.empty() ? 1 : static_cast<int>(mData.parts.size()); }
 
     /// For the drawing code of this folder. Draws one part with the program in use; false when it cannot be drawn.
@@ -87,6 +90,7 @@ private:
     mutable DriverObject mVertices{DriverObject::Kind::Buffer};
     mutable DriverObject mIndices{DriverObject::Kind::Buffer};
     mutable DriverObject mLayout{DriverObject::Kind::VertexArray};
+    Enlisted<Mesh> mEnlisted{*this};
 };
 
 }  // namespace engine

@@ -87,10 +87,11 @@ public:
         for (std::size_t i = 0; i < mFile.nodes.size(); ++i)
             if (mNodes[i] && mFile.nodes[i].mesh >= 0) AddRenderer(*mNodes[i], mFile.nodes[i], model->meshes);
 
-        for (const Clip& clip : mClips) {
+        for (Clip& clip : mClips) {
             for (std::size_t i = 0; i < clip.nodes.size(); ++i)
-                clip.clip->tracks[i].node = mPaths[Checked(clip.nodes[i], mPaths)];
-            model->clips.push_back(clip.clip);
+                clip.data.tracks[i].node = mPaths[Checked(clip.nodes[i], mPaths)];
+            model->clips.push_back(std::make_shared<AnimationClip>(std::move(clip.data)));
+            model->clips.back()->SetAssetName(model->clips.back()->name);
         }
         if (!model->clips.empty()) root->Add<ClipPlayer>()->clips = model->clips;
         model->AddRoot(std::move(root));
@@ -119,7 +120,7 @@ private:
     }
 
     struct Clip {
-        std::shared_ptr<AnimationClip> clip;
+        ClipData data;
         /// Which one each of its tracks moves.
         std::vector<int> nodes;
     };
@@ -366,12 +367,10 @@ private:
     }
 
     Clip ReadClip(const tinygltf::Animation& source) {
-        auto clip = std::make_shared<AnimationClip>();
-        std::vector<int> nodes;
-        clip->name = source.name;
-        clip->SetAssetName(source.name);
+        Clip clip;
+        clip.data.name = source.name;
         for (const tinygltf::AnimationChannel& channel : source.channels) {
-            AnimationClip::Track track;
+            ClipData::Track track;
             if (channel.target_path == "translation")
                 track.part = AnimationClip::Part::Position;
             else if (channel.target_path == "rotation")
@@ -380,13 +379,13 @@ private:
                 track.part = AnimationClip::Part::Scale;
             else
                 continue;
-            nodes.push_back(channel.target_node);
+            clip.nodes.push_back(channel.target_node);
             const tinygltf::AnimationSampler& sampler = source.samplers[Checked(channel.sampler, source.samplers)];
             ReadKeys(sampler, track);
-            if (!track.times.empty()) clip->length = std::max(clip->length, track.times.back());
-            clip->tracks.push_back(std::move(track));
+            if (!track.times.empty()) clip.data.length = std::max(clip.data.length, track.times.back());
+            clip.data.tracks.push_back(std::move(track));
         }
-        return {clip, nodes};
+        return clip;
     }
 
     void ReadKeys(const tinygltf::AnimationSampler& sampler, AnimationClip::Track& track) {

@@ -20,6 +20,7 @@
 #include "engine/render/RenderPipeline.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/SkinnedMeshRenderer.h"
+#include "engine/render/Sprite.h"
 #include "engine/render/SpriteMask.h"
 #include "engine/render/Texture.h"
 #include "engine/render/Tonemapping.h"
@@ -183,6 +184,7 @@ void RegisterRenderTypes(Types& types) {
     types.Add<Renderer>("Renderer");
     types.Add<MeshRenderer>("MeshRenderer");
     types.Add<SkinnedMeshRenderer>("SkinnedMeshRenderer");
+    types.Add<Sprite>("Sprite");
     types.Add<SpriteMask>("SpriteMask");
     types.Add<EmitterKind>("EmitterKind");
     types.Add<ParticleScaling>("ParticleScaling");

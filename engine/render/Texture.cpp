@@ -66,6 +66,13 @@ Texture::Texture(const std::array<Picture, 6>& sides)
 Texture::Texture(int width, int height, TextureFormat format)
     : mWidth(std::max(width, 1)), mHeight(std::max(height, 1)), mFormat(format) {}
 
+std::size_t Texture::MemorySize() const {
+    constexpr std::size_t bytesOfPixel[] = {4, 1, 8, 4, 16, 2, 4};
+    const std::size_t bytes = std::size_t(mWidth) * std::size_t(mHeight) * (mIsCube ? 6 : 1) *
+                              bytesOfPixel[static_cast<std::size_t>(mFormat)];
+    return mMipmaps ? bytes * 4 / 3 : bytes;
+}
+
 void Texture::SetFilter(TextureFilter filter) {
     mFilter = filter;
     mSamplingChanged = true;

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/object/Asset.h"
+#include "engine/object/Enlisted.h"
 #include "engine/render/DriverObject.h"
 #include "engine/render/Picture.h"
 
@@ -42,6 +43,8 @@ public:
     TextureFormat Format() const { return mFormat; }
     bool IsCube() const { return mIsCube; }
     bool IsDepth() const { return mFormat >= TextureFormat::Depth16; }
+    /// In bytes, with its smaller copies.
+    std::size_t MemorySize() const;
     TextureFilter Filter() const { return mFilter; }
     TextureWrap Wrap() const { return mWrap; }
     void SetFilter(TextureFilter filter);
@@ -76,6 +79,7 @@ private:
     mutable bool mSamplingChanged = true;
     mutable TextureWrap mShownWrap = TextureWrap::Repeat;
     mutable DriverObject mObject{DriverObject::Kind::Texture};
+    Enlisted<Texture> mEnlisted{*this};
 };
 
 /// A texture that cameras and passes draw into.
