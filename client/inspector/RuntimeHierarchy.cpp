@@ -1,6 +1,7 @@
 #include "client/inspector/RuntimeHierarchy.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "client/inspector/Utility.h"
 #include "engine/object/World.h"
@@ -67,7 +68,8 @@ void RuntimeHierarchy::SetWindowPosition() {
 void RuntimeHierarchy::SetWindowAnchor() {
     const auto width = static_cast<float>(ScreenSize().x);
     const float least = std::min(Utility::buttonWidth, width / 2);
-    resizePos.x = std::clamp(resizePos.x, least, width - least);
+    // Windows begin at whole pixels.
+    resizePos.x = std::floor(std::clamp(resizePos.x, least, width - least));
     resizePos.y = 0;
     windowPos.width = resizePos.x;
     inspectorWindowPos.x = resizePos.x + resizePos.width;

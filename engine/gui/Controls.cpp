@@ -468,8 +468,9 @@ Rect Window(int number, Rect place, const std::string& title, const GuiStyle& st
     ImGui::SetNextWindowSize({place.width, place.height});
     ImGui::PushStyleVar(ImGuiStyleVar_WindowPadding, {0, 0});
     ImGui::PushStyleVar(ImGuiStyleVar_WindowMinSize, {1, 1});
+    ImGui::PushStyleVar(ImGuiStyleVar_WindowBorderSize, 0);
     ImGui::Begin(name.c_str(), nullptr, WindowFlags | (isMovable ? 0 : ImGuiWindowFlags_NoMove));
-    ImGui::PopStyleVar(2);
+    ImGui::PopStyleVar(3);
 
     const ImGuiWindow& window = *ImGui::GetCurrentWindow();
     const float top = title.empty() ? Margin : ControlHeight(style);

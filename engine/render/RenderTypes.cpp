@@ -176,6 +176,8 @@ void RegisterRenderTypes(Types& types) {
     types.Add<Light>("Light");
     types.Add<Halo>("Halo");
     types.Add<LightMaps>("LightMaps");
+    types.Add<Collider>("Collider");
+    types.Add<MeshCollider>("MeshCollider");
     types.Add<SceneSky>("SceneSky");
     types.Add<MaskInteraction>("MaskInteraction");
     types.Add<ShadowCasting>("ShadowCasting");
