@@ -19,8 +19,8 @@ T WholeField(T value, const Place& place, const Parse& parse) {
 template <class T>
 T RealField(T value, std::string& typed, const Place& place) {
     const std::string text = ToText(value);
-    if (!typed.ends_with('.') || typed.find(text) == typed.npos) typed = text;
-    const std::string shown = typed;
+    if (!typed.ends_with('.')) typed = text;
+    const std::string shown = typed.find(text) != typed.npos ? typed : text;
     const std::string edited = gui::TextField(shown, place, Utility::TextFieldStyle);
     if (edited == shown) return value;
     typed = edited;

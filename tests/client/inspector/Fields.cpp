@@ -26,7 +26,9 @@ protected:
 TEST_F(InspectorFields, NumbersCountAsSoonAsTheyAreNumbers) {
     float real = 3;
     int whole = 12;
+    float other = 7;
     Draw([&] {
+        other = Utility::FloatField(other);
         gui::Label("real");
         real = Utility::FloatField(real);
         gui::Label("whole");
