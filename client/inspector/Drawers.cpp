@@ -27,6 +27,7 @@ namespace {
 using namespace engine;
 
 constexpr float LabelWidth = 300;
+const glm::quat Identity(1, 0, 0, 0);
 
 void Label(const std::string& text, float width = 0) {
     gui::Label(text, {.width = width}, Utility::LabelStyle);
@@ -93,11 +94,15 @@ void ToggleRow(const char* label, bool& value) {
     value = gui::Toggle(value, label, {}, Utility::ToggleStyle);
 }
 
-/// The button brings back the value that the row gives.
+/// A label that brings back the usual value of its row.
+bool ResetButton(const char* label) {
+    return gui::Button(label, {.width = Utility::smallFieldWidth}, Utility::ButtonStyle);
+}
+
 template <class T>
 T ResetRow(const char* label, T value, T (*draw)(T), T reset) {
     const gui::Row row;
-    const bool isReset = gui::Button(label, {.width = Utility::smallFieldWidth}, Utility::ButtonStyle);
+    const bool isReset = ResetButton(label);
     value = draw(value);
     return isReset ? reset : value;
 }
@@ -131,10 +136,16 @@ std::string ColorKey(const char* title, const Component& owner) {
 
 void DrawTransformComponent(Node& node) {
     node.SetLocalPosition(ResetRow("Position", node.LocalPosition(), Utility::DrawVector3, glm::vec3(0)));
-    // The angles of a rotation give it back nearly, not exactly: a node that is only looked at must not turn.
-    const glm::vec3 angles = node.LocalEuler();
-    const glm::vec3 edited = ResetRow("Rotation", angles, Utility::DrawVector3, glm::vec3(0));
-    if (edited != angles) node.SetLocalEuler(edited);
+    {
+        const gui::Row row;
+        const bool isReset = ResetButton("Rotation");
+        // A rotation gives back nearly the angles that were typed. Rounded they are the same, so that one can type on;
+        // and they are written only when edited, or a node would turn while it is looked at.
+        const glm::vec3 angles = glm::mod(glm::round(node.LocalEuler() * 1000.0f) / 1000.0f, 360.0f);
+        const glm::vec3 edited = Utility::DrawVector3(angles);
+        if (edited != angles) node.SetLocalEuler(edited);
+        if (isReset) node.SetLocalRotation(Identity);
+    }
     node.SetLocalScale(ResetRow("Scale", node.LocalScale(), Utility::DrawVector3, glm::vec3(1)));
 }
 
@@ -155,8 +166,7 @@ void DrawRectTransformComponent(RectTransform& rectTransform) {
     point("Min", rectTransform.anchorMin);
     point("Max", rectTransform.anchorMax);
     point("Pivot", rectTransform.pivot, Utility::smallFieldWidth);
-    const glm::quat identity(1, 0, 0, 0);
-    node.SetLocalRotation(ResetRow("Rotation", node.LocalRotation(), Utility::DrawQuaternion, identity));
+    node.SetLocalRotation(ResetRow("Rotation", node.LocalRotation(), Utility::DrawQuaternion, Identity));
     node.SetLocalScale(ResetRow("Scale", node.LocalScale(), Utility::DrawVector3, glm::vec3(1)));
 }
 

@@ -103,8 +103,9 @@ glm::vec3 ToEuler(glm::quat rotation) {
     const float sine = std::clamp(-m[2][1], -1.0f, 1.0f);
     if (std::fabs(sine) > 0.99999f)  // looking straight up or down: y and z turn about one axis, y takes it all
         return {PositiveDegrees(std::asin(sine)), PositiveDegrees(std::atan2(-m[0][2], m[0][0])), 0};
-    return {PositiveDegrees(std::asin(sine)), PositiveDegrees(std::atan2(m[2][0], m[2][2])),
-            PositiveDegrees(std::atan2(m[0][1], m[1][1]))};
+    // Near those, a sine tells little of its angle.
+    return {PositiveDegrees(std::atan2(sine, std::hypot(m[0][1], m[1][1]))),
+            PositiveDegrees(std::atan2(m[2][0], m[2][2])), PositiveDegrees(std::atan2(m[0][1], m[1][1]))};
 }
 
 glm::quat FromAxis(float degrees, glm::vec3 axis) {

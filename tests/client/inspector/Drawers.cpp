@@ -56,10 +56,14 @@ TEST_F(Drawers, ANodeTurnsOnlyWhenItsAnglesAreEdited) {
 
     tester.TypeAfter("Position", "7", 4);
     EXPECT_EQ(crate->LocalPosition(), glm::vec3(0, 7, 0));
-    tester.TypeAfter("Rotation", "-30", 2);
-    EXPECT_NEAR(crate->LocalEuler().x, 330, 0.01f);
     tester.Tap("Rotation");
     EXPECT_EQ(crate->LocalRotation(), glm::quat(1, 0, 0, 0));
+    for (const auto& [field, text] : {std::pair{4, "235"}, {6, "105"}, {2, "89.5"}}) {
+        tester.TypeAfter("Rotation", std::string(1, text[0]), field);
+        for (const char* next = text + 1; *next; ++next) tester.Type({*next});
+        tester.Step();
+        EXPECT_EQ(tester.After("Rotation", field).text, text);
+    }
     tester.TypeAfter("Scale", "3", 6);
     EXPECT_EQ(crate->LocalScale(), glm::vec3(1, 1, 3));
     tester.Tap("Scale");
