@@ -119,6 +119,7 @@ private:
     /// One up or down among the lines typed before, or among the candidates.
     void MoveSelection(int step);
     void ShowSendButton();
+    void FindCandidates();
     void ShowCandidates();
     void ShowHelp(const std::string& preferred);
     void ShowHistory();

@@ -20,9 +20,9 @@ std::optional<bool> ReadFlag(const std::string& argument) {
 
 void About() {
     Console::LogInfo(
-        "Halvik Console, made with the client \n"
+        "Halvik Console, by the developers of the client \n"
         "Version 1.0\n"
-        "Questions go to the developers of the client\n+"
+        "Support: whoever gave you this build\n+"
         "More updates soon");
 }
 

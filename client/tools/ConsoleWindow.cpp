@@ -76,7 +76,7 @@ void Console::OnGui() {
         }
         if (!closed) ShowWindow();
         ShowSendButton();
-        if (helpEnabled) ShowCandidates();
+        ShowCandidates();
     }
     // Over the window, where its buttons can be reached.
     ShowGmPanel();
@@ -89,7 +89,9 @@ void Console::ShowWindow() {
 
     // Buttons and other fields can be used meanwhile.
     if ((height == maxConsoleHeight || height == 0) && !ImGui::IsAnyItemActive()) gui::FocusNextField();
-    inputText = gui::TextField(inputText, {.at = Rect{0, height, std::floor(screen.x / 2), FieldHeight}});
+    const gui::Place place{.at = Rect{0, height, std::floor(screen.x / 2), FieldHeight}};
+    const std::string before = std::exchange(inputText, gui::TextField(inputText, place));
+    if (inputText != before) FindCandidates();
     if (std::exchange(mMovesCursor, false)) gui::SetCursor(static_cast<int>(engine::CountCharacters(inputText)));
     // Behind the field, which has what was typed before the key in the same frame.
     const bool isTypedElsewhere = ImGui::IsAnyItemActive() && !ImGui::IsItemActive();
@@ -160,12 +162,17 @@ void Console::ShowSendButton() {
     if (gui::Button("发送", {.at = Rect{middle - 100, currentConsoleHeight + 120, 200, 120}})) PrintInput(inputText);
 }
 
-void Console::ShowCandidates() {
+void Console::FindCandidates() {
     const bool isChosen = selectedCandidate >= 0 && selectedCandidate < std::ssize(candidates);
     const std::string preferred = isChosen ? candidates[static_cast<std::size_t>(selectedCandidate)] : "";
     candidates.clear();
+    if (!helpEnabled) return;
     if (!inputText.empty()) ShowHelp(preferred);
     if (candidates.empty() && isShowHistory) ShowHistory();
+}
+
+void Console::ShowCandidates() {
+    FindCandidates();
     if (candidates.empty()) return;
     ChooseGmCommand(candidates.front());
 

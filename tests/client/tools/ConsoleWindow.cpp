@@ -88,11 +88,20 @@ TEST_F(ConsoleWindow, TabCompletesWhatIsChosen) {
     tester.Press(Key::Down);
     tester.Press(Key::Tab);
     EXPECT_EQ(Line(), "HV_SHOW_TIMESTAMP");
+
     // A slow frame may bring all of it.
-    engine::Input::Current().Play({{{.kind = engine::InputEvent::Kind::Text, .text = " x"},
-                                    {.kind = engine::InputEvent::Kind::KeyDown, .key = Key::Return}}});
-    tester.Step(2);
+    using Kind = engine::InputEvent::Kind;
+    const auto playAtOnce = [&](const std::string& text, Key key) {
+        engine::Input::Current().Play({{{.kind = Kind::Text, .text = text}, {.kind = Kind::KeyDown, .key = key}},
+                                       {{.kind = Kind::KeyUp, .key = key}}});
+        tester.Step(2);
+    };
+    playAtOnce(" x", Key::Return);
     EXPECT_EQ(console->History().front(), "HV_SHOW_TIMESTAMP x");
+    tester.Type("h");
+    playAtOnce("v_cl", Key::Tab);
+    EXPECT_EQ(Line(), "HV_CLEAR");
+    tester.Press(Key::Return);
 
     tester.Type("nobody");
     tester.Press(Key::Down);
