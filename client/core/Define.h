@@ -7,6 +7,7 @@
 #include <map>
 #include <string>
 #include <string_view>
+#include <vector>
 
 /// What the client knows of itself: its version, where its servers and files are, and numbers that many parts share.
 namespace client::Define {
@@ -75,6 +76,8 @@ Directory GetDirectory(DirectoryType type);
 inline std::string UpdateBase;
 /// Without it updates come over "https://" only: they bring scripts that run here.
 inline bool IsPlainHttpAllowed = false;
+/// Pages that testers open on their device, one after the other.
+inline std::vector<std::string> TestAddresses;
 
 // Files.
 

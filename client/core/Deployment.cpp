@@ -9,6 +9,7 @@ void Deployment::OnCreate() {
     Define::AgreementChannel = agreementChannel;
     Define::UpdateBase = updateBase;
     Define::IsPlainHttpAllowed = isPlainHttpAllowed;
+    Define::TestAddresses = testAddresses;
     EncryptyAndDecryptyFromMD5::key = cipherKey;
     EncryptyAndDecryptyFromMD5::iv = cipherVector;
 }

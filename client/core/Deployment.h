@@ -16,6 +16,7 @@ public:
     std::string agreementChannel;
     std::string updateBase;
     bool isPlainHttpAllowed = false;
+    std::vector<std::string> testAddresses;
     /// Eight characters each; without them nothing is encrypted with EncryptyAndDecryptyFromMD5.
     std::string cipherKey;
     std::string cipherVector;
@@ -30,8 +31,8 @@ protected:
 
 private:
     BOOST_DESCRIBE_CLASS(Deployment, (Component),
-                         (directoryAddresses, agreementChannel, updateBase, isPlainHttpAllowed, cipherKey,
-                          cipherVector),
+                         (directoryAddresses, agreementChannel, updateBase, isPlainHttpAllowed, testAddresses,
+                          cipherKey, cipherVector),
                          (), ())
 };
 

@@ -56,6 +56,10 @@ public:
     engine::Ref<engine::Component> ShadowBox;
     engine::Ref<engine::Volume> volume;
 
+    // What testers have chosen in the developers' overlay. Nothing depends on it.
+    bool IsStaticCombine = false;
+    int showtestscene = 0;
+
 protected:
     /// Makes this the instance, with all its places. False when there is one: this one then does nothing.
     bool BecomeInstance();

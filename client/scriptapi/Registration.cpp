@@ -7,7 +7,6 @@ namespace client {
 
 void RegisterScriptApi() {
     LuaBinder::Provide(GeneralFunctions);
-    LuaBinder::Provide(MissingFunctions);
 }
 
 }  // namespace client

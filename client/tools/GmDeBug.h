@@ -1,0 +1,65 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/object/Component.h"
+#include "engine/object/Ref.h"
+
+namespace engine {
+class Camera;
+}
+
+namespace client {
+
+/// What testers do to the running game. A template binds its buttons to these; those of the developers' overlay do the
+/// same. All share one state, so that each can take back what another has begun.
+class GmDeBug : public engine::Component {
+public:
+    /// All windows, which the next call shows again.
+    static void HideUI();
+    static void FPSUnlimit();
+    static void ClearCache();
+    static void Disconnect();
+    static void LOWMEMORY();
+    static void StaticCombine();
+    /// The cameras draw nothing, until the next call.
+    static void Batterysavetest();
+    /// The test addresses of the deployment, one after the other.
+    static void OpenUrl();
+    static void HDR();
+    static void EnablePostEffect();
+    /// Draws with 1/2, 2/3, 3/4, 4/5, 5/6 of the width and height, and then with all of them again.
+    static void HardwareScaler();
+    /// What a frame costs.
+    static void ShowToolPanel();
+    /// The inspector.
+    static void ShowHierarchy();
+
+    /// Writes all loaded assets into the log.
+    static void ShowAssetDic();
+
+    static inline int HardwareScalerLevel = 0;
+    /// In pixels, before the first scaling.
+    static inline int mOriginWidth = 0, mOriginHeight = 0;
+    static inline int scaleWidth = 0, scaleHeight = 0;
+    static inline bool DisplayAll = true;
+    static inline int urlIndex = 0;
+
+private:
+    struct SavedMask {
+        engine::Ref<engine::Camera> camera;
+        std::uint32_t mask;
+    };
+    static inline std::vector<SavedMask> CullingMaskList;
+
+    BOOST_DESCRIBE_CLASS(GmDeBug, (Component),
+                         (HardwareScalerLevel, mOriginWidth, mOriginHeight, scaleWidth, scaleHeight, DisplayAll,
+                          urlIndex, HideUI, FPSUnlimit, ClearCache, Disconnect, LOWMEMORY, StaticCombine,
+                          Batterysavetest, OpenUrl, HDR, EnablePostEffect, HardwareScaler, ShowToolPanel, ShowHierarchy,
+                          ShowAssetDic),
+                         (), ())
+};
+
+}  // namespace client

@@ -1,0 +1,72 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/object/Component.h"
+
+namespace engine {
+class WidgetGrid;
+class WidgetInput;
+class WidgetLabel;
+class WidgetProgressBar;
+}  // namespace engine
+
+namespace client {
+
+class Console;
+
+/// The window "UI/Gm/GM", which mirrors the developers' console for whoever has only a touch screen. Without a console
+/// it stays empty.
+class Gmlogic : public engine::Component {
+public:
+    // From the template.
+
+    /// The log.
+    engine::Ref<engine::WidgetLabel> input;
+    /// The line that is typed.
+    engine::Ref<engine::WidgetInput> gminput;
+    /// Has a row for each thing that could complete the line, or for each line typed before.
+    engine::Ref<engine::WidgetGrid> TipGrid;
+    engine::Ref<engine::WidgetProgressBar> TipScrollBar;
+    engine::Ref<engine::Node> Container;
+    // Of the GM command that is chosen in the console: what it does, and its first parameter.
+    engine::Ref<engine::WidgetLabel> inputTips;
+    engine::Ref<engine::WidgetLabel> GmContent;
+
+    // What the template binds to the changes of the line and to its end.
+
+    void ChangeStr(const std::string& text);
+    void EndEditor(const std::string& text) { oldStr = text; }
+
+    /// Moves the typed line into the log.
+    void OnSetGMText();
+    /// Does one of ten things with what the console knows.
+    void OnSetGMEvent(std::uint64_t code);
+    /// Fills the rows, and makes those that are missing.
+    void SetGrid(engine::WidgetGrid& grid, const std::vector<std::string>& texts);
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnFrame() override;
+
+private:
+    void Log(const std::string& line);
+    void ShowLine();
+    void ShowChosenCommand();
+
+    engine::Ref<Console> console;
+    std::string oldStr;
+    int selectedHistory = 0;
+    int selectedCandidate = 0;
+    bool isShowCandidate = false;
+    bool isNeedClose = false;
+
+    BOOST_DESCRIBE_CLASS(Gmlogic, (Component),
+                         (input, gminput, TipGrid, TipScrollBar, Container, inputTips, GmContent, ChangeStr, EndEditor),
+                         (), (console, oldStr, selectedHistory, selectedCandidate, isShowCandidate, isNeedClose))
+};
+
+}  // namespace client

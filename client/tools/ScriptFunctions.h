@@ -1,0 +1,9 @@
+#pragma once
+
+namespace client {
+
+struct HostTable;
+
+extern const HostTable ToolFunctions;
+
+}  // namespace client
