@@ -19,6 +19,7 @@
 #include "client/story/CutScene.h"
 #include "client/story/TimelineMgr.h"
 #include "client/tools/Console.h"
+#include "client/tools/DebugHelper.h"
 #include "client/ui/UIRootLua.h"
 #include "demo/server/GameServer.h"
 #include "engine/asset/Packer.h"
@@ -385,6 +386,28 @@ TEST_F(Playing, ADuelGoesOnWhateverIsBrokenOff) {
     }
     Tap("UI2/Back", "Button");
     EXPECT_TRUE(Until([] { return bool(Find(Main, "Purse")); }));
+    for (const std::string& line : log.lines) EXPECT_FALSE(line.starts_with("e")) << line;
+}
+
+TEST_F(Playing, TestersHaveTheirToolsOverTheRunningGame) {
+    LogIn();
+    EXPECT_FALSE(DebugHelper::helperInstance);
+    Tap(Main, "Tools");
+    EXPECT_TRUE(DebugHelper::helperInstance);
+
+    log.Take();
+    Run("require('Logic/Places').Open 'Testers'");
+    Tap("UI2/Testers", "Commands");
+    Pass(0.1f);
+    EXPECT_TRUE(Find("UI/Gm/GM", "Line"));
+    engine::Input::Current().Push({.kind = engine::InputEvent::Kind::Text, .text = "!!gold"});
+    Pass(0.1f);
+    EXPECT_EQ(Console::singleton->GMInputText(), "!!gold");
+    Tap("UI/Gm/GM", "Close");
+    Tap("UI2/Testers", "Hide");
+    EXPECT_FALSE(DebugHelper::helperInstance->Active());
+    Tap("UI2/Testers", "HideUI");
+    EXPECT_FALSE(UIRootLua::Instance->GetNode().Active());
     for (const std::string& line : log.lines) EXPECT_FALSE(line.starts_with("e")) << line;
 }
 
