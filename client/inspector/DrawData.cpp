@@ -17,7 +17,7 @@ bool DontDraw(const Property& property) {
 /// What a class declares; of an inherited one, only what everybody may see.
 void AddMembers(DrawData& data, const TypeInfo& type, bool isStatic, bool isInherited) {
     for (const Field& field : type.fields)
-        if (field.isStatic == isStatic && (field.isPublic || !isInherited))
+        if (field.isStatic == isStatic && !field.isSecret && (field.isPublic || !isInherited))
             data.memberInfos.push_back({.field = &field});
     for (const Property& property : type.properties)
         if (property.isStatic == isStatic && !DontDraw(property) && (property.isPublic || !isInherited))

@@ -38,7 +38,11 @@ V Components(V value) {
     for (int i = 0; i < value.length(); ++i) {
         const gui::Row row;
         gui::Label(Names[i], {.minWidth = 15}, Utility::LabelStyle);
-        value[i] = Utility::FloatField(value[i], {.minWidth = Utility::smallFieldWidth});
+        const Place place{.minWidth = Utility::smallFieldWidth};
+        if constexpr (std::is_integral_v<typename V::value_type>)
+            value[i] = Utility::IntField(value[i], place);
+        else
+            value[i] = Utility::FloatField(value[i], place);
     }
     return value;
 }
@@ -80,6 +84,14 @@ void Utility::DrawObjectField(const std::string& text, const Place& place) {
 
 void Utility::DrawArea(const std::string& text, const Place& place) {
     gui::TextArea(text.empty() ? "null" : text, place, TextAreaStyle);
+}
+
+glm::ivec2 Utility::DrawVector2Int(glm::ivec2 value) {
+    return Components(value);
+}
+
+glm::ivec3 Utility::DrawVector3Int(glm::ivec3 value) {
+    return Components(value);
 }
 
 glm::vec2 Utility::DrawVector2(glm::vec2 value) {

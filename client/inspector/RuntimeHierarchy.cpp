@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "client/inspector/ColorViewer.h"
+#include "client/inspector/MaterialViewer.h"
+#include "client/inspector/TextureViewer.h"
 #include "client/inspector/Utility.h"
 #include "engine/object/World.h"
 #include "engine/platform/Device.h"
@@ -45,15 +48,51 @@ void RuntimeHierarchy::OnStart() {
         Utility::buttonHeight = 25;
     }
     SetWindowPosition();
+    TrimWatchData();
+    colorViewer = GetNode().GetOrAdd<ColorViewer>();
+    textureViewer = GetNode().GetOrAdd<TextureViewer>();
+    materialViewer = GetNode().GetOrAdd<MaterialViewer>();
+    colorViewer->windowID = textureViewer->windowID = materialViewer->windowID = GUIWindowID;
+    materialViewer->runtimeHierarchy = this;
+    CloseViewers();
+}
+
+ColorViewer& RuntimeHierarchy::Colors() const {
+    return *colorViewer;
+}
+
+TextureViewer& RuntimeHierarchy::Textures() const {
+    return *textureViewer;
+}
+
+MaterialViewer& RuntimeHierarchy::Materials() const {
+    return *materialViewer;
+}
+
+void RuntimeHierarchy::CloseViewers() {
+    materialViewer->SetEnabled(false);
+    colorViewer->SetEnabled(false);
+    textureViewer->SetEnabled(false);
 }
 
 void RuntimeHierarchy::OnGui() {
-    if (hide) return;
+    if (!hide) DrawMainWindows();
+    int last = GUIWindowID + 2;
+    if (materialViewer->Enabled()) materialViewer->windowID = ++last;
+    if (colorViewer->Enabled()) colorViewer->windowID = ++last;
+    if (textureViewer->Enabled()) textureViewer->windowID = ++last;
+    if (addComponentTarget)
+        addComponentWindowPos = gui::Window(++last, addComponentWindowPos, "Add Component", Utility::DarkWindowStyle,
+                                            true, [this] { AddComponentWindow(); });
+    if (last > GUIWindowID + 2) gui::BringToFront(last);
+}
+
+void RuntimeHierarchy::DrawMainWindows() {
     gui::Window(GUIWindowID, windowPos, "Hierarchy", Utility::WindowStyle, false, [this] { HierarchyWindow(); });
     // All of the bar is its handle.
     resizePos = gui::Window(GUIWindowID + 1, resizePos, "", Utility::ResizeLine, true, [] {});
     gui::Window(GUIWindowID + 2, inspectorWindowPos, drawWatch ? "Watch List" : "Inspector", Utility::WindowStyle,
-                false, [] {});
+                false, [this] { DrawInspector(selected); });
     SetWindowAnchor();
 }
 
@@ -94,7 +133,7 @@ void RuntimeHierarchy::HierarchyWindow() {
     const float width = windowPos.width - 2 * Edge, height = Utility::buttonHeight;
     Rect place{Edge, windowPos.height - Edge - height, width, height};
     const bool hides = gui::Button("Hide", {.at = place}, Utility::ButtonStyle);
-    if (!watchDatas.empty()) {
+    if (watchDatas.size() > 0) {
         place.y -= height + 2;
         drawWatch = gui::Toggle(drawWatch, "Watch List", {.at = place}, Utility::ButtonStyle);
     }
@@ -182,6 +221,7 @@ void RuntimeHierarchy::Select(Ref<Node> node) {
     listDatas.clear();
     dictDatas.clear();
     addComponentTarget = nullptr;
+    CloseViewers();
 }
 
 }  // namespace client

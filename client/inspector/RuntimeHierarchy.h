@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <set>
 #include <string>
 #include <unordered_map>
@@ -33,7 +34,7 @@ public:
     int GUIWindowID = 50120;
     /// How deep members of members are shown.
     int maximumDepth = 5;
-    std::vector<WatchData> watchDatas;
+    engine::Array<WatchData> watchDatas;
 
     void ShowWindows();
     engine::Ref<engine::Node> Selected() const { return selected; }
@@ -65,9 +66,9 @@ private:
     void Search();
     void SetWindowPosition();
     void SetWindowAnchor();
+    void DrawMainWindows();
+    void CloseViewers();
     void HierarchyWindow();
-    void ResizeWindow();
-    void DrawInspectorWindow();
     void DrawTree(float end);
     void DrawSceneButton(const std::string& name, int key);
     void DrawRoots(const std::vector<engine::Ref<engine::Node>>& nodes, int key, engine::gui::Lines& lines);
@@ -79,22 +80,51 @@ private:
 
     // The panel.
     void DrawInspector(engine::Ref<engine::Node> target);
+    void DrawNodeHeader(engine::Node& node);
+    void DrawPose(engine::Node& node);
     /// True when it is to be removed.
     bool DrawComponent(engine::Component& component);
     /// True when there is a fixed drawer for such components.
     bool DrawByKind(engine::Component& component);
+    void DrawMembers(engine::Component& component, const engine::TypeInfo& type);
     const DrawData* DrawObject(const engine::TypeInfo& type, void* object, int depth);
     void DrawField(const engine::Field& field, void* object, const engine::TypeInfo& parentType, int depth, int index);
     void DrawProperty(const engine::Property& property, void* object, const engine::TypeInfo& parentType, int depth,
                       int index, bool drawSet);
+    bool DrawValue(const std::string& name, const engine::ValueType& type, void* value);
+    bool DrawAsset(const engine::ValueType& type, const void* value);
     void DrawMethods(engine::Component& component, const DrawData* drawData, int depth);
     void DrawMethod(engine::Component& owner, const MethodData& method, int depth);
+
+    // The static members of a type that the tester names.
+    static const engine::TypeInfo* GetTypeFrom(const std::string& typeName, engine::TypeOrigin origin,
+                                               bool checkComponent);
     void DrawStaticInspector();
+    void ChooseStaticType();
+    void AddStaticProperty();
+
+    // What holds others. The row of the member gets sizes and buttons, and is closed before what stands below it.
+    void DrawParts(engine::gui::Row& row, const engine::ValueType& type, void* value,
+                   const engine::TypeInfo* parentType, int depth, int index);
+    void DrawIEnumerable(engine::gui::Row& row, int depth, int index, const engine::ValueType& type, void* value,
+                         const engine::TypeInfo* parentType);
+    void DrawListChunk(const engine::ValueType& type, void* value, const engine::TypeInfo* parentType, int depth,
+                       std::size_t first, std::size_t end);
+    void DrawIDictionary(engine::gui::Row& row, int depth, int index, const engine::ValueType& type, void* value,
+                         const engine::TypeInfo* parentType);
+    void DrawNewEntry(DictionaryData& entry, const engine::ValueType& type, void* value,
+                      const engine::TypeInfo* parentType, int depth);
+    void DrawDictionaryChunk(const engine::ValueType& type, void* value, const engine::TypeInfo* parentType, int depth,
+                             std::size_t first, std::size_t end);
+    void DrawEntry(const std::string& name, const engine::ValueType& type, void* value, bool isEdited,
+                   const engine::TypeInfo* parentType, int depth, std::size_t index);
 
     // The watch list, and the window that adds components.
     void DrawWatchList();
+    void DrawWatched(const engine::Node& node, engine::Component& component, const std::string& name);
     void TrimWatchData();
     void AddComponentWindow();
+    void AddNamedComponent();
 
     engine::Rect windowPos, resizePos, inspectorWindowPos;
     engine::Ref<ColorViewer> colorViewer;
@@ -125,7 +155,10 @@ private:
     std::string addComponentStr;
     /// Which part of a collection is open, by its place in the panel.
     std::unordered_map<int, ListData> listDatas;
-    std::unordered_map<int, DictionaryData> dictDatas;
+    /// By the type of the map, too: another one has other entries.
+    std::map<std::pair<int, const engine::ValueType*>, DictionaryData> dictDatas;
+    /// Whose value is being drawn, by which the colour picker knows it again.
+    std::string drawnPath;
 
     BOOST_DESCRIBE_CLASS(RuntimeHierarchy, (Component), (updateRootRate, GUIWindowID, maximumDepth, ShowWindows), (),
                          ())

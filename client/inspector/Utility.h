@@ -45,6 +45,8 @@ public:
     /// Only shows it, or "null" when there is none.
     static void DrawObjectField(const std::string& text, const engine::gui::Place& place = {});
     static void DrawArea(const std::string& text, const engine::gui::Place& place = {});
+    static glm::ivec2 DrawVector2Int(glm::ivec2 value);
+    static glm::ivec3 DrawVector3Int(glm::ivec3 value);
     static glm::vec2 DrawVector2(glm::vec2 value);
     static glm::vec3 DrawVector3(glm::vec3 value);
     static glm::vec4 DrawVector4(glm::vec4 value);
