@@ -177,8 +177,8 @@ private:
     glm::vec2 gmScrollPosition{0};
 
     BOOST_DESCRIBE_CLASS(Console, (Component),
-                         (fadeSpeed, helpEnabled, numHelpCommandsToShow, helpWindowWidth, consoleKey, skin,
-                          dontDestroyOnLoad),
+                         (singleton, gmShow, fadeSpeed, helpEnabled, numHelpCommandsToShow, helpWindowWidth, consoleKey,
+                          skin, dontDestroyOnLoad),
                          (), (inputText, candidates, selectedCandidate, history, selectedHistory, errortext))
 };
 
