@@ -25,7 +25,7 @@ std::optional<std::string> MemberText(Component& component, const std::string& m
         return ToText(*property->type, value.get());
     }
     const Field* field = type ? type->FindField(member) : nullptr;
-    if (!field || !field->isPublic) return std::nullopt;
+    if (!field || !field->isPublic || field->isSecret) return std::nullopt;
     return ToText(*field->type, field->In(&component));
 }
 

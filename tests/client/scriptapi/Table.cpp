@@ -1,3 +1,4 @@
+#include "client/core/Deployment.h"
 #include "client/platform/GameInfoLog.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/SimulatedPlugin.h"
@@ -106,11 +107,14 @@ TEST_F(Api, AMemberOfTheSceneCanBeRead) {
     LuaCall::Init();
     log.Take();
     engine::NewNode("Case");
+    engine::Types::All().Add<Deployment>("Deployment");
+    engine::NewNode("Deployment")->Add<Deployment>()->cipherKey = "12345678";
     engine::Instantiate(std::dynamic_pointer_cast<engine::Template>(bundles->assets["Bag"])->Root());
-    for (const char* path :
-         {"Icon/width", "Bag(Clone)/Icon/enabled", "Icon/nothing", "Bag(Clone)/Lost/width", "Icon", "Lost/x"})
+    for (const char* path : {"Icon/width", "Bag(Clone)/Icon/enabled", "Icon/nothing", "Bag(Clone)/Lost/width", "Icon",
+                             "Lost/x", "Deployment/updateBase", "Deployment/cipherKey"})
         Run("EngineFunction.GetInfoByPath('" + std::string(path) + "')");
-    EXPECT_THAT(Calls(), ElementsAre("width , 40", "enabled , True", "nothing", "路径没找到 : Lost"));
+    EXPECT_THAT(Calls(), ElementsAre("width , 40", "enabled , True", "nothing", "路径没找到 : Lost", "updateBase , ",
+                                     "cipherKey"));
 }
 
 }  // namespace
