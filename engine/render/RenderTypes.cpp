@@ -181,7 +181,8 @@ void RegisterRenderTypes(Types& types) {
     types.Add<SceneSky>("SceneSky");
     types.Add<MaskInteraction>("MaskInteraction");
     types.Add<ShadowCasting>("ShadowCasting");
-    types.Add<ProbeUsage>("ProbeUsage");
+    types.Add<LightProbes>("LightProbes");
+    types.Add<ReflectionProbes>("ReflectionProbes");
     types.Add<MotionVectors>("MotionVectors");
     types.Add<Renderer>("Renderer");
     types.Add<MeshRenderer>("MeshRenderer");

@@ -24,9 +24,11 @@ enum class ShadowCasting { Off, On, TwoSided, ShadowsOnly };
 BOOST_DESCRIBE_ENUM(ShadowCasting, Off, On, TwoSided, ShadowsOnly)
 
 // There are neither probes nor motion vectors yet: renderers only keep what is said of them.
-enum class ProbeUsage { Off, Nearest, Blended };
+enum class LightProbes { Off, Blended };
+enum class ReflectionProbes { Off, Nearest, Blended };
 enum class MotionVectors { OfCamera, OfObject, None };
-BOOST_DESCRIBE_ENUM(ProbeUsage, Off, Nearest, Blended)
+BOOST_DESCRIBE_ENUM(LightProbes, Off, Blended)
+BOOST_DESCRIBE_ENUM(ReflectionProbes, Off, Nearest, Blended)
 BOOST_DESCRIBE_ENUM(MotionVectors, OfCamera, OfObject, None)
 
 /// Something that cameras draw: a mesh with one material for each of its parts. Queues, masks and materials are read
@@ -42,8 +44,8 @@ public:
     ShadowCasting shadowCasting = ShadowCasting::On;
     int lightMapIndex = -1;
     glm::vec4 lightMapScaleOffset{1, 1, 0, 0};
-    ProbeUsage lightProbes = ProbeUsage::Blended;
-    ProbeUsage reflectionProbes = ProbeUsage::Blended;
+    LightProbes lightProbes = LightProbes::Blended;
+    ReflectionProbes reflectionProbes = ReflectionProbes::Blended;
     MotionVectors motionVectors = MotionVectors::OfObject;
     /// Probes are looked for here, instead of around its own node.
     Ref<Node> probeAnchor;
