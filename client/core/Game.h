@@ -72,7 +72,7 @@ protected:
 private:
     BOOST_DESCRIBE_CLASS(Game, (Component),
                          (Instance, ServerTimeDiff, ServerZoneDiff, OtherPlayerRoot, NpcRoot, EffectRoot, ShadowBox,
-                          volume, QuitGame),
+                          volume, IsStaticCombine, showtestscene, QuitGame),
                          (), ())
 };
 

@@ -12,17 +12,29 @@
 #include "client/resources/vessa/Asset.h"
 #include "client/tools/DebugHelper.h"
 #include "client/ui/UIRootLua.h"
+#include "engine/animate/AnimationClip.h"
+#include "engine/audio/AudioClip.h"
+#include "engine/base/DateTime.h"
+#include "engine/base/Files.h"
 #include "engine/gui/FramePanel.h"
 #include "engine/platform/Device.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Mesh.h"
 #include "engine/render/RenderDevice.h"
 #include "engine/render/RenderPipeline.h"
+#include "engine/render/Texture.h"
 
 namespace client {
 
 namespace {
 
 constexpr int ScalerLevels = 6;
+
+std::string Now() {
+    const auto now = engine::DateTime::Now().Split();
+    return engine::Format("{0:D4}-{1:D2}-{2:D2} {3:D2}:{4:D2}:{5:D2}",
+                          {now.year, now.month, now.day, now.hour, now.minute, now.second});
+}
 
 }  // namespace
 
@@ -111,6 +123,54 @@ void GmDeBug::ShowHierarchy() {
 void GmDeBug::ShowAssetDic() {
     for (const auto& [path, asset] : MBundleManager::Instace->AssetDic)
         engine::LogError("AssetDickey:" + path + ",AssetDicValue:" + asset->name);
+}
+
+void GmDeBug::GetRuntimeMemoryAll() {
+    GetTextureMemory();
+    GetAudioClipMemory();
+    GetMeshMemory();
+    GetAnimationClipMemory();
+}
+
+void GmDeBug::GetTextureMemory() {
+    GetRuntimeMemory<engine::Texture>("RuntimeTextureMemory.txt");
+}
+
+void GmDeBug::GetAudioClipMemory() {
+    GetRuntimeMemory<engine::AudioClip>("RuntimeAudioMemory.txt");
+}
+
+void GmDeBug::GetMeshMemory() {
+    GetRuntimeMemory<engine::Mesh>("RuntimeMeshMemory.txt");
+}
+
+void GmDeBug::GetAnimationClipMemory() {
+    GetRuntimeMemory<engine::AnimationClip>("RuntimeAnimationMemory.txt");
+}
+
+void GmDeBug::Dump(const std::string& kind, const std::vector<UsedMemory>& used, const std::string& fileName) {
+    constexpr double megabyte = 1024 * 1024;
+    std::string text = kind + " - " + Now() + "\n";
+    double sum = 0;
+    for (const auto& [name, bytes] : used) {
+        const double size = static_cast<double>(bytes) / megabyte;
+        text += engine::Format("\t{0} object ({1}) using: {2}MB\n", {kind, name, static_cast<float>(size)});
+        sum += size;
+    }
+    text += engine::Format("\t{0} total using memory: {1}MB\n", {kind, sum});
+    OutputFileAppend(engine::AppFolders().persistent / "Debug", fileName, text);
+}
+
+void GmDeBug::OutputFileAppend(const std::string& folder, const std::string& fileName, const std::string& content) {
+    constexpr const char* byteOrderMark = "\uFEFF";
+    const std::filesystem::path path(folder);
+    std::filesystem::create_directories(path);
+    {
+        engine::OutputFile file(path / fileName, engine::OutputFile::Content::Kept);
+        file.Write((file.Length() == 0 ? byteOrderMark : "") + content);
+        file.Flush();
+    }
+    engine::LogInfo(fileName + " update complite");
 }
 
 }  // namespace client

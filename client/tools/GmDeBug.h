@@ -1,10 +1,13 @@
 #pragma once
 
+#include <boost/core/demangle.hpp>
 #include <cstdint>
+#include <filesystem>
 #include <string>
 #include <vector>
 
 #include "engine/object/Component.h"
+#include "engine/object/Enlisted.h"
 #include "engine/object/Ref.h"
 
 namespace engine {
@@ -37,8 +40,24 @@ public:
     /// The inspector.
     static void ShowHierarchy();
 
-    /// Writes all loaded assets into the log.
+    // For whoever looks for what takes the memory. Dumps are appended to files in the folder "Debug" beside the
+    // player's data.
+
     static void ShowAssetDic();
+    static void GetRuntimeMemoryAll();
+    static void GetTextureMemory();
+    static void GetAudioClipMemory();
+    static void GetMeshMemory();
+    static void GetAnimationClipMemory();
+    /// All living assets of a class.
+    template <class T>
+    static void GetRuntimeMemory(const std::string& fileName) {
+        std::vector<UsedMemory> used;
+        engine::Enlisted<T>::ForEach([&](const T& asset) { used.push_back({asset.AssetName(), asset.MemorySize()}); });
+        Dump(boost::core::demangle(typeid(T).name()), used, fileName);
+    }
+    /// Makes what is missing, and throws what the system says.
+    static void OutputFileAppend(const std::string& folder, const std::string& fileName, const std::string& content);
 
     static inline int HardwareScalerLevel = 0;
     /// In pixels, before the first scaling.
@@ -48,17 +67,24 @@ public:
     static inline int urlIndex = 0;
 
 private:
+    struct UsedMemory {
+        std::string name;
+        std::size_t bytes;
+    };
     struct SavedMask {
         engine::Ref<engine::Camera> camera;
         std::uint32_t mask;
     };
+    static void Dump(const std::string& kind, const std::vector<UsedMemory>& used, const std::string& fileName);
+
     static inline std::vector<SavedMask> CullingMaskList;
 
     BOOST_DESCRIBE_CLASS(GmDeBug, (Component),
                          (HardwareScalerLevel, mOriginWidth, mOriginHeight, scaleWidth, scaleHeight, DisplayAll,
                           urlIndex, HideUI, FPSUnlimit, ClearCache, Disconnect, LOWMEMORY, StaticCombine,
                           Batterysavetest, OpenUrl, HDR, EnablePostEffect, HardwareScaler, ShowToolPanel, ShowHierarchy,
-                          ShowAssetDic),
+                          ShowAssetDic, GetRuntimeMemoryAll, GetTextureMemory, GetAudioClipMemory, GetMeshMemory,
+                          GetAnimationClipMemory, OutputFileAppend),
                          (), ())
 };
 

@@ -399,11 +399,11 @@ TEST_F(Playing, TestersHaveTheirToolsOverTheRunningGame) {
     Run("require('Logic/Places').Open 'Testers'");
     Tap("UI2/Testers", "Commands");
     Pass(0.1f);
-    EXPECT_TRUE(Find("UI/Gm/GM", "Line"));
+    EXPECT_TRUE(Find("UI/Gm/GM", "Board/Line"));
     engine::Input::Current().Push({.kind = engine::InputEvent::Kind::Text, .text = "!!gold"});
     Pass(0.1f);
     EXPECT_EQ(Console::singleton->GMInputText(), "!!gold");
-    Tap("UI/Gm/GM", "Close");
+    Tap("UI/Gm/GM", "Board/Close");
     Tap("UI2/Testers", "Hide");
     EXPECT_FALSE(DebugHelper::helperInstance->Active());
     Tap("UI2/Testers", "HideUI");

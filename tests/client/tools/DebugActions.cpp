@@ -8,11 +8,14 @@
 #include "engine/render/Camera.h"
 #include "engine/render/RenderDevice.h"
 #include "engine/render/RenderPipeline.h"
+#include "engine/render/Texture.h"
 #include "engine/run/Loop.h"
+#include "tests/client/core/FolderOfTest.h"
 #include "tests/client/core/LogCapture.h"
 
 using namespace client;
 using testing::ElementsAre;
+using testing::HasSubstr;
 
 namespace {
 
@@ -78,6 +81,29 @@ TEST_F(DebugActions, OpenTheTestAddressesInTurn) {
     EXPECT_THAT(opened, ElementsAre("https://example.com", "http://localhost:80", "https://example.com"));
     Define::TestAddresses.clear();
     engine::ThisDevice().open = before;
+}
+
+TEST_F(DebugActions, DumpWhatTheLivingAssetsTake) {
+    const FolderOfTest folder;
+    const auto picture = std::make_shared<engine::Texture>(512, 1024);
+    picture->SetAssetName("Sail.png");
+    GmDeBug::GetTextureMemory();
+    EXPECT_THAT(log.Take(), ElementsAre("plain RuntimeTextureMemory.txt update complite"));
+    const std::string once = folder.Read("files/Debug/RuntimeTextureMemory.txt");
+    EXPECT_TRUE(once.starts_with("\uFEFFengine::Texture - 2")) << once;
+    EXPECT_THAT(once, HasSubstr("\n\tengine::Texture object (Sail.png) using: 2MB\n"));
+    GmDeBug::GetAnimationClipMemory();
+    EXPECT_THAT(folder.Read("files/Debug/RuntimeAnimationMemory.txt"),
+                testing::EndsWith("\n\tengine::AnimationClip total using memory: 0MB\n"));
+    GmDeBug::GetTextureMemory();
+    const std::string twice = folder.Read("files/Debug/RuntimeTextureMemory.txt");
+    EXPECT_EQ(twice.size(), 2 * once.size() - 3);
+
+    // Whoever wants the file hears that it is not there.
+    folder.Write("files/full", "");
+    log.Take();
+    EXPECT_ANY_THROW(GmDeBug::OutputFileAppend(folder.root / "files/full", "a.txt", "text"));
+    EXPECT_THAT(log.Take(), testing::IsEmpty());
 }
 
 }  // namespace
