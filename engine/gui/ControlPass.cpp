@@ -22,16 +22,19 @@ std::pair<ImVec2, float> ControlPass::Offer(const Place& place, float neededWidt
     Group& group = mGroups.back();
     float needed = place.width > 0 ? place.width : std::max(neededWidth, place.minWidth);
     if (place.maxWidth > 0) needed = std::min(needed, place.maxWidth);
+    const float slack = place.width <= 0 && place.minWidth > 0 ? std::max(needed - place.minWidth, 0.0f) : 0;
     shares = shares && place.width <= 0;
     const float gap = std::exchange(group.isEmpty, false) ? 0 : Gap;
     group.next += gap;
     float width = needed;
     if (group.isRow) {
-        group.needed += gap + needed;
-        group.sharers += shares;
+        group.needs.width += gap + needed;
+        group.needs.sharers += shares;
+        group.needs.slack += slack;
+        width -= group.loss * slack;
         if (shares) width += group.share;
     } else {
-        group.needed = std::max(group.needed, needed);
+        group.needs.width = std::max(group.needs.width, needed);
         if (shares) width = std::max(width, group.width);
     }
     if (place.maxWidth > 0) width = std::min(width, place.maxWidth);
@@ -93,19 +96,22 @@ void ControlPass::BeginGroup(bool isRow, const Place& place, float padding) {
         start = box.Min;
         width = box.GetWidth();
     } else {
-        std::tie(start, width) = Offer(place, needs.width + 2 * padding, true);
+        const float slack = Innermost().isRow ? 0 : needs.slack;
+        std::tie(start, width) = Offer(place, needs.width - slack + 2 * padding, true);
     }
     start += ImVec2(padding, padding);
     width -= 2 * padding;
-    const float share = needs.sharers ? std::max(0.0f, (width - needs.width) / static_cast<float>(needs.sharers)) : 0;
-    mGroups.push_back({isRow, place.at.has_value(), id, start, width, share, isRow ? start.x : start.y});
+    const float rest = width - needs.width;
+    const float share = needs.sharers && rest > 0 ? rest / static_cast<float>(needs.sharers) : 0;
+    const float loss = needs.slack > 0 && rest < 0 ? std::min(-rest / needs.slack, 1.0f) : 0;
+    mGroups.push_back({isRow, place.at.has_value(), id, start, width, share, loss, isRow ? start.x : start.y});
 }
 
 ImRect ControlPass::EndGroup(float padding) {
     const Group group = mGroups.back();
     mGroups.pop_back();
-    const Needs needs = mNeeds[group.id] = {group.needed, group.sharers};
-    if (group.isRow) Innermost().row = needs;
+    mNeeds[group.id] = group.needs;
+    if (group.isRow) Innermost().row = group.needs;
     const float length = group.next - (group.isRow ? group.start.x : group.start.y);
     const ImVec2 used = group.isRow ? ImVec2(length, group.extent) : ImVec2(group.extent, length);
     const ImVec2 start = group.start - ImVec2(padding, padding);
@@ -116,7 +122,7 @@ ImRect ControlPass::EndGroup(float padding) {
 
 void ControlPass::BeginRoot(ImGuiID scope, ImVec2 start, float width) {
     PushScope(scope);
-    mGroups.push_back({false, true, scope, start, width, 0, start.y});
+    mGroups.push_back({false, true, scope, start, width, 0, 0, start.y});
 }
 
 void ControlPass::EndRoot() {

@@ -20,6 +20,8 @@ public:
     struct Needs {
         float width = 0;
         int sharers = 0;
+        /// So much narrower it can be.
+        float slack = 0;
     };
     struct Group {
         bool isRow;
@@ -31,13 +33,14 @@ public:
         float width;
         /// What each control that shares gets more than it needs.
         float share;
+        /// Which part of what it can spare each control has to.
+        float loss;
         /// Where the next control begins, along the row or down the column.
         float next;
         /// The largest extent the other way.
         float extent = 0;
-        /// What its controls need, and how many share the rest.
-        float needed = 0;
-        int sharers = 0;
+        /// Of its controls.
+        Needs needs = {};
         bool isEmpty = true;
         /// Of the last row in it: a new one is likely to need the same.
         Needs row = {};

@@ -325,7 +325,7 @@ int Choices(int chosen, const std::vector<std::string>& texts, const GuiStyle& s
 void Space(float pixels) {
     ControlPass::Group& group = Pass().Innermost();
     group.next += pixels;
-    if (group.isRow) group.needed += pixels;
+    if (group.isRow) group.needs.width += pixels;
 }
 
 void FlexibleSpace() {

@@ -27,6 +27,7 @@ namespace engine::gui {
 struct Place {
     /// Exactly so wide. Without it, labels are as wide as their text; the others share what is left of the row.
     float width = 0;
+    /// Cuts its text down to this where the row is too narrow.
     float minWidth = 0;
     float maxWidth = 0;
     float height = 0;

@@ -65,6 +65,19 @@ TEST_F(Controls, ShareWhatTheirRowLeaves) {
     EXPECT_EQ(PlaceOf("c").y, PlaceOf("a").y + PlaceOf("a").height + 4);
 }
 
+TEST_F(Controls, GiveWayInANarrowRow) {
+    Window([] {
+        const gui::Row row;
+        gui::Label(std::string(60, 'x'), {.minWidth = 200});
+        gui::Button(std::string(60, 'y'), {.minWidth = 100});
+        gui::Label("end");
+    });
+    const Rect end = PlaceOf("end");
+    EXPECT_NEAR(end.x + end.width, 400 - 8, 0.1f);
+    EXPECT_GT(PlaceOf(std::string(60, 'x')).width, 200);
+    EXPECT_GT(PlaceOf(std::string(60, 'y')).width, 100);
+}
+
 TEST_F(Controls, AreTouchedEachByItself) {
     std::vector<int> pressed;
     bool isOn = false;
