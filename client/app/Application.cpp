@@ -7,6 +7,7 @@
 #include "client/core/Define.h"
 #include "client/core/GameSetting.h"
 #include "client/core/Random.h"
+#include "client/inspector/RuntimeHierarchy.h"
 #include "client/render/CameraStackFeatures.h"
 #include "client/resources/vessa/Assets.h"
 #include "client/update/AutoUpdateLogic.h"
@@ -108,7 +109,9 @@ Application::Application(const Options& options)
     if (options.seed) RandomSeed::SetSeed(*options.seed);
     if (options.yes) AnswerUpdater(mLoop);
     OpenScene(options);
-    if (!options.scene.empty()) NewNode("Frame")->Add<FramePanel>();
+    // It would cover the tree of an inspector.
+    if (!options.scene.empty() && World::Current().FindAll<RuntimeHierarchy>().empty())
+        NewNode("Frame")->Add<FramePanel>();
     if (mHasWindow && options.place.empty()) AskPlayer();
 }
 

@@ -1,6 +1,7 @@
 #include "client/inspector/Registration.h"
 
 #include "client/inspector/ColorViewer.h"
+#include "client/inspector/DemoClass.h"
 #include "client/inspector/MaterialViewer.h"
 #include "client/inspector/RuntimeHierarchy.h"
 #include "client/inspector/TextureViewer.h"
@@ -15,6 +16,10 @@ void RegisterInspector(engine::Types& types) {
     types.Add<MaterialData::PropertyType>("MaterialData.PropertyType");
     types.Add<MaterialData::PropertyData>("MaterialData.PropertyData");
     types.Add<MaterialData>("MaterialData");
+    types.Add<DemoClass::AEnum>("DemoClass.AEnum");
+    types.Add<DemoClass::SubStructure>("DemoClass.SubStructure");
+    types.Add<DemoClass::SubClass>("DemoClass.SubClass");
+    types.Add<DemoClass>("DemoClass");
 }
 
 }  // namespace client

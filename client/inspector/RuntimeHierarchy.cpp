@@ -157,6 +157,10 @@ void RuntimeHierarchy::DrawTree(float end) {
         if (!lines.Skips()) {
             const gui::Row row;
             DrawSceneButton(name.empty() ? "Untitled" : name, scenes[i].BuildIndex());
+            if (gui::Button("New Game Object", {.minWidth = 120}, Utility::ButtonStyle)) {
+                World::Current().Create("New Game Object", scenes[i]);
+                timer = 0;
+            }
         }
         // One that was loaded since the last search has none yet.
         if (i + 1 < roots.size()) DrawRoots(roots[i], scenes[i].BuildIndex(), lines);
@@ -196,8 +200,8 @@ void RuntimeHierarchy::DrawTransform(Node& node, int depth, bool isRootActive, g
 
 void RuntimeHierarchy::DrawQuestion(Node& node) {
     gui::Label("Are you sure?", {.minWidth = 150}, Utility::YelloLabelStyle);
-    const bool isSure = gui::Button("Yes", {}, Utility::ButtonStyle);
-    if (gui::Button("No", {}, Utility::ButtonStyle) || isSure) destroyInstanceID = 0;
+    const bool isSure = gui::Button("Yes", {.width = 60}, Utility::ButtonStyle);
+    if (gui::Button("No", {.width = 60}, Utility::ButtonStyle) || isSure) destroyInstanceID = 0;
     if (isSure) Destroy(node);
 }
 
@@ -212,7 +216,7 @@ void RuntimeHierarchy::DrawNode(Node& node, bool isActive) {
         if (hasChildren) Toggle(folder, node.Id());
         if (!lockTarget && selected != node) Select(node);
     }
-    if (gui::Button("Destroy", {.minWidth = 60}, Utility::ButtonStyle)) destroyInstanceID = node.Id();
+    if (gui::Button("Destroy", {.width = 100}, Utility::ButtonStyle)) destroyInstanceID = node.Id();
 }
 
 void RuntimeHierarchy::Select(Ref<Node> node) {

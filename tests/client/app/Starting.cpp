@@ -9,6 +9,7 @@
 #include "client/core/Game.h"
 #include "client/core/GameSetting.h"
 #include "client/core/TimeScaleMgr.h"
+#include "client/inspector/RuntimeHierarchy.h"
 #include "client/lua/LuaManager.h"
 #include "client/lua/ScriptValues.h"
 #include "client/resources/vessa/Assets.h"
@@ -17,6 +18,7 @@
 #include "engine/base/Files.h"
 #include "engine/object/World.h"
 #include "engine/platform/SimulatedPlugin.h"
+#include "engine/render/Renderer.h"
 #include "engine/run/Clock.h"
 #include "engine/widget/WidgetButton.h"
 #include "engine/widget/WidgetProgressBar.h"
@@ -65,7 +67,7 @@ TEST(ScenesByThemselves, HaveNoFaults) {
         touches += std::to_string(i * 0.2) + " 0 down" + place + std::to_string(i * 0.2 + 0.1) + " 0 up" + place;
     }
     engine::WriteFile(options.touches, touches);
-    for (const char* scene : {"Gallery", "Cameras", "Muster", "EffectTestScene"}) {
+    for (const char* scene : {"Gallery", "Cameras", "Muster", "EffectTestScene", "Workshop"}) {
         options.scene = scene;
         Application application(options);
         for (int frame = 0; frame < 46; ++frame) application.GetLoop().Step(0.05f);
@@ -74,6 +76,26 @@ TEST(ScenesByThemselves, HaveNoFaults) {
             application.GetDisplay().Pipeline().TraceText().find("Overdraw") != std::string::npos;
         EXPECT_EQ(showsOverdraw, options.scene == "Gallery");
     }
+    vessa::Assets::Clear();
+}
+
+TEST(ScenesByThemselves, ArePaintedThroughTheInspector) {
+    Options options;
+    options.loose = "demo/content";
+    options.headless = true;
+    options.scene = "Workshop";
+    options.touches = "demo/Workshop.touches";
+    Application application(options);
+    const auto crate = engine::World::Current().Find("Workshop/Crate");
+    const auto material = crate->Get<engine::Renderer>()->SharedMaterial();
+    const auto before = material->GetColor("_Color");
+    for (int frame = 0; frame < 65; ++frame) application.GetLoop().Step(0.05f);
+    const auto inspector = engine::World::Current().FindAll<RuntimeHierarchy>().front();
+    EXPECT_EQ(inspector->Selected(), crate);
+    const auto after = material->GetColor("_Color");
+    EXPECT_EQ(before, engine::Color(1, 1, 1, 1));
+    EXPECT_GT(after.r, 0.8f);
+    EXPECT_LT(after.g, 0.2f);
     vessa::Assets::Clear();
 }
 
