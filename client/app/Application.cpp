@@ -182,6 +182,8 @@ bool Application::Run(int frames) {
         due = std::max(due + mFrameTime, std::chrono::steady_clock::now() - mFrameTime);
         std::this_thread::sleep_until(due);
     }
+    // After the last of the wanted frames, too, there may be something to save.
+    mLoop.Quit();
     return !mVisit.HasFailed();
 }
 

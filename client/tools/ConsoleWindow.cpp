@@ -104,7 +104,11 @@ void Console::ShowWindow() {
     const float below = lines >= numLinesThreshold - 1 ? line * (lines - numLinesThreshold) : 0;
     const gui::ScrollView view(consoleScroll, {.at = Rect{0, 0, screen.x, height}},
                                glm::vec2(screen.x - 20, std::max(height, line * lines)));
-    gui::Label(consoleText, {.at = Rect{0, height - text + below, screen.x, text + TEXT_AREA_OFFSET}}, LogStyle());
+    const GuiStyle style = LogStyle();
+    // Or the last line would end below the window.
+    const float padding = (gui::ControlHeight(style) - line) / 2;
+    const float top = height - text + below - padding;
+    gui::Label(consoleText, {.at = Rect{0, top, screen.x, text + TEXT_AREA_OFFSET}}, style);
 }
 
 void Console::HearKeys() {
@@ -184,8 +188,9 @@ void Console::ShowCandidates() {
     const float line = LineHeight();
     const float all = line * static_cast<float>(candidates.size()) + TEXT_AREA_OFFSET;
     const float seen = std::min(all, line * static_cast<float>(numHelpCommandsToShow) + TEXT_AREA_OFFSET);
-    const gui::ScrollView view(helpWindowScroll, {.at = Rect{0, currentConsoleHeight - seen, helpWindowWidth, seen}},
-                               glm::vec2(helpWindowWidth - 20, all));
+    // One that scrolls ends a little above the line.
+    const Rect place{0, currentConsoleHeight - seen, helpWindowWidth, seen < all ? seen - 2 : seen};
+    const gui::ScrollView view(helpWindowScroll, {.at = place}, glm::vec2(helpWindowWidth - 20, all));
     gui::Label(text, {.at = Rect{0, 0, helpWindowWidth, all}}, ListStyle());
 }
 
