@@ -4,6 +4,7 @@
 
 #include "engine/gui/FramePanel.h"
 #include "engine/gui/Gui.h"
+#include "engine/gui/GuiStyle.h"
 #include "engine/object/Types.h"
 #include "engine/object/World.h"
 
@@ -105,6 +106,10 @@ void AnimatorPanel::ShowTriggers() {
 void RegisterGuiTypes(Types& types) {
     types.Add<AnimatorPanel>("AnimatorPanel");
     types.Add<FramePanel>("FramePanel");
+    types.Add<TextPlace>("TextPlace");
+    types.Add<GuiStyle::Look>("GuiStyle.Look");
+    types.Add<GuiStyle>("GuiStyle");
+    types.Add<GuiSkin>("GuiSkin");
 }
 
 }  // namespace engine

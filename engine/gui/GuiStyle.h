@@ -29,6 +29,7 @@ struct GuiStyle {
         /// Without one, that of the normal state is drawn, if there is any.
         std::shared_ptr<Texture> background;
         Color text;
+        bool operator==(const Look&) const = default;
 
         BOOST_DESCRIBE_CLASS(Look, (), (background, text), (), ())
     };

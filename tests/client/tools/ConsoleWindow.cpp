@@ -1,3 +1,8 @@
+#include "client/tools/Registration.h"
+#include "engine/gui/AnimatorPanel.h"
+#include "engine/object/Template.h"
+#include "engine/object/Types.h"
+#include "engine/object/World.h"
 #include "engine/run/Clock.h"
 #include "tests/client/tools/WithConsole.h"
 #include "tests/engine/gui/Tester.h"
@@ -129,6 +134,23 @@ TEST_F(ConsoleWindow, AnotherKeyOpensItByNameOrNumber) {
     EXPECT_EQ(console->consoleKey, Key::Backspace);
     for (const char* wrong : {"-1", "1000", "F99", ""}) EXPECT_FALSE(change(wrong)) << wrong;
     EXPECT_EQ(console->consoleKey, Key::Backspace);
+}
+
+TEST_F(ConsoleWindow, ATemplateChoosesItsKeyAndSkin) {
+    RegisterTools(engine::Types::All());
+    engine::RegisterGuiTypes(engine::Types::All());
+    engine::DestroyNow(console->GetNode());
+    const auto source = engine::ReadTemplate(
+        R"({"name": "DebugHelper", "components": [{"Halvik.Console": {
+            "consoleKey": 96, "skin": {"GuiSkin": {"textArea": {"fontSize": 50}}}}}]})",
+        "DebugHelper", {});
+    console = engine::Instantiate(source->Root())->Get<Console>();
+    tester.Press(Key('`'));
+    tester.Step(60);
+    EXPECT_EQ(Height(), 250);
+    tester.Type("hv_i");
+    tester.Step();
+    EXPECT_EQ(tester.After("<color=yellow>HV_INFO</color>\n", 0).place.height, 57);
 }
 
 TEST_F(ConsoleWindow, ShowsTheLogOfTheEngineAsOftenAsAskedFor) {
