@@ -147,7 +147,8 @@ void Console::PrintInput(std::string line) {
             command.ShowHelp();
             continue;
         }
-        if (!argument.empty() && line.find(' ') != std::string::npos) argument.erase(0, 1);
+        if (!argument.empty() && line.find(' ') != std::string::npos)
+            argument.erase(0, engine::CharacterAt(argument, 0).length);
         command.Execute(argument);
     }
 }

@@ -80,8 +80,10 @@ std::string ToText(const ValueType& type, const void* value) {
         case ValueKind::Sequence:
         case ValueKind::Map:
             return ToText(static_cast<std::int64_t>(type.collection->count(value)));
-        default:
-            return {};
+        default: {
+            const TypeInfo* info = Types::All().Find(type.type);
+            return info ? info->name : std::string();
+        }
     }
 }
 

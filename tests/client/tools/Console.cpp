@@ -60,6 +60,7 @@ TEST_F(ConsoleTest, ALineRunsEveryCommandThatItBeginsWith) {
     EXPECT_THAT(run("GOTO ship"), ElementsAre("GO", "GOTO ship"));
     EXPECT_THAT(run("GOTOship"), ElementsAre("GO", "GOTO ship"));
     EXPECT_THAT(run("GOTO,the ship"), ElementsAre("GO", "GOTO the ship"));
+    EXPECT_THAT(run("GOTO，the ship"), ElementsAre("GO", "GOTO the ship"));
     EXPECT_THAT(run("GOTO"), ElementsAre("GO", "GOTO "));
     EXPECT_THAT(run("goto ship"), IsEmpty());
     EXPECT_THAT(run("LEAVE?"), ElementsAre("help"));

@@ -88,6 +88,7 @@ TEST_F(GmForms, TwoHashesWriteAValueToTheLog) {
              {"##Ship.Depths", {"plain 7", "plain 8"}},
              {"##Ship.Flagship.mMasts", {"plain 3"}},
              {"##Ship.Flagship.Speed", {"plain 1.5"}},
+             {"##Ship.Flagship.cabin", {"plain Cabin"}},
              {"##Ship.Flagship.cabin.name", {"plain Captain"}},
              {"##Ship.Flagship.cabin.windows", {}},
              {"##Ship.Flagship.cabin.beds.more", {}},
