@@ -44,7 +44,10 @@ void Console::ShowGmPanel() {
         const gui::ScrollView view(gmScrollPosition, {.at = Rect{layout.left, layout.top, layout.width, layout.list}},
                                    content);
         for (float top = 0; const auto& row : rows) {
-            if (gui::Button(row->Command, {.at = Rect{0, top, layout.width, layout.row}})) ChooseGmCommand(row);
+            const float inView = top - gmScrollPosition.y;
+            const bool isSeen = inView > -layout.row && inView < layout.list;
+            if (isSeen && gui::Button(row->Command, {.at = Rect{0, top, layout.width, layout.row}}))
+                ChooseGmCommand(row);
             top += layout.row;
         }
     }
