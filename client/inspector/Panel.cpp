@@ -86,20 +86,20 @@ void Edit(void* value) {
 }
 
 using Editor = void (*)(void* value);
-Editor EditorOf(std::type_index type) {
-    static const std::unordered_map<std::type_index, Editor> editors = {
-        {typeid(bool), &Edit<bool, [](bool on) { return gui::Toggle(on, "", Wide, Utility::ToggleStyle); }>},
-        {typeid(float), &Edit<float, [](float number) { return Utility::FloatField(number, Wide); }>},
-        {typeid(double), &Edit<double, [](double number) { return Utility::DoubleField(number, Wide); }>},
-        {typeid(std::string), &Edit<std::string, [](auto& text) { return Utility::DrawText(text, Wide); }>},
-        {typeid(glm::vec2), &Edit<glm::vec2, &Utility::DrawVector2>},
-        {typeid(glm::vec3), &Edit<glm::vec3, &Utility::DrawVector3>},
-        {typeid(glm::vec4), &Edit<glm::vec4, &Utility::DrawVector4>},
-        {typeid(glm::ivec2), &Edit<glm::ivec2, &Utility::DrawVector2Int>},
-        {typeid(glm::ivec3), &Edit<glm::ivec3, &Utility::DrawVector3Int>},
-        {typeid(glm::quat), &Edit<glm::quat, &Utility::DrawQuaternion>},
+Editor EditorOf(const ValueType& type) {
+    static const std::unordered_map<const ValueType*, Editor> editors = {
+        {&ValueTypeOf<bool>(), &Edit<bool, [](bool on) { return gui::Toggle(on, "", Wide, Utility::ToggleStyle); }>},
+        {&ValueTypeOf<float>(), &Edit<float, [](float number) { return Utility::FloatField(number, Wide); }>},
+        {&ValueTypeOf<double>(), &Edit<double, [](double number) { return Utility::DoubleField(number, Wide); }>},
+        {&ValueTypeOf<std::string>(), &Edit<std::string, [](auto& text) { return Utility::DrawText(text, Wide); }>},
+        {&ValueTypeOf<glm::vec2>(), &Edit<glm::vec2, &Utility::DrawVector2>},
+        {&ValueTypeOf<glm::vec3>(), &Edit<glm::vec3, &Utility::DrawVector3>},
+        {&ValueTypeOf<glm::vec4>(), &Edit<glm::vec4, &Utility::DrawVector4>},
+        {&ValueTypeOf<glm::ivec2>(), &Edit<glm::ivec2, &Utility::DrawVector2Int>},
+        {&ValueTypeOf<glm::ivec3>(), &Edit<glm::ivec3, &Utility::DrawVector3Int>},
+        {&ValueTypeOf<glm::quat>(), &Edit<glm::quat, &Utility::DrawQuaternion>},
     };
-    const auto found = editors.find(type);
+    const auto found = editors.find(&type);
     return found == editors.end() ? nullptr : found->second;
 }
 
@@ -310,7 +310,7 @@ void RuntimeHierarchy::DrawParts(gui::Row& row, const ValueType& type, void* val
 }
 
 bool RuntimeHierarchy::DrawValue(const std::string& name, const ValueType& type, void* value) {
-    if (const Editor edit = EditorOf(type.type)) {
+    if (const Editor edit = EditorOf(type)) {
         edit(value);
     } else if (type.kind == ValueKind::Integer) {
         EditWhole(type, value);

@@ -18,6 +18,16 @@ struct Cargo {
     BOOST_DESCRIBE_CLASS(Cargo, (), (crates), (), ())
 };
 
+struct Hold {
+    std::map<std::string, int> goods;
+    BOOST_DESCRIBE_CLASS(Hold, (), (goods), (), ())
+};
+
+struct Desk {
+    std::map<std::string, std::string> letters;
+    BOOST_DESCRIBE_CLASS(Desk, (), (letters), (), ())
+};
+
 class Ship : public Component {
 public:
     std::int16_t masts = 2;
@@ -32,7 +42,9 @@ public:
     std::vector<int> log;
     Array<int> sails{1, 2, 3};
     std::map<std::string, int> crew{{"Anna", 1}, {"Ben", 2}};
-    std::map<std::string, std::string> ports;
+    std::set<int> marks{4, 5};
+    Hold hold;
+    Desk desk;
 
     /// How often it was told that a field has changed.
     int edits = 0;
@@ -56,8 +68,9 @@ private:
     std::string mName = "Gull";
 
     BOOST_DESCRIBE_CLASS(Ship, (Component),
-                         (masts, keels, speed, flag, password, cargo, paint, fleet, log, sails, crew, ports), (),
-                         (Anchor, Cheer))
+                         (masts, keels, speed, flag, password, cargo, paint, fleet, log, sails, crew, marks, hold,
+                          desk),
+                         (), (Anchor, Cheer))
 };
 
 class InspectorPanel : public testing::Test {
@@ -67,6 +80,8 @@ protected:
         Types& types = Types::All();
         types.SetOrigin(TypeOrigin::Game);
         types.Add<Cargo>("Cargo");
+        types.Add<Hold>("Hold");
+        types.Add<Desk>("Desk");
         types.Add<Ship>("Ship");
         ship = NewNode("harbour")->Add<Ship>();
         inspector = NewNode("inspector")->Add<RuntimeHierarchy>();
@@ -160,10 +175,6 @@ TEST_F(InspectorPanel, AddsAndRemovesEntriesOfMaps) {
     tester.Tap("Add New Object");
     EXPECT_EQ(ship->crew["Cleo"], 9);
     EXPECT_FALSE(tester.Shows("Key (Text):"));
-    // Another map has other entries, wherever it stands.
-    tester.TapAfter("ports", 2);
-    EXPECT_TRUE(tester.Shows("Value (Text):"));
-
     tester.TapAfter("crew", 2);
     tester.TypeAfter("Key (Text):", "Ben");
     EXPECT_EQ(Logged([&] { tester.Tap("Add New Object"); }), "Key:Ben, already existed.\n");
@@ -173,13 +184,39 @@ TEST_F(InspectorPanel, AddsAndRemovesEntriesOfMaps) {
     EXPECT_FALSE(ship->crew.contains("Anna"));
 }
 
+TEST_F(InspectorPanel, MapsAtTheSamePlaceHaveEntriesOfTheirOwnTypes) {
+    Select();
+    tester.TapAfter("goods", 2);
+    EXPECT_EQ(tester.Count("Add New Object"), 1);
+    tester.TapAfter("letters", 2);
+    EXPECT_TRUE(tester.Shows("Value (Integer):"));
+    EXPECT_TRUE(tester.Shows("Value (Text):"));
+}
+
+TEST_F(InspectorPanel, OnlyAddsToSets) {
+    ship->sails = {};
+    ship->crew = {};
+    Select();
+    Open("►  0~1");
+    tester.TypeAfter("Element 1", "9");
+    EXPECT_THAT(ship->marks, ElementsAre(4, 5));
+    tester.TapAfter("marks", 2);
+    EXPECT_THAT(ship->marks, ElementsAre(0, 4, 5));
+}
+
 TEST_F(InspectorPanel, WatchesPropertiesWhateverIsSelected) {
     const Ref<Node> node = ship->GetNode();
     EXPECT_FALSE(inspector->AddProperty(node, ship, "masts"));  // a field
     EXPECT_FALSE(inspector->AddProperty(node, ship, "old"));
     EXPECT_TRUE(inspector->AddProperty(node, ship, "unmarked"));
     EXPECT_FALSE(inspector->AddProperty(node, ship, "unmarked"));
+    // One that begins later forgets what watches nothing.
+    const auto other = NewNode("other")->Add<RuntimeHierarchy>();
+    other->AddProperty(node, ship, "nobody");
+    other->AddProperty(other->GetNode(), ship, "title");
     tester.Step(2);
+    ASSERT_EQ(other->watchDatas.size(), 1u);
+    EXPECT_EQ(other->watchDatas[0].targetObject, other->GetNode());
     tester.Tap("Watch List");
     tester.TypeAfter("harbour.Ship.unmarked", "Tern");
     EXPECT_EQ(ship->Name(), "Tern");
