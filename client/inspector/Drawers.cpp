@@ -70,9 +70,12 @@ void Labelled(const char* label, const std::invocable auto& draw) {
     draw();
 }
 
+/// Written only when it was edited.
 template <class T>
 void Row(const char* label, T& value) {
-    Labelled(label, [&] { value = Edited(value); });
+    Labelled(label, [&] {
+        if (T edited = Edited(value); edited != value) value = std::move(edited);
+    });
 }
 
 void ReadOnlyRow(const char* label, const std::string& text) {
