@@ -32,6 +32,7 @@ struct DefineType {
         list.AddVariable<&Define::AgreementChannel>("AgreementChannel");
         list.AddVariable<&Define::UpdateBase>("UpdateBase");
         list.AddVariable<&Define::IsPlainHttpAllowed>("IsPlainHttpAllowed");
+        list.AddVariable<&Define::TestAddresses>("TestAddresses");
     }
     BOOST_DESCRIBE_CLASS(DefineType, (), (), (), ())
 };

@@ -408,6 +408,7 @@ TEST_F(Playing, TestersHaveTheirToolsOverTheRunningGame) {
     EXPECT_FALSE(DebugHelper::helperInstance->Active());
     Tap("UI2/Testers", "HideUI");
     EXPECT_FALSE(UIRootLua::Instance->GetNode().Active());
+    EXPECT_TRUE(DebugHelper::helperInstance->Active()) << "it brings the windows back";
     for (const std::string& line : log.lines) EXPECT_FALSE(line.starts_with("e")) << line;
 }
 
