@@ -126,11 +126,10 @@ ImVec2 SizeOf(const std::string& text, const GuiStyle& style) {
     return all;
 }
 
-void Write(ImVec2 start, const std::string& text, const GuiStyle& style, ImU32 color) {
+void Write(ImVec2 start, const std::string& text, const GuiStyle& style, ImU32 color, float size) {
     if (text.empty()) return;
     ImFont* font = FontOf(style);
     GuiFont& characters = Gui::Current().Font();
-    const float size = LineHeight(style);
     if (!style.isRich) {
         characters.Use(text);
         return Drawing().AddText(font, size, start, color, text.data(), text.data() + text.size());
@@ -147,17 +146,19 @@ void Write(ImVec2 start, const std::string& text, const GuiStyle& style, ImU32 c
     });
 }
 
+/// A plain text that is a little too wide is written smaller.
 void WriteInto(const ImRect& box, const std::string& text, const GuiStyle& style, GuiStyle::State state) {
+    constexpr float Smallest = 0.6f;
+    ImVec2 size = SizeOf(text, style);
+    const float room = box.GetWidth() - 2 * Padding;
+    const float scale = style.isRich || size.x <= room ? 1 : std::max(room / size.x, Smallest);
+    size *= scale;
     ImVec2 start = box.Min + ImVec2(Padding, Padding);
-    if (style.textPlace != TextPlace::TopLeft) {
-        const ImVec2 rest = box.GetSize() - SizeOf(text, style);
-        start.y = box.Min.y + rest.y / 2;
-        if (style.textPlace == TextPlace::Center) start.x = box.Min.x + std::max(rest.x / 2, Padding);
-    }
-    const ImRect sight = ImGui::GetCurrentWindow()->ClipRect;
-    const bool isCut = !sight.Contains(box) || SizeOf(text, style).x > box.GetWidth();
+    if (style.textPlace != TextPlace::TopLeft || scale < 1) start.y = box.Min.y + (box.GetHeight() - size.y) / 2;
+    if (style.textPlace == TextPlace::Center) start.x += std::max((room - size.x) / 2, 0.0f);
+    const bool isCut = size.x > room || !ImGui::GetCurrentWindow()->ClipRect.Contains(box);
     if (isCut) Drawing().PushClipRect(box.Min, box.Max, true);
-    Write(start, text, style, ToColor(LookOf(style, state).text));
+    Write(start, text, style, ToColor(LookOf(style, state).text), LineHeight(style) * scale);
     if (isCut) Drawing().PopClipRect();
 }
 
@@ -278,14 +279,16 @@ bool Button(const std::string& text, const Place& place, const GuiStyle& style) 
 }
 
 bool Toggle(bool isOn, const std::string& text, const Place& place, const GuiStyle& style) {
-    const float tick = style.hasTick ? LineHeight(style) + Padding : 0;
+    const float tick = style.hasTick ? LineHeight(style) + 2 * Padding : 0;
     ImRect box = Pass().Take(place, NeededWidth(text, place, style) + tick, false, ControlHeight(style), style.margin);
     const auto [state, isPressed, isHeld] = Pass().Press(box, isOn);
     if (Pass().Shows(text, box)) {
         DrawGround(box, GroundOf(style, state));
         if (style.hasTick) {
             const ImU32 color = ToColor(LookOf(style, state).text);
-            const ImRect square(box.Min + ImVec2(Padding, Padding), box.Min + ImVec2(tick, tick));
+            const float size = std::min(LineHeight(style), box.GetWidth() - 2 * Padding);
+            const ImVec2 start(box.Min.x + Padding, box.GetCenter().y - size / 2);
+            const ImRect square(start, start + ImVec2(size, size));
             Drawing().AddRect(square.Min, square.Max, color);
             if (isOn)
                 Drawing().AddRectFilled(square.Min + ImVec2(Padding, Padding), square.Max - ImVec2(Padding, Padding),
@@ -481,7 +484,8 @@ Rect Window(int number, Rect place, const std::string& title, const GuiStyle& st
                                                                      : GuiStyle::Normal;
     DrawGround(window.Rect(), GroundOf(style, state));
     const float titleStart = (place.width - SizeOf(title, style).x) / 2;
-    Write(window.Pos + ImVec2(titleStart, Padding), title, style, ToColor(LookOf(style, state).text));
+    Write(window.Pos + ImVec2(titleStart, Padding), title, style, ToColor(LookOf(style, state).text),
+          LineHeight(style));
     content();
     return place;
 }
