@@ -118,6 +118,8 @@ public:
 
 protected:
     void OnCreate() override;
+    /// The log follows at once.
+    void OnEdited() override { Logger::LogLevel = LogLevel; }
 
 private:
     static glm::ivec2 NativeSize();

@@ -187,6 +187,14 @@ TEST_F(Playing, TestersFillTheirPurseInTheConsole) {
     console->PrintInput("**PP,'Bag/Items/7/Count'");
     EXPECT_TRUE(Until([] { return Text(Main, "News/Text").ends_with("Bag/Items/7/Count = × 2"); }));
     console->PrintInput("!!scale,1");
+
+    // As an inspector does.
+    GameSetting::Instance->LogLevel = Logger::LogLevelType::Debug;
+    GameSetting::Instance->TellEdited();
+    console->PrintInput("HV_SHOW_DEBUGLOG true");
+    console->PrintInput("##Define.bigVersion");
+    Pass(0.05f);
+    EXPECT_THAT(console->Text(), testing::HasSubstr("> " + Define::bigVersion + "\n"));
 }
 
 TEST_F(Playing, WhoIsNewIsShownAroundOnce) {
