@@ -8,13 +8,33 @@
 #include "engine/base/Log.h"
 
 namespace client {
-namespace {
 
 using namespace engine;
 
+std::shared_ptr<void> NewValue(const ValueType& type) {
+    if (!type.create) throw std::invalid_argument(NameOf(type) + " has no default value.");
+    return {type.create(), type.destroy};
+}
+
+std::shared_ptr<void> CopyOf(const ValueType& type, const void* value) {
+    auto copy = NewValue(type);
+    if (!type.copy) throw std::invalid_argument(NameOf(type) + " cannot be copied.");
+    type.copy(copy.get(), value);
+    return copy;
+}
+
+std::string NameOf(const ValueType& type) {
+    constexpr const char* Kinds[] = {"Boolean", "Integer", "Real",     "Text",        "Vector",    "Rotation",
+                                     "Color",   "Curve",   "Gradient", "Enumeration", "Reference", "Asset",
+                                     "List",    "Array",   "Sequence", "Map",         "Record",    "Value"};
+    for (const std::type_index named : {type.type, type.target})
+        if (const TypeInfo* info = Types::All().Find(named)) return info->name;
+    return Kinds[static_cast<std::size_t>(type.kind)];
+}
+
+namespace {
+
 constexpr std::size_t ChunkSize = 50;
-constexpr float Indent = 20;
-constexpr float NameWidth = 150;
 
 /// The place of a collection in the panel. It does not name the owner: those at the same place open and fold together.
 int StateKey(int depth, int index) {
@@ -43,29 +63,7 @@ bool DrawSmallButton(const std::string& text, float width = 80) {
     return gui::Button(text, {.width = width}, Utility::ButtonStyle);
 }
 
-}  // namespace
-
-std::shared_ptr<void> NewValue(const ValueType& type) {
-    if (!type.create) throw std::invalid_argument(NameOf(type) + " has no default value.");
-    return {type.create(), type.destroy};
-}
-
-std::shared_ptr<void> CopyOf(const ValueType& type, const void* value) {
-    auto copy = NewValue(type);
-    if (!type.copy) throw std::invalid_argument(NameOf(type) + " cannot be copied.");
-    type.copy(copy.get(), value);
-    return copy;
-}
-
-std::string NameOf(const ValueType& type) {
-    constexpr const char* Kinds[] = {"Boolean", "Integer", "Real",     "Text",        "Vector",    "Rotation",
-                                     "Color",   "Curve",   "Gradient", "Enumeration", "Reference", "Asset",
-                                     "List",    "Array",   "Sequence", "Map",         "Record",    "Value"};
-    for (const std::type_index named : {type.type, type.target})
-        if (const TypeInfo* info = Types::All().Find(named)) return info->name;
-    return Kinds[static_cast<std::size_t>(type.kind)];
-}
-
+/// A new element for a list. Null, mostly after a log line, when there can be none.
 std::shared_ptr<void> CreateInstance(const ValueType& type) {
     if (type.kind == ValueKind::Reference || type.kind == ValueKind::Shared) return nullptr;
     if (!type.create) {
@@ -78,24 +76,26 @@ std::shared_ptr<void> CreateInstance(const ValueType& type) {
     return made;
 }
 
+/// One row for each part of a collection. The open one is drawn from its first element to before its end.
 void DrawIEnumerableFolder(std::size_t size, int depth, ListData& longListData,
-                           const std::function<void(std::size_t first, std::size_t end)>& onDraw,
-                           std::size_t eachSize) {
-    for (std::size_t first = 0; first < size; first += eachSize) {
-        const int chunk = static_cast<int>(first / eachSize);
+                           const std::function<void(std::size_t first, std::size_t end)>& onDraw) {
+    for (std::size_t first = 0; first < size; first += ChunkSize) {
+        const int chunk = static_cast<int>(first / ChunkSize);
         if (longListData.IsFoldered(chunk) && gui::SkipsLine(gui::ControlHeight(Utility::LabelStyle))) continue;
         const gui::Scope scope(static_cast<std::uint32_t>(chunk));
-        const std::size_t end = std::min(first + eachSize, size);
+        const std::size_t end = std::min(first + ChunkSize, size);
         const std::string title = end - first == 1 ? Format("{0}", {first}) : Format("{0}~{1}", {first, end - 1});
         {
             const gui::Row row;
-            gui::Space(static_cast<float>(depth) * Indent);
+            gui::Space(static_cast<float>(depth) * MemberIndent);
             const std::string sign = longListData.IsFoldered(chunk) ? "►  " : "▼  ";
             if (gui::Toggle(false, sign + title, {}, Utility::LabelStyle)) longListData.ToggleFolder(chunk);
         }
         if (!longListData.IsFoldered(chunk)) onDraw(first, end);
     }
 }
+
+}  // namespace
 
 void RuntimeHierarchy::DrawIEnumerable(gui::Row& row, int depth, int index, const ValueType& type, void* value,
                                        const TypeInfo* parentType) {
@@ -108,21 +108,18 @@ void RuntimeHierarchy::DrawIEnumerable(gui::Row& row, int depth, int index, cons
     row.Close();
 
     ListData& data = listDatas[StateKey(depth, index)];
-    DrawIEnumerableFolder(
-        size, depth + 1, data,
-        [&](std::size_t first, std::size_t end) {
-            // It may have been cleared in this pass.
-            end = std::min(end, all.count(value));
-            if (all.at)
-                DrawListChunk(type, value, parentType, depth + 1, first, end);
-            else
-                all.walk(value, first, end, [&](const void*, void* element) {
-                    DrawEntry("Element " + Format("{0}", {first}), all.element(), element, false, parentType, depth + 1,
-                              first);
-                    ++first;
-                });
-        },
-        ChunkSize);
+    DrawIEnumerableFolder(size, depth + 1, data, [&](std::size_t first, std::size_t end) {
+        // It may have been cleared in this pass.
+        end = std::min(end, all.count(value));
+        if (all.at)
+            DrawListChunk(type, value, parentType, depth + 1, first, end);
+        else
+            all.walk(value, first, end, [&](const void*, void* element) {
+                DrawEntry("Element " + Format("{0}", {first}), all.element(), element, false, parentType, depth + 1,
+                          first);
+                ++first;
+            });
+    });
 }
 
 void RuntimeHierarchy::DrawListChunk(const ValueType& type, void* value, const TypeInfo* parentType, int depth,
@@ -141,7 +138,7 @@ void RuntimeHierarchy::DrawEntry(const std::string& name, const ValueType& type,
                                  const TypeInfo* parentType, int depth, std::size_t index) {
     const auto copy = isEdited ? nullptr : CopyOf(type, value);
     DrawPropertyOrField(name, type, isEdited ? value : copy.get(), parentType, depth, static_cast<int>(index),
-                        NameWidth);
+                        MemberNameWidth);
 }
 
 void RuntimeHierarchy::DrawIDictionary(gui::Row& row, int depth, int index, const ValueType& type, void* value,
@@ -156,14 +153,12 @@ void RuntimeHierarchy::DrawIDictionary(gui::Row& row, int depth, int index, cons
     if (all.count(value) == 0) return;
 
     const gui::Row below;
-    gui::Space(static_cast<float>(depth + 1) * Indent);
+    gui::Space(static_cast<float>(depth + 1) * MemberIndent);
     const gui::Column box;
-    DrawIEnumerableFolder(
-        all.count(value), depth, listDatas[StateKey(depth, index)],
-        [&](std::size_t first, std::size_t end) {
-            DrawDictionaryChunk(type, value, parentType, depth + 1, first, end);
-        },
-        ChunkSize);
+    DrawIEnumerableFolder(all.count(value), depth, listDatas[StateKey(depth, index)],
+                          [&](std::size_t first, std::size_t end) {
+                              DrawDictionaryChunk(type, value, parentType, depth + 1, first, end);
+                          });
 }
 
 void RuntimeHierarchy::DrawNewEntry(DictionaryData& entry, const ValueType& type, void* value,
@@ -171,13 +166,14 @@ void RuntimeHierarchy::DrawNewEntry(DictionaryData& entry, const ValueType& type
     const CollectionType& all = *type.collection;
     if (!entry.key) entry = {true, NewValue(all.key()), NewValue(all.element())};
     const gui::Row row;
-    gui::Space(Indent);
+    gui::Space(MemberIndent);
     const gui::Column box({}, &Utility::BoxStyle.Get());
-    DrawPropertyOrField("Key (" + NameOf(all.key()) + "):", all.key(), entry.key.get(), parentType, 0, 0, NameWidth);
+    DrawPropertyOrField("Key (" + NameOf(all.key()) + "):", all.key(), entry.key.get(), parentType, 0, 0,
+                        MemberNameWidth);
     DrawPropertyOrField("Value (" + NameOf(all.element()) + "):", all.element(), entry.value.get(), parentType, 0, 1,
-                        NameWidth);
+                        MemberNameWidth);
     const gui::Row last;
-    gui::Space(static_cast<float>(depth) * Indent);
+    gui::Space(static_cast<float>(depth) * MemberIndent);
     if (!gui::Button("Add New Object", {}, Utility::ButtonStyle)) return;
     if (all.contains(value, entry.key.get()))
         return LogError(Format("Key:{0}, already existed.", {ToText(all.key(), entry.key.get())}));

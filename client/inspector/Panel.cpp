@@ -30,9 +30,7 @@ namespace {
 using namespace engine;
 using gui::Place;
 
-constexpr float Indent = 20;
 constexpr float SignWidth = 20;
-constexpr float NameWidth = 150;
 constexpr Place Wide{.minWidth = 300};
 
 /// The sign of a part that can be folded, and its name. Gives back whether it is open now.
@@ -189,9 +187,13 @@ bool RuntimeHierarchy::DrawComponent(Component& component) {
     }
     if (!isOpen) return false;
 
+    isEdited = false;
     const int edits = gui::Edits();
-    if (type && !DrawByKind(component)) DrawMembers(component, *type);
-    if (gui::Edits() != edits) component.TellEdited();
+    if (type && DrawByKind(component))
+        isEdited = gui::Edits() != edits;
+    else if (type)
+        DrawMembers(component, *type);
+    if (isEdited) component.TellEdited();
     // A method or a setter may have ended it.
     if (component.IsDying() || Exactly<RectTransform>(component)) return false;
 
@@ -257,7 +259,7 @@ void RuntimeHierarchy::DrawField(const Field& field, void* object, const TypeInf
     GuardMember("Component:{0} field:{1} throw errores:{2}", parentType, field.name, [&] {
         const auto copy = field.isConstant ? CopyOf(*field.type, field.In(object)) : nullptr;
         void* const value = field.isConstant ? copy.get() : field.In(object);
-        DrawPropertyOrField(field.name, *field.type, value, &parentType, depth, index, NameWidth);
+        DrawPropertyOrField(field.name, *field.type, value, &parentType, depth, index, MemberNameWidth);
     });
 }
 
@@ -267,7 +269,7 @@ void RuntimeHierarchy::DrawProperty(const Property& property, void* object, cons
         const auto value = NewValue(*property.type);
         property.get(object, value.get());
         const bool isHandedBack =
-            DrawPropertyOrField(property.name, *property.type, value.get(), &parentType, depth, index, NameWidth);
+            DrawPropertyOrField(property.name, *property.type, value.get(), &parentType, depth, index, MemberNameWidth);
         if (isHandedBack && drawSet) property.set(object, value.get());
     });
 }
@@ -285,18 +287,24 @@ bool RuntimeHierarchy::DrawPropertyOrField(const std::string& propertyName, cons
     std::optional<gui::Column> column;
     if (propertyType.collection) column.emplace();
     gui::Row row;
-    gui::Space(static_cast<float>(depth) * Indent);
+    gui::Space(static_cast<float>(depth) * MemberIndent);
     gui::Label(propertyName, {.width = namewidth}, Utility::LabelStyle);
 
-    if (!propertyType.collection && propertyType.kind != ValueKind::Record)
-        return DrawValue(propertyName, propertyType, property);
-    try {
-        DrawParts(row, propertyType, property, parentType, depth, index);
-        return true;
-    } catch (...) {
-        LogError(CaughtText());
-        return false;
+    const int edits = gui::Edits();
+    bool isHandedBack = true;
+    if (!propertyType.collection && propertyType.kind != ValueKind::Record) {
+        isHandedBack = DrawValue(propertyName, propertyType, property);
+    } else {
+        try {
+            DrawParts(row, propertyType, property, parentType, depth, index);
+        } catch (...) {
+            LogError(CaughtText());
+            isHandedBack = false;
+        }
     }
+    // Members of a record speak for themselves.
+    isEdited |= propertyType.kind != ValueKind::Record && gui::Edits() != edits;
+    return isHandedBack;
 }
 
 void RuntimeHierarchy::DrawParts(gui::Row& row, const ValueType& type, void* value, const TypeInfo* parentType,
@@ -366,7 +374,7 @@ void RuntimeHierarchy::DrawMethod(Component& owner, const MethodData& data, int 
     const Method& method = *data.method;
     const gui::Column box({}, &Utility::BoxStyle.Get());
     const gui::Row row;
-    gui::Space(static_cast<float>(depth + 1) * Indent);
+    gui::Space(static_cast<float>(depth + 1) * MemberIndent);
     gui::Label(method.name, {.width = 300}, Utility::LabelStyle);
     gui::FlexibleSpace();
     if (!gui::Button("Call", {.width = 120}, Utility::ButtonStyle)) return;

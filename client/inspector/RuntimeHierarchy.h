@@ -159,6 +159,8 @@ private:
     std::map<std::pair<int, const engine::ValueType*>, DictionaryData> dictDatas;
     /// Whose value is being drawn, by which the colour picker knows it again.
     std::string drawnPath;
+    /// Some member of the component that is being drawn was changed.
+    bool isEdited = false;
 
     BOOST_DESCRIBE_CLASS(RuntimeHierarchy, (Component), (updateRootRate, GUIWindowID, maximumDepth, ShowWindows), (),
                          ())

@@ -129,7 +129,9 @@ TEST_F(InspectorPanel, EditsMembersByTheirDeclaredType) {
     tester.TypeAfter("shownOnly", "Hawk");
     EXPECT_EQ(ship->Name(), "Tern");
     for (const char* hidden : {"password", "secret", "unmarked", "old", "fleet"}) EXPECT_FALSE(tester.Shows(hidden));
+    const int edits = ship->edits;
     Open("Static datas");
+    EXPECT_EQ(ship->edits, edits);
     tester.TypeAfter("fleet", "4");
     EXPECT_EQ(Ship::fleet, 4);
 }
