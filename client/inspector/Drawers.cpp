@@ -1,5 +1,6 @@
 #include "client/inspector/Drawers.h"
 
+#include <algorithm>
 #include <concepts>
 
 #include "client/inspector/ColorViewer.h"
@@ -28,6 +29,11 @@ using namespace engine;
 
 constexpr float LabelWidth = 300;
 const glm::quat Identity(1, 0, 0, 0);
+
+/// Of the names that stand before small fields. They are shown whole where the fields are narrow, too.
+float NameWidth() {
+    return std::max(Utility::smallFieldWidth, 100.0f);
+}
 
 void Label(const std::string& text, float width = 0) {
     gui::Label(text, {.width = width}, Utility::LabelStyle);
@@ -99,7 +105,7 @@ void ToggleRow(const char* label, bool& value) {
 
 /// A label that brings back the usual value of its row.
 bool ResetButton(const char* label) {
-    return gui::Button(label, {.width = Utility::smallFieldWidth}, Utility::ButtonStyle);
+    return gui::Button(label, {.width = NameWidth()}, Utility::ButtonStyle);
 }
 
 template <class T>
@@ -158,9 +164,9 @@ void DrawRectTransformComponent(RectTransform& rectTransform) {
     {
         const gui::Row row;
         Numbers({{"Width", &rectTransform.sizeDelta.x}, {"Height", &rectTransform.sizeDelta.y}},
-                {.width = Utility::smallFieldWidth});
+                {.width = NameWidth()});
     }
-    Label("Anchors", Utility::smallFieldWidth);
+    Label("Anchors", NameWidth());
     const auto point = [](const char* name, glm::vec2& place, float width = 0) {
         const gui::Row row;
         Label(name, width);
@@ -168,7 +174,7 @@ void DrawRectTransformComponent(RectTransform& rectTransform) {
     };
     point("Min", rectTransform.anchorMin);
     point("Max", rectTransform.anchorMax);
-    point("Pivot", rectTransform.pivot, Utility::smallFieldWidth);
+    point("Pivot", rectTransform.pivot, NameWidth());
     node.SetLocalRotation(ResetRow("Rotation", node.LocalRotation(), Utility::DrawQuaternion, Identity));
     node.SetLocalScale(ResetRow("Scale", node.LocalScale(), Utility::DrawVector3, glm::vec3(1)));
 }
@@ -296,8 +302,8 @@ void DrawCameraComponent(Camera& camera, ColorViewer& colors, TextureViewer& tex
     Row("Orthographic", camera.orthographic);
     Row("Field Of View", camera.fieldOfView);
     const gui::Place letter{.minWidth = 15};
-    Labelled("Clipping Planes", [&] { Numbers({{"Near", &camera.nearPlane}}, {.width = Utility::smallFieldWidth}); });
-    Labelled("", [&] { Numbers({{"Far", &camera.farPlane}}, {.width = Utility::smallFieldWidth}); });
+    Labelled("Clipping Planes", [&] { Numbers({{"Near", &camera.nearPlane}}, {.width = NameWidth()}); });
+    Labelled("", [&] { Numbers({{"Far", &camera.farPlane}}, {.width = NameWidth()}); });
     Labelled("Viewport rect", [&] { Numbers({{"X", &camera.viewport.x}, {"Y", &camera.viewport.y}}, letter); });
     Labelled("", [&] { Numbers({{"W", &camera.viewport.width}, {"H", &camera.viewport.height}}, letter); });
     Row("Depth", camera.depth);
