@@ -134,6 +134,15 @@ void Console::PrintInput(std::string line) {
     history.insert(history.begin(), line);
     selectedHistory = 0;
     inputText.clear();
+    try {
+        RunLine(line);
+    } catch (...) {
+        // The window is still to be drawn.
+        engine::LogCaught("console");
+    }
+}
+
+void Console::RunLine(const std::string& line) {
     if (isLuaCommand(line) || isDebugCommand(line) || isGmCommand(line)) return;
 
     BasePrint(line);

@@ -111,6 +111,7 @@ private:
     void TakeLogLines();
 
     void Append(const std::string& line, const std::string& color);
+    void RunLine(const std::string& line);
 
     engine::Routine Slide(bool isOpening);
     void ShowWindow();

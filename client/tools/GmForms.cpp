@@ -57,11 +57,7 @@ bool Console::isLuaCommand(const std::string& line) {
     const std::string text(engine::Trimmed(line));
     if (!text.starts_with("**")) return false;
     BasePrint(line);
-    try {
-        LuaManager::Instance->Lua()->DoString(ScriptOf(text), "LuaGMCommand");
-    } catch (...) {
-        engine::LogCaught("LuaGMCommand");
-    }
+    LuaManager::Instance->Lua()->DoString(ScriptOf(text), "LuaGMCommand");
     return true;
 }
 

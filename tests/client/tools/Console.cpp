@@ -70,6 +70,11 @@ TEST_F(ConsoleTest, ALineRunsEveryCommandThatItBeginsWith) {
     EXPECT_EQ(Type("GO?"), White("GO?") + "<color=#00FFFF>> Command Info: There's no help for this command\n</color>");
     EXPECT_THAT(Type("GOTO?"), EndsWith("Command Info: Goes there\n</color>"));
     EXPECT_THAT(Type("HELP me"), HasSubstr("\nHV_CLEAR\n"));
+
+    Console::AddCommand("SINK", [] { throw std::runtime_error("leak"); });
+    log.Take();
+    console->PrintInput("SINK");
+    EXPECT_THAT(log.Take(), ElementsAre("exception leak"));
 }
 
 TEST_F(ConsoleTest, NamesOfCommandsAreUniqueInEveryLetterCase) {
