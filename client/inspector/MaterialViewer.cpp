@@ -82,8 +82,9 @@ void MaterialViewer::WindowMaterial() {
     if (!propertyDatas) propertyDatas = MaterialData::Instance().GetPropertyData(*current);
     // The list of shaders needs their place while it is open.
     if (propertyDatas && !shaderListPopup->IsExpand()) {
-        const gui::ScrollView view =
-            Utility::BeginScrollView(scrollViewPos, {.height = windowPos.height - 2 * Utility::buttonHeight - 45});
+        // At least the title, the shader and the button below need the rest, however small buttons are elsewhere.
+        const float rest = std::max(2 * Utility::buttonHeight + 45, 115.0f);
+        const gui::ScrollView view = Utility::BeginScrollView(scrollViewPos, {.height = windowPos.height - rest});
         for (const MaterialData::PropertyData& property : *propertyDatas) DrawProperty(property);
     }
     if (gui::Button("Close", {.at = Rect{15, windowPos.height - 40, windowPos.width - 30, 25}}, Utility::ButtonStyle))

@@ -215,6 +215,11 @@ TEST_F(Viewers, AMaterialIsEditedInItsWindow) {
     EXPECT_EQ(glass->GetShader(), Shader::BuiltIn("Sky"));
     EXPECT_TRUE(tester.Shows("_TopColor"));
     EXPECT_FALSE(tester.Shows("_SrcBlend"));
+    tester.Tap("Close");
+    EXPECT_FALSE(tester.Shows("_TopColor"));
+    tester.Tap("Glass (Click to view)");
+    tester.Step();
+    EXPECT_TRUE(tester.Shows("_TopColor"));
     tester.Tap("Glass (Click to view)");
     EXPECT_FALSE(viewer->Enabled());
 }
