@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "client/inspector/RuntimeHierarchy.h"
+#include "client/inspector/Utility.h"
 #include "engine/base/Log.h"
 #include "engine/gui/Gui.h"
 #include "engine/object/World.h"
@@ -51,7 +52,10 @@ public:
     std::string Name() const { return mName; }
     void SetName(std::string name) { mName = std::move(name); }
 
+    int Depth() const { throw std::runtime_error("no water"); }
+
     static void DescribeProperties(PropertyList<Ship>& list) {
+        list.Add<&Ship::Depth>("depth").isDrawn = true;
         list.Hide<&Ship::password>();
         list.Add<&Ship::Name, &Ship::SetName>("title").isDrawn = true;
         list.Add<&Ship::Name>("shownOnly").isDrawn = true;
@@ -65,12 +69,13 @@ protected:
 private:
     void Anchor() { LogInfo("dropped"); }
     std::string Cheer() { return mName + "!"; }
+    void Sink() { DestroyNow(Ref<Ship>(this)); }
     std::string mName = "Gull";
 
     BOOST_DESCRIBE_CLASS(Ship, (Component),
                          (masts, keels, speed, flag, password, cargo, paint, fleet, log, sails, crew, marks, hold,
                           desk),
-                         (), (Anchor, Cheer))
+                         (), (Anchor, Cheer, Sink))
 };
 
 class InspectorPanel : public testing::Test {
@@ -141,6 +146,19 @@ TEST_F(InspectorPanel, CallsMethodsWithoutParameters) {
     tester.Tap("Ship Methods:");
     EXPECT_EQ(Logged([&] { tester.TapAfter("Anchor"); }), "dropped\nMethod (Anchor) Call Succeed.\n");
     EXPECT_EQ(Logged([&] { tester.TapAfter("Cheer"); }), "Method (Cheer) Result: Gull!\n");
+}
+
+TEST_F(InspectorPanel, GoesOnAfterFaults) {
+    Select();
+    EXPECT_EQ(Logged([&] { tester.Step(); }), "");
+    Utility::SetDebugFlag(true);
+    EXPECT_EQ(Logged([&] { tester.Step(); }), "Object:Ship property:depth throw errores:no water\n");
+    Utility::SetDebugFlag(false);
+    Open("Ship Methods:");
+    EXPECT_EQ(Logged([&] { tester.TapAfter("Sink"); }), "Method (Sink) Call Succeed.\n");
+    EXPECT_FALSE(ship);
+    EXPECT_FALSE(tester.Shows("Ship"));
+    EXPECT_TRUE(tester.Shows("Add Component"));
 }
 
 TEST_F(InspectorPanel, ShowsLongListsInParts) {
