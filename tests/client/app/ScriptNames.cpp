@@ -6,6 +6,7 @@
 #include "client/app/Registration.h"
 #include "client/lua/HostTable.h"
 #include "client/lua/LuaBinder.h"
+#include "engine/object/Types.h"
 
 using namespace client;
 
@@ -57,6 +58,26 @@ TEST(ScriptNames, OfTheGeneralTableAreAllThereOnce) {
                   {3, {"LuaToProtoBuff"}},
                   {4, {"CreateTrigger"}},
                   {5, {"CloseUI"}}}));
+}
+
+/// Testers look them up in the inspector and by "##" in the console.
+TEST(MemberNames, ThatTestersNeedAreThereAndSecretsAreMarked) {
+    RegisterEverything();
+    const auto find = [](const char* type, const char* field) {
+        const engine::TypeInfo* info = engine::Types::All().Find(type);
+        return info ? info->FindField(field) : nullptr;
+    };
+    for (const auto& [type, field, isSecret] :
+         std::vector<std::tuple<const char*, const char*, bool>>{{"Define", "bigVersion", false},
+                                                                 {"GameSetting", "Instance", false},
+                                                                 {"GameSetting", "LogLevel", false},
+                                                                 {"Game", "Instance", false},
+                                                                 {"Deployment", "cipherKey", true},
+                                                                 {"Deployment", "cipherVector", true},
+                                                                 {"PlatformListener", "platformPushToken", true}}) {
+        ASSERT_TRUE(find(type, field)) << type << "." << field;
+        EXPECT_EQ(find(type, field)->isSecret, isSecret) << field;
+    }
 }
 
 }  // namespace

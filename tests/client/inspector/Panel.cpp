@@ -80,7 +80,7 @@ private:
 
 class InspectorPanel : public testing::Test {
 protected:
-    InspectorPanel() : display(loop, {DeviceKind::Headless, 1600, 2600, "Test"}), gui(loop), tester(loop) {
+    InspectorPanel() : display(loop, {DeviceKind::Null, 1600, 2600, "Test"}), gui(loop), tester(loop) {
         Input::Current().RunIn(loop);
         Types& types = Types::All();
         types.SetOrigin(TypeOrigin::Game);
