@@ -95,8 +95,11 @@ void RuntimeHierarchy::AddComponentWindow() {
         addComponentStr = gui::TextField(addComponentStr, {}, Utility::TextFieldStyle);
     }
     if (gui::Button("Add Component", {}, Utility::ButtonStyle) && !addComponentStr.empty()) AddNamedComponent();
-    gui::FlexibleSpace();
-    if (gui::Button("Close", {}, Utility::ButtonStyle)) addComponentTarget = nullptr;
+    constexpr float Edge = 8;
+    const Rect window = gui::WindowPlace();
+    const float height = gui::ControlHeight(Utility::ButtonStyle);
+    const Rect end{Edge, window.height - Edge - height, window.width - 2 * Edge, height};
+    if (gui::Button("Close", {.at = end}, Utility::ButtonStyle)) addComponentTarget = nullptr;
 }
 
 void RuntimeHierarchy::AddNamedComponent() {
