@@ -270,7 +270,7 @@ void RuntimeHierarchy::DrawProperty(const Property& property, void* object, cons
         property.get(object, value.get());
         const bool isHandedBack =
             DrawPropertyOrField(property.name, *property.type, value.get(), &parentType, depth, index, MemberNameWidth);
-        if (isHandedBack && drawSet) property.set(object, value.get());
+        if (isHandedBack && drawSet && property.set) property.set(object, value.get());
     });
 }
 

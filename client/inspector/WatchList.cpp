@@ -71,17 +71,18 @@ void RuntimeHierarchy::DrawWatchList() {
 }
 
 void RuntimeHierarchy::DrawWatched(const Node& node, Component& component, const std::string& name) {
-    const TypeInfo& type = *Types::All().Of(component);
-    const std::string typeName(type.SimpleName());
+    const TypeInfo* type = Types::All().Of(component);
+    const std::string typeName(type ? type->SimpleName() : "");
     const gui::Scope scope(component.Id());
     drawnPath = ToText(std::int64_t{component.Id()});
     try {
-        const Property& property = *type.FindProperty(name);
-        const auto value = NewValue(*property.type);
-        property.get(&component, value.get());
+        const Property* property = type ? type->FindProperty(name) : nullptr;
+        if (!property) throw std::invalid_argument("It has no such property.");
+        const auto value = NewValue(*property->type);
+        property->get(&component, value.get());
         const std::string title = Format("{0}.{1}.{2}", {node.Name(), typeName, name});
-        if (DrawPropertyOrField(title, *property.type, value.get(), &type, 0, -1, 200) && property.set)
-            property.set(&component, value.get());
+        if (DrawPropertyOrField(title, *property->type, value.get(), type, 0, -1, 200) && property->set)
+            property->set(&component, value.get());
     } catch (...) {
         if (Utility::DebugFlag())
             LogError(Format("Type:{0} property:{1} throw errores:{2}", {typeName, name, CaughtText()}));

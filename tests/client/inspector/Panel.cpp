@@ -52,9 +52,11 @@ public:
     std::string Name() const { return mName; }
     void SetName(std::string name) { mName = std::move(name); }
 
+    static int Count() { return 1234; }
     int Depth() const { throw std::runtime_error("no water"); }
 
     static void DescribeProperties(PropertyList<Ship>& list) {
+        list.Add<&Ship::Count>("count");
         list.Add<&Ship::Depth>("depth").isDrawn = true;
         list.Hide<&Ship::password>();
         list.Add<&Ship::Name, &Ship::SetName>("title").isDrawn = true;
@@ -245,6 +247,14 @@ TEST_F(InspectorPanel, WatchesPropertiesWhateverIsSelected) {
     Open("Inspect");
     tester.TypeAfter("fleet", "12");
     EXPECT_EQ(Ship::fleet, 12);
+    for (const char* name : {"count", "count", "title"}) {
+        tester.TypeAfter("Add property name : ", name);
+        tester.TapAfter("Add property name : ", 2);
+        tester.Step();
+    }
+    EXPECT_EQ(tester.Count("1234"), 1);
+    tester.TapAfter("1234");
+    EXPECT_FALSE(tester.Shows("1234"));
 }
 
 TEST_F(InspectorPanel, AddsAndRemovesComponents) {
