@@ -41,8 +41,10 @@ const Roads console("tools-console", [] {
     Console::Show();
     for (int i = 0; i < 60; ++i) loop.Step();
     std::vector<std::string> lines;
-    while (bare->text.size() < 14000) {
+    Console::Clear();
+    while (Console::singleton->Text().size() < 14000) {
         lines.push_back("ship " + std::to_string(lines.size()) + " has reached its harbour");
+        Console::Log(lines.back());
         bare->text += "> " + lines.back() + "\n";
     }
     // The window stays, with its box and its field.

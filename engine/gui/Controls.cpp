@@ -149,7 +149,9 @@ void Write(ImVec2 start, const std::string& text, const GuiStyle& style, ImU32 c
 /// A plain text that is a little too wide is written smaller.
 void WriteInto(const ImRect& box, const std::string& text, const GuiStyle& style, GuiStyle::State state) {
     constexpr float Smallest = 0.6f;
-    ImVec2 size = SizeOf(text, style);
+    // A long log would take its time.
+    const bool isMeasured = !style.isRich || style.textPlace != TextPlace::TopLeft;
+    ImVec2 size = isMeasured ? SizeOf(text, style) : box.GetSize();
     const float room = box.GetWidth() - 2 * Padding;
     const float scale = style.isRich || size.x <= room ? 1 : std::max(room / size.x, Smallest);
     size *= scale;
