@@ -57,7 +57,9 @@ bool Console::isLuaCommand(const std::string& line) {
     const std::string text(engine::Trimmed(line));
     if (!text.starts_with("**")) return false;
     BasePrint(line);
-    LuaManager::Instance->Lua()->DoString(ScriptOf(text), "LuaGMCommand");
+    LuaState* state = LuaManager::State();
+    if (!state) throw std::logic_error("No scripts run here.");
+    state->DoString(ScriptOf(text), "LuaGMCommand");
     return true;
 }
 

@@ -73,6 +73,8 @@ TEST_F(GmForms, TwoStarsRunAScript) {
     EXPECT_THAT(LogAfter("**Nobody"), ElementsAre(HasSubstr("LuaGMCommand")));
     EXPECT_THAT(LogAfter("**Nobody()"), ElementsAre(HasSubstr("Nobody")));
     EXPECT_EQ(console->History().front(), "**Nobody()");
+    engine::DestroyNow(manager->GetNode());
+    EXPECT_THAT(LogAfter("**LA"), ElementsAre(HasSubstr("No scripts run here.")));
 }
 
 TEST_F(GmForms, TwoHashesWriteAValueToTheLog) {
