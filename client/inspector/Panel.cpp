@@ -256,6 +256,8 @@ const DrawData* RuntimeHierarchy::DrawObject(const TypeInfo& type, void* object,
 }
 
 void RuntimeHierarchy::DrawField(const Field& field, void* object, const TypeInfo& parentType, int depth, int index) {
+    // Numbers take one line each, whatever they are.
+    if (field.type->kind <= ValueKind::Real && gui::SkipsLine(gui::ControlHeight(Utility::TextFieldStyle))) return;
     GuardMember("Component:{0} field:{1} throw errores:{2}", parentType, field.name, [&] {
         const auto copy = field.isConstant ? CopyOf(*field.type, field.In(object)) : nullptr;
         void* const value = field.isConstant ? copy.get() : field.In(object);

@@ -3,6 +3,16 @@
 #include <algorithm>
 
 namespace engine::gui {
+namespace {
+
+/// Mixes both well enough that no two things in a window meet.
+ImGuiID IdIn(ImGuiID scope, std::uint64_t number) {
+    std::uint64_t mixed = (number + 1) * 0x9E3779B97F4A7C15 + scope;
+    mixed = (mixed ^ mixed >> 32) * 0xD6E8FEB86659FD93;
+    return static_cast<ImGuiID>(mixed >> 32);
+}
+
+}  // namespace
 
 void ControlPass::Begin() {
     mGroups.clear();
@@ -14,8 +24,12 @@ void ControlPass::Begin() {
 
 ImGuiID ControlPass::NextId() {
     ScopeState& scope = mScopes.back();
-    const int number = scope.controls++;
-    return ImHashData(&number, sizeof number, scope.id);
+    return IdIn(scope.id, static_cast<std::uint32_t>(scope.controls++));
+}
+
+void ControlPass::BeginScope(std::uint32_t id) {
+    // Behind all numbers of controls.
+    PushScope(IdIn(mScopes.back().id, id + (std::uint64_t{1} << 32)));
 }
 
 std::pair<ImVec2, float> ControlPass::Offer(const Place& place, float neededWidth, bool shares) {
@@ -87,8 +101,8 @@ bool ControlPass::Shows(const std::string& text, const ImRect& box) {
 
 void ControlPass::BeginGroup(bool isRow, const Place& place, float padding) {
     const ImGuiID id = NextId();
-    const auto known = mNeeds.find(id);
-    const Needs needs = known != mNeeds.end() ? known->second : isRow ? Innermost().row : Needs();
+    const auto [known, isNew] = mNeeds.try_emplace(id);
+    const Needs needs = isNew && isRow ? Innermost().row : known->second;
     ImVec2 start;
     float width = 0;
     if (place.at) {
@@ -104,13 +118,14 @@ void ControlPass::BeginGroup(bool isRow, const Place& place, float padding) {
     const float rest = width - needs.width;
     const float share = needs.sharers && rest > 0 ? rest / static_cast<float>(needs.sharers) : 0;
     const float loss = needs.slack > 0 && rest < 0 ? std::min(-rest / needs.slack, 1.0f) : 0;
-    mGroups.push_back({isRow, place.at.has_value(), id, start, width, share, loss, isRow ? start.x : start.y});
+    mGroups.push_back(
+        {isRow, place.at.has_value(), &known->second, start, width, share, loss, isRow ? start.x : start.y});
 }
 
 ImRect ControlPass::EndGroup(float padding) {
     const Group group = mGroups.back();
     mGroups.pop_back();
-    mNeeds[group.id] = group.needs;
+    *group.known = group.needs;
     if (group.isRow) Innermost().row = group.needs;
     const float length = group.next - (group.isRow ? group.start.x : group.start.y);
     const ImVec2 used = group.isRow ? ImVec2(length, group.extent) : ImVec2(group.extent, length);
@@ -122,7 +137,7 @@ ImRect ControlPass::EndGroup(float padding) {
 
 void ControlPass::BeginRoot(ImGuiID scope, ImVec2 start, float width) {
     PushScope(scope);
-    mGroups.push_back({false, true, scope, start, width, 0, 0, start.y});
+    mGroups.push_back({false, true, nullptr, start, width, 0, 0, start.y});
 }
 
 void ControlPass::EndRoot() {

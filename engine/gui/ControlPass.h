@@ -27,7 +27,8 @@ public:
         bool isRow;
         /// In a rectangle of its own, which takes no place in the group around it.
         bool isPlaced;
-        ImGuiID id;
+        /// What it needed in the last pass.
+        Needs* known;
         ImVec2 start;
         /// For its controls.
         float width;
@@ -75,7 +76,7 @@ public:
     void EndRoot();
     void Skip(float height);
     Group& Innermost() { return mGroups.back(); }
-    ImGuiID ScopeId() const { return mScopes.back().id; }
+    void BeginScope(std::uint32_t id);
     void PushScope(ImGuiID id) { mScopes.push_back({id, 0}); }
     void PopScope() { mScopes.pop_back(); }
 

@@ -126,42 +126,44 @@ ImVec2 SizeOf(const std::string& text, const GuiStyle& style) {
     return all;
 }
 
-void Write(ImVec2 start, const std::string& text, const GuiStyle& style, ImU32 color, float size) {
+/// Without what is outside of `cut`.
+void Write(ImVec2 start, const std::string& text, const GuiStyle& style, ImU32 color, float size,
+           const ImVec4* cut = nullptr) {
     if (text.empty()) return;
     ImFont* font = FontOf(style);
     GuiFont& characters = Gui::Current().Font();
     if (!style.isRich) {
         characters.Use(text);
-        return Drawing().AddText(font, size, start, color, text.data(), text.data() + text.size());
+        return Drawing().AddText(font, size, start, color, text.data(), text.data() + text.size(), 0, cut);
     }
     const ImRect sight = ImGui::GetCurrentWindow()->ClipRect;
     ImVec2 at = start;
     ReadRich(text, color, [&](const char* from, const char* end, ImU32 own, bool isLineEnd) {
         if (from < end && at.y + size > sight.Min.y && at.y < sight.Max.y) {
             characters.Use({from, end});
-            Drawing().AddText(font, size, at, own, from, end);
+            Drawing().AddText(font, size, at, own, from, end, 0, cut);
             if (!isLineEnd) at.x += font->CalcTextSizeA(size, FLT_MAX, 0, from, end).x;
         }
         if (isLineEnd) at = {start.x, at.y + size};
     });
 }
 
-/// A plain text that is a little too wide is written smaller.
-void WriteInto(const ImRect& box, const std::string& text, const GuiStyle& style, GuiStyle::State state) {
+/// A plain text that is a little too wide is written smaller. `size` is that of the text, if it is known.
+void WriteInto(const ImRect& box, const std::string& text, ImVec2 size, const GuiStyle& style, GuiStyle::State state) {
     constexpr float Smallest = 0.6f;
-    // A long log would take its time.
+    if (text.empty()) return;
+    // A whole log is cut faster than measured.
     const bool isMeasured = !style.isRich || style.textPlace != TextPlace::TopLeft;
-    ImVec2 size = isMeasured ? SizeOf(text, style) : box.GetSize();
+    if (size.y <= 0 && isMeasured) size = SizeOf(text, style);
     const float room = box.GetWidth() - 2 * Padding;
     const float scale = style.isRich || size.x <= room ? 1 : std::max(room / size.x, Smallest);
     size *= scale;
     ImVec2 start = box.Min + ImVec2(Padding, Padding);
     if (style.textPlace != TextPlace::TopLeft || scale < 1) start.y = box.Min.y + (box.GetHeight() - size.y) / 2;
     if (style.textPlace == TextPlace::Center) start.x += std::max((room - size.x) / 2, 0.0f);
-    const bool isCut = size.x > room || !ImGui::GetCurrentWindow()->ClipRect.Contains(box);
-    if (isCut) Drawing().PushClipRect(box.Min, box.Max, true);
-    Write(start, text, style, ToColor(LookOf(style, state).text), LineHeight(style) * scale);
-    if (isCut) Drawing().PopClipRect();
+    const ImVec4 cut(box.Min.x, box.Min.y, box.Max.x, box.Max.y);
+    const bool fits = size.y > 0 && size.x <= room && size.y <= box.GetHeight();
+    Write(start, text, style, ToColor(LookOf(style, state).text), LineHeight(style) * scale, fits ? nullptr : &cut);
 }
 
 /// A control that shows a text and hears nothing.
@@ -171,11 +173,7 @@ void Show(const std::string& text, const Place& place, const GuiStyle& style, bo
     if (GroundOf(style, GuiStyle::Normal)) Pass().Touchable(box);
     if (!Pass().Shows(text, box)) return;
     DrawGround(box, GroundOf(style, GuiStyle::Normal));
-    WriteInto(box, text, style, GuiStyle::Normal);
-}
-
-float NeededWidth(const std::string& text, const Place& place, const GuiStyle& style) {
-    return place.at || place.width > 0 ? 0 : SizeOf(text, style).x + 2 * Padding;
+    WriteInto(box, text, size, style, GuiStyle::Normal);
 }
 
 // Text fields.
@@ -200,12 +198,31 @@ int Grow(ImGuiInputTextCallbackData* data) {
     return 0;
 }
 
+/// Nothing can happen to a field in this pass: no finger is near, and nobody types or goes from one to the next.
+bool Rests(const ImRect& box) {
+    const ImGuiContext& context = *ImGui::GetCurrentContext();
+    return !context.ActiveId && !context.NavActivateInputId && !context.NavAnyRequest && !Pass().focusesNext &&
+           !ImGui::IsMouseHoveringRect(box.Min, box.Max);
+}
+
 std::string Edit(const std::string& text, const ImRect& box, const GuiStyle& style, ImGuiInputTextFlags flags) {
     ControlPass& pass = Pass();
     ImGuiContext& context = *ImGui::GetCurrentContext();
-    ImGui::PushOverrideID(pass.NextId());
-    const ImGuiID id = ImGui::GetID("##");
+    const ImGuiID scope = pass.NextId();
     pass.Touchable(box);
+    const bool isLine = !(flags & ImGuiInputTextFlags_Multiline);
+    const float size = LineHeight(style);
+    const float top = isLine ? std::max((box.GetHeight() - size) / 2, 0.0f) : Padding;
+    // Most of many fields do, and the library takes its time for each.
+    if (isLine && Rests(box)) {
+        if (!pass.Shows(text, box)) return text;
+        const ImVec4 cut(box.Min.x, box.Min.y, box.Max.x, box.Max.y);
+        DrawGround(box, GroundOf(style, GuiStyle::Normal));
+        Write(box.Min + ImVec2(Padding, top), text, style, ToColor(LookOf(style, GuiStyle::Normal).text), size, &cut);
+        return text;
+    }
+    ImGui::PushOverrideID(scope);
+    const ImGuiID id = ImGui::GetID("##");
     const bool takesKeyboard = std::exchange(pass.focusesNext, false) && context.ActiveId != id;
     std::string result = text;
     if (pass.Shows(text, box) || takesKeyboard || context.ActiveId == id) {
@@ -218,11 +235,8 @@ std::string Edit(const std::string& text, const ImRect& box, const GuiStyle& sty
 
         Gui::Current().Font().Use(text);
         const GuiStyle::State look = context.ActiveId == id ? GuiStyle::Focused : GuiStyle::Normal;
-        const float size = LineHeight(style);
-        const bool isLine = !(flags & ImGuiInputTextFlags_Multiline);
         ImGui::PushFont(FontOf(style));
-        ImGui::PushStyleVar(ImGuiStyleVar_FramePadding,
-                            {Padding, isLine ? std::max((box.GetHeight() - size) / 2, 0.0f) : Padding});
+        ImGui::PushStyleVar(ImGuiStyleVar_FramePadding, {Padding, top});
         ImGui::PushStyleColor(ImGuiCol_FrameBg, PlainGround(style, look));
         ImGui::PushStyleColor(ImGuiCol_Text, ToColor(LookOf(style, look).text));
         ImGui::GetCurrentWindow()->DC.CursorPos = box.Min;
@@ -271,33 +285,36 @@ void Box(const std::string& text, const Place& place, const GuiStyle& style) {
 }
 
 bool Button(const std::string& text, const Place& place, const GuiStyle& style) {
-    const ImRect box = Pass().Take(place, NeededWidth(text, place, style), true, ControlHeight(style), style.margin);
+    const ImVec2 size = place.at ? ImVec2() : SizeOf(text, style);
+    const ImRect box = Pass().Take(place, size.x + 2 * Padding, true, ControlHeight(style), style.margin);
     const auto [state, isPressed, isHeld] = Pass().Press(box);
     if (Pass().Shows(text, box)) {
         DrawGround(box, GroundOf(style, state));
-        WriteInto(box, text, style, state);
+        WriteInto(box, text, size, style, state);
     }
     return isPressed;
 }
 
 bool Toggle(bool isOn, const std::string& text, const Place& place, const GuiStyle& style) {
     const float tick = style.hasTick ? LineHeight(style) + 2 * Padding : 0;
-    ImRect box = Pass().Take(place, NeededWidth(text, place, style) + tick, false, ControlHeight(style), style.margin);
+    const ImVec2 size = place.at ? ImVec2() : SizeOf(text, style);
+    const float width = size.x + 2 * Padding + tick;
+    ImRect box = Pass().Take(place, width, false, ControlHeight(style), style.margin);
     const auto [state, isPressed, isHeld] = Pass().Press(box, isOn);
     if (Pass().Shows(text, box)) {
         DrawGround(box, GroundOf(style, state));
         if (style.hasTick) {
             const ImU32 color = ToColor(LookOf(style, state).text);
-            const float size = std::min(LineHeight(style), box.GetWidth() - 2 * Padding);
-            const ImVec2 start(box.Min.x + Padding, box.GetCenter().y - size / 2);
-            const ImRect square(start, start + ImVec2(size, size));
+            const float side = std::min(LineHeight(style), box.GetWidth() - 2 * Padding);
+            const ImVec2 start(box.Min.x + Padding, box.GetCenter().y - side / 2);
+            const ImRect square(start, start + ImVec2(side, side));
             Drawing().AddRect(square.Min, square.Max, color);
             if (isOn)
                 Drawing().AddRectFilled(square.Min + ImVec2(Padding, Padding), square.Max - ImVec2(Padding, Padding),
                                         color);
             box.Min.x += tick;
         }
-        WriteInto(box, text, style, state);
+        WriteInto(box, text, size, style, state);
     }
     return isOn != isPressed;
 }
@@ -503,9 +520,7 @@ Rect WindowPlace() {
 }
 
 Scope::Scope(std::uint32_t id) {
-    // Longer than the numbers of controls, which are hashed the same way.
-    const std::uint64_t number = id;
-    Pass().PushScope(ImHashData(&number, sizeof number, Pass().ScopeId()));
+    Pass().BeginScope(id);
 }
 
 Scope::~Scope() {

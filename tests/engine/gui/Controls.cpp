@@ -154,6 +154,19 @@ TEST_F(Controls, GiveAFieldTheKeyboardOnRequest) {
     EXPECT_EQ(text, "longer b");
 }
 
+TEST_F(Controls, TabGoesToTheNextField) {
+    std::string first = "a", second = "b", third = "c";
+    Window([&] {
+        for (std::string* text : {&first, &second, &third}) *text = gui::TextField(*text);
+    });
+    tester.Tap("a");
+    tester.Press(Key::Tab);
+    tester.Step(2);
+    tester.Type("x");
+    tester.Step();
+    EXPECT_EQ(first + second + third, "axc");
+}
+
 TEST_F(Controls, ScrollToWhereTheCallerWants) {
     glm::vec2 position(0);
     int drawn = 0;
