@@ -49,6 +49,9 @@ void RuntimeHierarchy::OnStart() {
     }
     SetWindowPosition();
     TrimWatchData();
+}
+
+void RuntimeHierarchy::FindViewers() {
     colorViewer = GetNode().GetOrAdd<ColorViewer>();
     textureViewer = GetNode().GetOrAdd<TextureViewer>();
     materialViewer = GetNode().GetOrAdd<MaterialViewer>();
@@ -76,15 +79,19 @@ void RuntimeHierarchy::CloseViewers() {
 }
 
 void RuntimeHierarchy::OnGui() {
+    // Also when one was removed through the inspector itself.
+    if (!colorViewer || !textureViewer || !materialViewer) FindViewers();
     if (!hide) DrawMainWindows();
-    int last = GUIWindowID + 2;
+    const int first = GUIWindowID + 3;
+    int last = first - 1;
     if (materialViewer->Enabled()) materialViewer->windowID = ++last;
     if (colorViewer->Enabled()) colorViewer->windowID = ++last;
     if (textureViewer->Enabled()) textureViewer->windowID = ++last;
     if (addComponentTarget)
         addComponentWindowPos = gui::Window(++last, addComponentWindowPos, "Add Component", Utility::DarkWindowStyle,
                                             true, [this] { AddComponentWindow(); });
-    if (last > GUIWindowID + 2) gui::BringToFront(last);
+    // A touch brings the inspector to the front, and the three windows below cover the whole screen.
+    for (int window = first; window <= last; ++window) gui::BringToFront(window);
 }
 
 void RuntimeHierarchy::DrawMainWindows() {

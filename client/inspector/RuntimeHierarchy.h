@@ -67,6 +67,7 @@ private:
     void SetWindowPosition();
     void SetWindowAnchor();
     void DrawMainWindows();
+    void FindViewers();
     void CloseViewers();
     void HierarchyWindow();
     void DrawTree(float end);

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "client/inspector/ColorViewer.h"
 #include "client/inspector/Utility.h"
 #include "engine/gui/Gui.h"
 #include "engine/object/World.h"
@@ -78,6 +79,37 @@ TEST_F(Hierarchy, ComesBackAsItWas) {
     inspector->ShowWindows();
     tester.Step();
     EXPECT_TRUE(tester.Shows("ship"));
+}
+
+TEST_F(Hierarchy, ALockLeavesTheSelection) {
+    const auto ship = NewNode("ship");
+    NewNode("mast", NewNode("yard"));
+    Open();
+    tester.Tap("ship");
+    tester.Tap("Lock Inspector");
+    tester.Tap("► yard");
+    EXPECT_TRUE(tester.Shows("mast"));
+    EXPECT_EQ(inspector->Selected(), ship);
+}
+
+TEST_F(Hierarchy, MakesNodesInTheSceneOfTheRow) {
+    const auto harbour = loop.GetWorld().AddScene("harbour");
+    loop.GetWorld().FinishScene(harbour);
+    Open();
+    // Scenes without a number fold together.
+    tester.TapAfter("▼  Scene : harbour");
+    ASSERT_EQ(harbour.Roots().size(), 1u);
+    EXPECT_EQ(harbour.Roots().front()->Name(), "New Game Object");
+}
+
+TEST_F(Hierarchy, HasNewViewersWhenOneWasRemoved) {
+    NewNode("ship");
+    Open();
+    DestroyNow(inspector->GetNode().Get<ColorViewer>());
+    tester.Step();
+    tester.Tap("ship");
+    EXPECT_TRUE(inspector->Selected());
+    EXPECT_TRUE(inspector->GetNode().Get<ColorViewer>());
 }
 
 TEST_F(Hierarchy, ItsBarStaysAwayFromTheEdges) {
