@@ -90,6 +90,7 @@ Gui::Gui(Loop& loop, float fontSize)
 Gui::~Gui() {
     current = nullptr;
     Input::Current().SetCovered({});
+    if (Input::Current().IsTextCovered()) Input::Current().SetTextInput(false, true);
     ImGui::DestroyContext(mContext);
 }
 
@@ -133,8 +134,7 @@ void Gui::TakeInput() {
     io.KeyCtrl = input.IsHeld(Key::Control);
     io.KeyAlt = input.IsHeld(Key::Alt);
     io.AddInputCharactersUTF8(Text(input.Text()));
-    if (std::exchange(mWantsText, io.WantTextInput) != io.WantTextInput)
-        Input::Current().SetTextInput(io.WantTextInput);
+    if (input.IsTextCovered() != io.WantTextInput) Input::Current().SetTextInput(io.WantTextInput, true);
 }
 
 void Gui::CoverGame() const {

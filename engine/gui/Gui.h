@@ -54,7 +54,6 @@ private:
     std::unique_ptr<Material> mMaterial;
     /// The font, and what Image was given.
     std::vector<std::shared_ptr<Texture>> mTextures;
-    bool mWantsText = false;
 };
 
 }  // namespace engine

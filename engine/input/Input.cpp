@@ -253,8 +253,9 @@ void Input::ApplyRotation(glm::vec3 rate) {
     mRotation = rate;
 }
 
-void Input::SetTextInput(bool on) {
-    on ? SDL_StartTextInput() : SDL_StopTextInput();
+void Input::SetTextInput(bool on, bool isOverGame) {
+    (isOverGame ? mIsTextCovered : mWantsText) = on;
+    mIsTextCovered || mWantsText ? SDL_StartTextInput() : SDL_StopTextInput();
 }
 
 void Input::SetGyroscope(bool on) {

@@ -120,8 +120,10 @@ public:
     bool AnyHeld() const { return !mHeld.empty() || mPointer.held; }
     /// What was typed in this frame.
     const std::string& Text() const { return mText; }
-    /// Shows and hides the keyboard of a phone.
-    void SetTextInput(bool on);
+    /// Shows the keyboard of a phone while there is something to type into, in the game or over it.
+    void SetTextInput(bool on, bool isOverGame = false);
+    /// What is typed goes to something over the game, which alone shall hear of it.
+    bool IsTextCovered() const { return mIsTextCovered; }
 
     /// All of this frame, in order.
     const std::vector<InputEvent>& Events() const { return mEvents; }
@@ -154,6 +156,8 @@ private:
     std::set<Key> mPressed;
     std::set<Key> mReleased;
     std::string mText;
+    bool mWantsText = false;
+    bool mIsTextCovered = false;
 
     bool mGyroscope = false;
     float mGyroscopeInterval = 0;

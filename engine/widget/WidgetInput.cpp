@@ -232,6 +232,7 @@ void WidgetInput::OnFrame() {
 }
 
 void WidgetInput::HandleKeys() {
+    if (Input::Current().IsTextCovered()) return;
     const bool shift = Input::Current().IsHeld(Key::Shift);
     const auto events = Input::Current().Events();
     for (const InputEvent& event : events) {

@@ -5,6 +5,8 @@
 #include "client/tools/Registration.h"
 #include "engine/gui/Gui.h"
 #include "engine/render/RenderPipeline.h"
+#include "engine/widget/WidgetInput.h"
+#include "engine/widget/WidgetLabel.h"
 #include "tests/client/ui/Windows.h"
 #include "tests/engine/gui/Tester.h"
 
@@ -60,6 +62,24 @@ TEST_F(Overlay, IsMadeOnceAndThenShownAndHidden) {
         EXPECT_EQ(DebugHelper::helperInstance, first);
     }
     EXPECT_EQ(bundles->held["UI2/DebugHelper"], 1);
+}
+
+TEST_F(Overlay, KeepsWhatIsTypedIntoTheConsoleFromTheWindows) {
+    const auto chat = engine::NewNode("Chat", root->list[0])->Add<engine::WidgetInput>();
+    chat->label = chat->GetNode().Add<engine::WidgetLabel>();
+    chat->SetIsSelected(true);
+    AddOverlay();
+    OpenDebugMode("1");
+    tester.Type("a");
+    Console::Show();
+    tester.Step(60);
+    tester.Type("!!gold");
+    EXPECT_EQ(Console::singleton->GMInputText(), "!!gold");
+    EXPECT_EQ(chat->Value(), "a");
+    Console::Show();
+    tester.Step(60);
+    tester.Type("b");
+    EXPECT_EQ(chat->Value(), "ab");
 }
 
 TEST_F(Overlay, UnfoldsButtonsThatAct) {
