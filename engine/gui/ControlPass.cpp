@@ -48,8 +48,8 @@ std::pair<ImVec2, float> ControlPass::Offer(const Place& place, float neededWidt
         width -= group.loss * slack;
         if (shares) width += group.share;
     } else {
-        group.needs.width = std::max(group.needs.width, needed);
-        if (shares) width = std::max(width, group.width);
+        group.needs.width = std::max(group.needs.width, needed - slack);
+        if (shares) width = std::max(needed - slack, group.width);
     }
     if (place.maxWidth > 0) width = std::min(width, place.maxWidth);
     return {group.isRow ? ImVec2(group.next, group.start.y) : ImVec2(group.start.x, group.next), width};

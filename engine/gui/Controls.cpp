@@ -89,7 +89,7 @@ void ReadRich(const std::string& text, ImU32 color, const Piece& piece) {
     const char* const end = text.data() + text.size();
     const char* start = text.data();
     for (const char* next = start; next <= end;) {
-        next += std::strcspn(next, "<\n");
+        next = std::find_if(next, end, [](char character) { return character == '<' || character == '\n'; });
         const bool isEnd = next >= end, isLine = !isEnd && *next == '\n';
         const Tag tag = isEnd || isLine ? Tag() : ReadTag(next, end);
         if (!isEnd && !isLine && !tag.end) {
