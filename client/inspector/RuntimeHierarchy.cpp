@@ -136,7 +136,7 @@ void RuntimeHierarchy::Search() {
 
 void RuntimeHierarchy::HierarchyWindow() {
     Search();
-    if (gui::Button("Reset Window Position", {}, Utility::ButtonStyle)) SetWindowPosition();
+    if (gui::Button("Reset Window Position", {.minWidth = 150}, Utility::ButtonStyle)) SetWindowPosition();
     const float width = windowPos.width - 2 * Edge, height = Utility::buttonHeight;
     Rect place{Edge, windowPos.height - Edge - height, width, height};
     const bool hides = gui::Button("Hide", {.at = place}, Utility::ButtonStyle);
@@ -223,7 +223,8 @@ void RuntimeHierarchy::DrawNode(Node& node, bool isActive) {
         if (hasChildren) Toggle(folder, node.Id());
         if (!lockTarget && selected != node) Select(node);
     }
-    if (gui::Button("Destroy", {.width = 100}, Utility::ButtonStyle)) destroyInstanceID = node.Id();
+    const float width = std::clamp(windowPos.width / 4, 60.0f, 100.0f);
+    if (gui::Button("Destroy", {.width = width}, Utility::ButtonStyle)) destroyInstanceID = node.Id();
 }
 
 void RuntimeHierarchy::Select(Ref<Node> node) {
