@@ -90,10 +90,9 @@ AudioClip::AudioClip(int channels, int frequency, SampleList samples)
 }
 
 AudioClip::AudioClip(int channels, int frequency, float length, Reader reader)
-    : mChannels(channels),
-      mFrequency(frequency),
-      mLength(length),
-      mReading(std::async(std::launch::async, [this, reader = std::move(reader)] { return reader(mStop); })) {}
+    : mChannels(channels), mFrequency(frequency), mLength(length) {
+    mReading = std::async(std::launch::async, [this, reader = std::move(reader)] { return reader(mStop); });
+}
 
 AudioClip::~AudioClip() {
     mStop = true;

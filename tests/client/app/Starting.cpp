@@ -18,10 +18,13 @@
 #include "engine/base/Files.h"
 #include "engine/object/World.h"
 #include "engine/platform/SimulatedPlugin.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/run/Clock.h"
 #include "engine/widget/WidgetButton.h"
+#include "engine/widget/WidgetLabel.h"
 #include "engine/widget/WidgetProgressBar.h"
+#include "tests/engine/gui/Tester.h"
 
 using namespace client;
 using testing::ElementsAre;
@@ -96,6 +99,33 @@ TEST(ScenesByThemselves, ArePaintedThroughTheInspector) {
     EXPECT_EQ(before, engine::Color(1, 1, 1, 1));
     EXPECT_GT(after.r, 0.8f);
     EXPECT_LT(after.g, 0.2f);
+    vessa::Assets::Clear();
+}
+
+TEST(ScenesByThemselves, ShowWhatIsTypedIntoTheInspectorWhileTheGameStandsStill) {
+    Options options;
+    options.loose = "demo/content";
+    options.headless = true;
+    options.scene = "Workshop";
+    Application application(options);
+    engine::Time().scale = 0;
+    GuiTester tester(application.GetLoop());
+    const engine::World& world = engine::World::Current();
+    tester.Step();
+    world.FindAll<RuntimeHierarchy>().front()->ShowWindows();
+    tester.Step(2);
+    tester.Tap("►  Scene : Workshop");
+    tester.Tap("► Windows");
+    tester.Tap("Sign");
+    const auto sign = world.Find("Windows/Sign")->Get<engine::WidgetLabel>();
+    const int width = sign->Width();
+    tester.TypeAfter("mText", "A workshop by the sea");
+    EXPECT_EQ(sign->ProcessedText(), "A workshop by the sea");
+    EXPECT_GT(sign->Width(), width);
+
+    tester.Tap("SceneCamera");
+    tester.TypeAfter("Field Of View", "70");
+    EXPECT_EQ(world.Find("SceneCamera")->Get<engine::Camera>()->fieldOfView, 70);
     vessa::Assets::Clear();
 }
 
