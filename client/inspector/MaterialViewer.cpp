@@ -25,6 +25,12 @@ std::optional<int> IndexOf(const std::vector<std::string>& names, const std::str
     return static_cast<int>(names.rend() - found) - 1;
 }
 
+/// What is made at run time is called after its shader.
+std::string NameOf(const Material& material) {
+    return material.AssetName().empty() && material.GetShader() ? material.GetShader()->AssetName()
+                                                                : material.AssetName();
+}
+
 /// At least so large, whatever the screen says.
 float Fit(float size, float screen) {
     constexpr float Least = 300, Margin = 30;
@@ -35,7 +41,7 @@ float Fit(float size, float screen) {
 
 void MaterialViewer::DrawMaterialField(const std::shared_ptr<Material>& material) {
     if (!material) return gui::Label("null material", {}, Utility::YelloLabelStyle);
-    if (!gui::Button(Format("{0} (Click to view)", {material->AssetName()}), {}, Utility::ButtonStyle)) return;
+    if (!gui::Button(Format("{0} (Click to view)", {NameOf(*material)}), {}, Utility::ButtonStyle)) return;
     if (material == current) return SetEnabled(false);
     SetEnabled(true);
     Show(material);
@@ -65,7 +71,7 @@ void MaterialViewer::OnStart() {
 
 void MaterialViewer::OnGui() {
     if (!current) return;
-    windowPos = gui::Window(windowID, windowPos, current->AssetName(), Utility::DarkWindowStyle, true,
+    windowPos = gui::Window(windowID, windowPos, NameOf(*current), Utility::DarkWindowStyle, true,
                             [this] { WindowMaterial(); });
     if (!runtimeHierarchy) NumberWindows();
 }

@@ -18,6 +18,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Light.h"
 #include "engine/render/Material.h"
+#include "engine/render/ParticleSystem.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/Texture.h"
@@ -203,6 +204,8 @@ bool RuntimeHierarchy::DrawComponent(Component& component) {
 }
 
 bool RuntimeHierarchy::DrawByKind(Component& component) {
+    // How they are drawn is the least that one wants to know of particles.
+    if (Exactly<ParticleSystem>(component)) return false;
     if (auto* rectTransform = Exactly<RectTransform>(component))
         DrawRectTransformComponent(*rectTransform);
     else if (auto* collider = dynamic_cast<Collider*>(&component))

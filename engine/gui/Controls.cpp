@@ -176,6 +176,31 @@ void Show(const std::string& text, const Place& place, const GuiStyle& style, bo
     WriteInto(box, text, size, style, GuiStyle::Normal);
 }
 
+/// Gives back whether it is on now.
+bool Switch(bool isOn, const std::string& text, const Place& place, const GuiStyle& style, bool shares) {
+    const float tick = style.hasTick ? LineHeight(style) + 2 * Padding : 0;
+    const ImVec2 size = place.at ? ImVec2() : SizeOf(text, style);
+    const float width = size.x + 2 * Padding + tick;
+    ImRect box = Pass().Take(place, width, shares, ControlHeight(style), style.margin);
+    const auto [state, isPressed, isHeld] = Pass().Press(box, isOn);
+    if (Pass().Shows(text, box)) {
+        DrawGround(box, GroundOf(style, state));
+        if (style.hasTick) {
+            const ImU32 color = ToColor(LookOf(style, state).text);
+            const float side = std::min(LineHeight(style), box.GetWidth() - 2 * Padding);
+            const ImVec2 start(box.Min.x + Padding, box.GetCenter().y - side / 2);
+            const ImRect square(start, start + ImVec2(side, side));
+            Drawing().AddRect(square.Min, square.Max, color);
+            if (isOn)
+                Drawing().AddRectFilled(square.Min + ImVec2(Padding, Padding), square.Max - ImVec2(Padding, Padding),
+                                        color);
+            box.Min.x += tick;
+        }
+        WriteInto(box, text, size, style, state);
+    }
+    return isOn != isPressed;
+}
+
 // Text fields.
 
 /// The GUI library keeps a text of its own while it is typed.
@@ -296,27 +321,7 @@ bool Button(const std::string& text, const Place& place, const GuiStyle& style) 
 }
 
 bool Toggle(bool isOn, const std::string& text, const Place& place, const GuiStyle& style) {
-    const float tick = style.hasTick ? LineHeight(style) + 2 * Padding : 0;
-    const ImVec2 size = place.at ? ImVec2() : SizeOf(text, style);
-    const float width = size.x + 2 * Padding + tick;
-    ImRect box = Pass().Take(place, width, false, ControlHeight(style), style.margin);
-    const auto [state, isPressed, isHeld] = Pass().Press(box, isOn);
-    if (Pass().Shows(text, box)) {
-        DrawGround(box, GroundOf(style, state));
-        if (style.hasTick) {
-            const ImU32 color = ToColor(LookOf(style, state).text);
-            const float side = std::min(LineHeight(style), box.GetWidth() - 2 * Padding);
-            const ImVec2 start(box.Min.x + Padding, box.GetCenter().y - side / 2);
-            const ImRect square(start, start + ImVec2(side, side));
-            Drawing().AddRect(square.Min, square.Max, color);
-            if (isOn)
-                Drawing().AddRectFilled(square.Min + ImVec2(Padding, Padding), square.Max - ImVec2(Padding, Padding),
-                                        color);
-            box.Min.x += tick;
-        }
-        WriteInto(box, text, size, style, state);
-    }
-    return isOn != isPressed;
+    return Switch(isOn, text, place, style, false);
 }
 
 std::string TextField(const std::string& text, const Place& place, const GuiStyle& style) {
@@ -338,9 +343,7 @@ std::optional<glm::vec2> Pad(Rect place) {
 
 int Choices(int chosen, const std::vector<std::string>& texts, const GuiStyle& style) {
     for (int i = 0; i < std::ssize(texts); ++i)
-        if (Toggle(i == chosen, texts[static_cast<std::size_t>(i)], {.minWidth = Pass().Innermost().width}, style) !=
-            (i == chosen))
-            chosen = i;
+        if (Switch(i == chosen, texts[static_cast<std::size_t>(i)], {}, style, true) != (i == chosen)) chosen = i;
     return chosen;
 }
 

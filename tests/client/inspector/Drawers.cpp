@@ -89,10 +89,11 @@ TEST_F(Drawers, ARendererThrowsShadowsAsChosen) {
     EXPECT_TRUE(tester.Shows("Anchor Override : null"));
     EXPECT_FALSE(tester.Shows("null material"));
     renderer->probeAnchor = crate;
-    renderer->SetSharedMaterials({nullptr, nullptr});
+    renderer->SetSharedMaterials({nullptr, nullptr, std::make_shared<Material>(Shader::BuiltIn("Lit"))});
     tester.Step();
     EXPECT_TRUE(tester.Shows("Anchor Override : crate"));
     EXPECT_EQ(tester.Count("null material"), 2);
+    EXPECT_TRUE(tester.Shows("Lit (Click to view)"));
     Choose("Cast Shadows", "ShadowsOnly");
     EXPECT_EQ(renderer->shadowCasting, ShadowCasting::ShadowsOnly);
     tester.TapAfter("Receive Shadows");

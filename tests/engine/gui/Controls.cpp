@@ -53,9 +53,15 @@ TEST_F(Controls, ShareWhatTheirRowLeaves) {
             gui::Button("a", {.minWidth = 50});
             gui::Button("b", {.minWidth = 100});
         }
+        {
+            const gui::Row row;
+            gui::FlexibleSpace();
+            gui::Button("c", {.width = 60});
+        }
         const gui::Row row;
-        gui::FlexibleSpace();
-        gui::Button("c", {.width = 60});
+        gui::Label("list", {.width = 80});
+        const gui::Column column;
+        gui::Choices(0, {"d", "e"}, gui::Skin().toggle);
     });
     // The window has 384 between its margins, and 4 lie between two controls: 142 are shared.
     EXPECT_EQ(PlaceOf("a").x, 8 + 84 + 4);
@@ -63,6 +69,7 @@ TEST_F(Controls, ShareWhatTheirRowLeaves) {
     EXPECT_EQ(PlaceOf("b").width, 100 + 71);
     EXPECT_EQ(PlaceOf("c").x + 60, 400 - 8);
     EXPECT_EQ(PlaceOf("c").y, PlaceOf("a").y + PlaceOf("a").height + 4);
+    EXPECT_EQ(PlaceOf("e").width, 384 - 80 - 4);
 }
 
 TEST_F(Controls, GiveWayInANarrowRow) {
