@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "client/inspector/ColorViewer.h"
 #include "client/inspector/RuntimeHierarchy.h"
 #include "client/inspector/Utility.h"
 #include "engine/base/Format.h"
@@ -120,6 +121,8 @@ void RuntimeHierarchy::DrawIEnumerable(gui::Row& row, int depth, int index, cons
                 ++first;
             });
     });
+    // The picker knows a colour by its place, where another one may stand now.
+    if (all.count(value) != size) Colors().SetEnabled(false);
 }
 
 void RuntimeHierarchy::DrawListChunk(const ValueType& type, void* value, const TypeInfo* parentType, int depth,

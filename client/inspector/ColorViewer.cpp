@@ -1,10 +1,12 @@
 #include "client/inspector/ColorViewer.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "client/inspector/Hues.h"
 #include "client/inspector/Utility.h"
 #include "engine/base/Format.h"
+#include "engine/render/RenderDevice.h"
 #include "engine/render/Texture.h"
 
 namespace client {
@@ -18,10 +20,6 @@ constexpr Color Black{0, 0, 0, 1};
 
 std::string WholeText(float value) {
     return ToText(static_cast<std::int64_t>(value));
-}
-
-bool IsFloat(const std::string& text) {
-    return text.find_first_not_of("0123456789.") == text.npos && std::count(text.begin(), text.end(), '.') <= 1;
 }
 
 /// Colours that flow into each other, row by row from the bottom left.
@@ -49,6 +47,19 @@ std::optional<glm::vec2> Touched(Rect place) {
 }
 
 }  // namespace
+
+MadeStyle ColorViewer::ColorFieldIStyle(
+    {.base = &GuiSkin::label, .texts = {GuiStyle::Normal}, .text = Black, .fontSize = 26});
+
+bool ColorViewer::IsFloat(const std::string& text) {
+    const auto points = std::ranges::count(text, '.');
+    return points <= 1 && std::ranges::count_if(text, NumberOnly) + points == std::ssize(text);
+}
+
+Rect ColorViewer::ConvertToScreenSpace(Rect place) {
+    place.y = std::ceil(static_cast<float>(ScreenSize().y) - place.y - place.height);
+    return place;
+}
 
 Color ColorViewer::DrawColorField(const std::string& colorName, Color color) {
     static MadeStyle numbers = Utility::YelloLabelStyle.OfSize(16);
@@ -87,6 +98,11 @@ void ColorViewer::ResetSubColors() {
         slider.text = WholeText(slider.value);
         if (channel != Alpha) slider.texture = nullptr;
     }
+}
+
+void ColorViewer::OnPause(bool) {
+    // Who comes back to the game has no finger on the picker any more, whatever the screen says.
+    if (!currentName.empty()) gui::ReleaseTouch();
 }
 
 void ColorViewer::OnGui() {

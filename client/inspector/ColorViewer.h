@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 
+#include "client/inspector/MadeStyle.h"
 #include "engine/math/Types.h"
 #include "engine/object/Component.h"
 #include "engine/render/Picture.h"
@@ -24,9 +25,19 @@ public:
     /// whose colour that is: "Color##17.light.color" has the title of the picker, the owner's id and the member's path.
     engine::Color DrawColorField(const std::string& colorName, engine::Color color);
 
+    // For windows of the same kind.
+
+    static MadeStyle ColorFieldIStyle;
+    static bool NumberOnly(char character) { return character >= '0' && character <= '9'; }
+    /// Digits with at most one point, or nothing yet.
+    static bool IsFloat(const std::string& text);
+    /// Of the GUI, which counts from the top left, as the screen counts: from the bottom left, in whole pixels.
+    static engine::Rect ConvertToScreenSpace(engine::Rect place);
+
 protected:
     void OnGui() override;
     void OnDisable() override { currentName.clear(); }
+    void OnPause(bool) override;
 
 private:
     struct Slider {

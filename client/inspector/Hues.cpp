@@ -53,7 +53,8 @@ float GetLineColorToY(ByteColor hue) {
 
 ByteColor ColorFieldColor(ByteColor hue, glm::vec2 place) {
     const Color full(hue);
-    const auto shade = [&](float channel) { return place.y * Between(1, channel, place.x); };
+    // Pure hues come out exactly on the right: the bytes are truncated.
+    const auto shade = [&](float channel) { return place.y * (place.x * channel + (1 - place.x)); };
     return Utility::ColorToColor32({shade(full.r), shade(full.g), shade(full.b)});
 }
 

@@ -558,6 +558,12 @@ void ReleaseKeyboard() {
     ImGui::GetIO().ClearInputCharacters();
 }
 
+void ReleaseTouch() {
+    ImGui::GetCurrentContext()->MovingWindow = nullptr;
+    // Who types goes on.
+    if (!ImGui::GetIO().WantTextInput) ImGui::ClearActiveID();
+}
+
 int Edits() {
     return Pass().edits;
 }

@@ -179,7 +179,7 @@ float LineHeight(const GuiStyle& style);
 /// Of a control that shows one line.
 float ControlHeight(const GuiStyle& style);
 
-// The keyboard.
+// The keyboard, and the finger.
 
 /// The next text field has it from now on.
 void FocusNextField();
@@ -187,6 +187,8 @@ void FocusNextField();
 void SetCursor(int position);
 /// Nobody has it any more, and what was typed in this pass is lost.
 void ReleaseKeyboard();
+/// What a finger holds or drags stays as it is, until it goes down anew.
+void ReleaseTouch();
 
 // What the player changes.
 

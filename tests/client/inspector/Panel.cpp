@@ -44,6 +44,7 @@ public:
     Array<int> sails{1, 2, 3};
     std::map<std::string, int> crew{{"Anna", 1}, {"Ben", 2}};
     std::set<int> marks{4, 5};
+    std::vector<Color> lamps;
     Hold hold;
     Desk desk;
 
@@ -75,8 +76,8 @@ private:
     std::string mName = "Gull";
 
     BOOST_DESCRIBE_CLASS(Ship, (Component),
-                         (masts, keels, speed, flag, password, cargo, paint, fleet, log, sails, crew, marks, hold,
-                          desk),
+                         (masts, keels, speed, flag, password, cargo, paint, fleet, log, sails, crew, marks, lamps,
+                          hold, desk),
                          (), (Anchor, Cheer, Sink))
 };
 
@@ -178,6 +179,21 @@ TEST_F(InspectorPanel, ShowsLongListsInParts) {
     tester.TapAfter("log", 3);
     EXPECT_TRUE(ship->log.empty());
     EXPECT_FALSE(tester.Shows("▼  100~119"));
+}
+
+TEST_F(InspectorPanel, AColourThatMovesUpInItsListIsNotPickedOver) {
+    constexpr Color Red{1, 0, 0, 1}, Green{0, 1, 0, 1};
+    ship->lamps = {Red, Green};
+    ship->sails = {};
+    ship->crew = {};
+    ship->marks = {};
+    Select();
+    Open("►  0~1");
+    tester.TapAfter("Element 0", 3);
+    tester.Step(2);
+    tester.TapAfter("Element 0", 4);
+    tester.Step(2);
+    EXPECT_THAT(ship->lamps, ElementsAre(Green));
 }
 
 TEST_F(InspectorPanel, ReplacesArraysByLongerOnes) {

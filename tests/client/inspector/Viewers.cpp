@@ -70,6 +70,7 @@ TEST(Hues, AreFoundForEveryColour) {
                                       {1.0f, {255, 0, 0}}})
         EXPECT_EQ(GetColorLine(height), hue) << height;
     EXPECT_EQ(ColorFieldColor({0, 255, 0}, {0.5f, 0.5f}), ByteColor(63, 127, 63));
+    EXPECT_EQ(ColorFieldColor({255, 50, 0}, {1, 1}), ByteColor(255, 50, 0));
 }
 
 TEST_F(Viewers, APickedColourGoesWhereThePickerWasOpened) {
@@ -122,6 +123,24 @@ TEST_F(Viewers, AFingerFromElsewhereDragsThePickerAndPicksNothing) {
     EXPECT_EQ(tester.After("Close", 0).place.x, before.x + 10);
     tester.Drag({700, 400}, {150, 100});
     EXPECT_EQ(color, Color(1, 0, 0, 1));
+}
+
+TEST_F(Viewers, AFingerHasLeftThePickerWhenTheGameWasPaused) {
+    const auto picker = Add<ColorViewer>();
+    Color color{1, 0, 0, 1};
+    Draw([&] { color = picker->DrawColorField("Color##1.color", color); });
+    tester.Tap("(Click To Change)");
+    tester.Step();
+    const Rect before = tester.After("Close", 0).place;
+    for (const glm::vec2 place : {glm::vec2(30 + 236, 310), {160, 455}}) {
+        tester.Hold(place);
+        loop.Pause(true);
+        loop.Pause(false);
+        tester.Move(place - glm::vec2(50, 0));
+        tester.Release(place);
+    }
+    EXPECT_EQ(color, Color(1, 0, 0, 1));
+    EXPECT_EQ(tester.After("Close", 0).place.x, before.x);
 }
 
 TEST_F(Viewers, NumbersOfThePickerOnlyMoveItsMarkers) {
