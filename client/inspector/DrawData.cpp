@@ -31,7 +31,7 @@ DrawData Describe(const TypeInfo& type, bool isStatic) {
     DrawData data{&type, {}, {}};
     for (const TypeInfo* level = &type; level; level = level->base) {
         AddMembers(data, *level, isStatic, false);
-        if (isStatic) break;
+        if (isStatic) continue;
         for (const TypeInfo* base = level->base; base; base = base->base) AddMembers(data, *base, isStatic, true);
     }
     return data;

@@ -27,8 +27,8 @@ struct DrawData {
     std::vector<MethodData> methodInfos;
 };
 
-/// Made once for each type; null without one. The static members are those of the class alone. The others are those of
-/// its bases too, where what they show openly stands once for each class that has it.
+/// Made once for each type; null without one. The members of its bases are among them: what these show openly stands
+/// once for each class that has it, but for static members.
 const DrawData* GetDrawDatas(const engine::TypeInfo* type, bool isStatic);
 
 }  // namespace client

@@ -1,4 +1,6 @@
 #include <algorithm>
+#include <cmath>
+#include <limits>
 
 #include "client/inspector/Popup.h"
 #include "client/inspector/Utility.h"
@@ -24,8 +26,11 @@ T RealField(T value, std::string& typed, const Place& place) {
     const std::string edited = gui::TextField(shown, place, Utility::TextFieldStyle);
     if (edited == shown) return value;
     typed = edited;
-    const auto number = ParseReal(edited);
-    return number ? static_cast<T>(*number) : value;
+    // "1,000.5" is one, too.
+    std::string digits = edited;
+    std::erase(digits, ',');
+    const auto number = ParseReal(digits);
+    return number && std::abs(*number) <= std::numeric_limits<T>::max() ? static_cast<T>(*number) : value;
 }
 
 // What was typed last into any field of that kind.

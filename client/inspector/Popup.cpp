@@ -27,9 +27,7 @@ struct Entries {
 
 Entries EntriesOf(const TypeInfo& enumType) {
     std::vector<Enumerator> all = enumType.enumerators;
-    std::stable_sort(all.begin(), all.end(), [](const Enumerator& a, const Enumerator& b) {
-        return static_cast<std::uint32_t>(a.value) < static_cast<std::uint32_t>(b.value);
-    });
+    std::ranges::stable_sort(all, {}, [](const Enumerator& one) { return static_cast<std::uint32_t>(one.value); });
     Entries entries;
     for (const Enumerator& one : all) {
         entries.names.push_back(one.name);
@@ -58,10 +56,7 @@ Popup& Shared(const TypeInfo* enumType, int start) {
         throw std::invalid_argument(Message);
     }
     auto& popup = popups[enumType];
-    if (!popup) {
-        Entries entries = EntriesOf(*enumType);
-        popup = std::make_unique<Kind>(std::move(entries.names), std::move(entries.values), start);
-    }
+    if (!popup) popup = std::make_unique<Kind>(*enumType, start, Popup::Options());
     return *popup;
 }
 
@@ -73,7 +68,7 @@ Popup::Popup(std::vector<std::string> names, std::vector<int> values, int defaul
       mMainStyle(options.buttonStyle ? *options.buttonStyle : Utility::ButtonStyle.Get()),
       mBackgroundStyle(options.boxStyle ? *options.boxStyle : Utility::BoxStyle.Get()),
       mListStyle(options.listStyle ? *options.listStyle : Utility::BackgroundedWhiteLabelStyle.Get()) {
-    if (options.endIsCount && !mAllNames.empty()) {
+    if (options.endIsCount && !mEnumValues.empty()) {
         mAllNames.pop_back();
         mEnumValues.pop_back();
     }
@@ -83,6 +78,9 @@ Popup::Popup(std::vector<std::string> names, std::vector<int> values, int defaul
     mAllContent = mAllNames;
     SetSelectedIndex(std::max(IndexOf(defaultValue), 0));
 }
+
+Popup::Popup(const TypeInfo& enumType, int defaultValue, Options options)
+    : Popup(EntriesOf(enumType).names, EntriesOf(enumType).values, defaultValue, options) {}
 
 Popup& Popup::GetPopup(const TypeInfo* enumType, int defaultValue) {
     return Shared<Popup>(enumType, defaultValue);
@@ -144,6 +142,9 @@ MaskPopup::MaskPopup(std::vector<std::string> names, std::vector<int> values, in
     mSelectedIndex = -1;
     UpdateCurrentContect();
 }
+
+MaskPopup::MaskPopup(const TypeInfo& enumType, int defaultMask, Options options)
+    : MaskPopup(EntriesOf(enumType).names, EntriesOf(enumType).values, defaultMask, options) {}
 
 MaskPopup& MaskPopup::GetMaskPopup(const TypeInfo* enumType, int defaultMask) {
     return dynamic_cast<MaskPopup&>(Shared<MaskPopup>(enumType, defaultMask));

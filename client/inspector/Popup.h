@@ -29,6 +29,8 @@ public:
     Popup(std::vector<std::string> names, std::vector<int> values, int defaultValue, Options options);
     Popup(std::vector<std::string> names, std::vector<int> values, int defaultValue)
         : Popup(std::move(names), std::move(values), defaultValue, Options()) {}
+    /// The values of an enumeration.
+    Popup(const engine::TypeInfo& enumType, int defaultValue, Options options);
     virtual ~Popup() = default;
 
     /// Throws for what is no enumeration.
@@ -69,6 +71,7 @@ public:
     MaskPopup(std::vector<std::string> names, std::vector<int> values, int defaultMask, Options options);
     MaskPopup(std::vector<std::string> names, std::vector<int> values, int defaultMask)
         : MaskPopup(std::move(names), std::move(values), defaultMask, Options()) {}
+    MaskPopup(const engine::TypeInfo& enumType, int defaultMask, Options options);
 
     /// Throws for what is no enumeration, and for one that was drawn as a plain popup before.
     static MaskPopup& GetMaskPopup(const engine::TypeInfo* enumType, int defaultMask);

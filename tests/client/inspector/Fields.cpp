@@ -39,6 +39,10 @@ TEST_F(InspectorFields, NumbersCountAsSoonAsTheyAreNumbers) {
     EXPECT_EQ(tester.After("real").text, "3.");
     tester.Type("5");
     EXPECT_EQ(real, 3.5f);
+    tester.TypeAfter("real", "1e39");  // too large
+    EXPECT_EQ(real, 3.5f);
+    tester.TypeAfter("real", "-1,000.5");
+    EXPECT_EQ(real, -1000.5f);
     tester.TypeAfter("whole", "-");
     EXPECT_EQ(whole, 12);
     EXPECT_EQ(tester.After("whole").text, "12");
