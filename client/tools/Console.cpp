@@ -171,8 +171,6 @@ void Console::BasePrint(const std::string& text, Color color) {
 }
 
 void Console::BasePrint(const std::string& text, const std::string& color) {
-    numLines += 1 + static_cast<int>(std::ranges::count(text, '\n'));
-    if (static_cast<float>(numLines) >= numLinesThreshold - 1) consoleScroll = {0, Bottom};
     Append("> " + text + "\n", color);
 
     // Counting takes time, and no text has more characters than bytes.
@@ -187,6 +185,8 @@ void Console::BasePrint(const std::string& text, const std::string& color) {
 }
 
 void Console::Append(const std::string& line, const std::string& color) {
+    numLines += static_cast<int>(std::ranges::count(line, '\n'));
+    if (static_cast<float>(numLines) >= numLinesThreshold - 1) consoleScroll = {0, Bottom};
     if (showTimeStamp) consoleText += "[" + ShortTime() + "]  ";
     consoleText += "<color=#" + color + ">" + line + "</color>";
 }

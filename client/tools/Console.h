@@ -115,6 +115,9 @@ private:
 
     engine::Routine Slide(bool isOpening);
     void ShowWindow();
+    void ShowLog();
+    /// The log without its first lines, in the colours that it has with them.
+    std::string TextBehind(int skippedLines) const;
     void HearKeys();
     void HearEditingKey(engine::Key key);
     /// One up or down among the lines typed before, or among the candidates.

@@ -96,19 +96,33 @@ void Console::ShowWindow() {
     // Behind the field, which has what was typed before the key in the same frame.
     const bool isTypedElsewhere = ImGui::IsAnyItemActive() && !ImGui::IsItemActive();
     if (!isTypedElsewhere) HearKeys();
+    ShowLog();
+}
 
+void Console::ShowLog() {
+    const auto width = static_cast<float>(engine::ScreenSize().x);
+    const float height = currentConsoleHeight;
     const float line = LineHeight();
     const auto lines = static_cast<float>(numLines);
     numLinesThreshold = maxConsoleHeight / line;
     const float text = line * std::max(lines, 1.0f);
     const float below = lines >= numLinesThreshold - 1 ? line * (lines - numLinesThreshold) : 0;
-    const gui::ScrollView view(consoleScroll, {.at = Rect{0, 0, screen.x, height}},
-                               glm::vec2(screen.x - 20, std::max(height, line * lines)));
+    const gui::ScrollView view(consoleScroll, {.at = Rect{0, 0, width, height}},
+                               glm::vec2(width - 20, std::max(height, line * lines)));
+    const int hidden = static_cast<int>(ImGui::GetScrollY() / line);
     const GuiStyle style = LogStyle();
     // Or the last line would end below the window.
     const float padding = (gui::ControlHeight(style) - line) / 2;
-    const float top = height - text + below - padding;
-    gui::Label(consoleText, {.at = Rect{0, top, screen.x, text + TEXT_AREA_OFFSET}}, style);
+    const float top = height - text + below - padding + line * static_cast<float>(hidden);
+    gui::Label(TextBehind(hidden), {.at = Rect{0, top, width, text + TEXT_AREA_OFFSET}}, style);
+}
+
+std::string Console::TextBehind(int skippedLines) const {
+    std::size_t start = 0;
+    for (int i = 0; i < skippedLines; ++i) start = consoleText.find('\n', start) + 1;
+    if (start == 0) return consoleText;
+    constexpr std::string_view Tag = "<color=#FFFFFF>";
+    return consoleText.substr(consoleText.rfind("<color=#", start), Tag.size()) + consoleText.substr(start);
 }
 
 void Console::HearKeys() {

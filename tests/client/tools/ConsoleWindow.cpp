@@ -61,6 +61,22 @@ TEST_F(ConsoleWindow, SlidesThroughAPausedGameAndTurnsRound) {
     EXPECT_EQ(Height(), 0);
 }
 
+TEST_F(ConsoleWindow, TheNewestLineIsInSight) {
+    Open();
+    for (const std::size_t length : {100, 2000, 14000, 16500}) {
+        Console::Clear();
+        while (console->Text().size() < length) Console::LogWarning("one\ntwo");
+        Console::LogError("newest");
+        tester.Step(2);
+        const auto& drawn = engine::gui::DrawnControls();
+        const auto log =
+            std::ranges::find_if(drawn, [](auto& one) { return one.text.find("newest") != one.text.npos; });
+        ASSERT_NE(log, drawn.end());
+        const auto lines = static_cast<float>(std::ranges::count(log->text, '\n'));
+        EXPECT_EQ(log->place.y + 3 + 18 * lines, Height()) << length;
+    }
+}
+
 TEST_F(ConsoleWindow, ArrowsBringBackOldLines) {
     for (int i = 1; i <= 12; ++i) console->PrintInput("line " + std::to_string(i));
     console->PrintInput("line 3");
