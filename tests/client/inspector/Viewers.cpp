@@ -125,6 +125,22 @@ TEST_F(Viewers, AFingerFromElsewhereDragsThePickerAndPicksNothing) {
     EXPECT_EQ(color, Color(1, 0, 0, 1));
 }
 
+TEST_F(Viewers, TwoPickersHaveColoursOfTheirOwn) {
+    const auto first = Add<ColorViewer>(), second = NewNode("another")->Add<ColorViewer>();
+    second->windowID = 3;
+    Color red{1, 0, 0, 1}, green{0, 1, 0, 1};
+    Draw([&] {
+        red = first->DrawColorField("Color##1.color", red);
+        green = second->DrawColorField("Color##2.color", green);
+    });
+    tester.TapAfter("RGBA(1.000, 0.000, 0.000, 1.000)");
+    tester.TapAfter("RGBA(0.000, 1.000, 0.000, 1.000)");
+    tester.Step(2);
+    EXPECT_EQ(tester.Count("Close"), 2);
+    EXPECT_EQ(red, Color(1, 0, 0, 1));
+    EXPECT_EQ(green, Color(0, 1, 0, 1));
+}
+
 TEST_F(Viewers, AFingerHasLeftThePickerWhenTheGameWasPaused) {
     const auto picker = Add<ColorViewer>();
     Color color{1, 0, 0, 1};
