@@ -36,6 +36,7 @@ void Toggle(Set& open, Key key) {
 }  // namespace
 
 void RuntimeHierarchy::ShowWindows() {
+    Instance = this;
     GetNode().SetActive(true);
     hide = false;
 }

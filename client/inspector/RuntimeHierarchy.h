@@ -26,6 +26,7 @@ struct MethodData;
 /// of, which can be changed there.
 class RuntimeHierarchy : public engine::Component {
 public:
+    /// That of the developers' overlay, or the one that was opened last.
     static inline engine::Ref<RuntimeHierarchy> Instance;
 
     /// Seconds of real time between two searches for new roots.

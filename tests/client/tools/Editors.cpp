@@ -44,6 +44,9 @@ TEST(LineTools, KeepASpeedUnderItsName) {
     tool->Save();
     EXPECT_EQ(folder.Read("TarvoEngine/ThirdParty/TrackSys/TrackData/Line_Arrow.txt"), "{\"speed\":0.5}\n");
     EXPECT_THAT(log.lines, Contains("plain ----Save----"));
+    tool->trackDataPath = "/Tracks/";
+    tool->Save();
+    EXPECT_EQ(folder.Read("Tracks/Line_Arrow.txt"), "{\"speed\":0.5}\n");
 
     tool->Run();
     for (int i = 0; i < 50; ++i) loop.Step(0.02f);
@@ -174,9 +177,9 @@ TEST(Visuals, MarkTheNodeThatIsSelectedInTheInspector) {
         mark->GetNode().SetPosition({x, 0, 0});
         mark->GetNode().SetLocalScale(glm::vec3(3));
     }
-    RuntimeHierarchy::Instance = NewNode("inspector")->Add<RuntimeHierarchy>();
+    const auto inspector = NewNode("inspector")->Add<RuntimeHierarchy>();
     tester.Step();
-    RuntimeHierarchy::Instance->ShowWindows();
+    inspector->ShowWindows();
     tester.Step(2);
     tester.Tap("►  Scene : Untitled");
     tester.Tap("mark 0");
