@@ -34,8 +34,9 @@ void EffectQueue::OnDisable() {
 
 void EffectQueue::ShowNext() {
     const auto report = GetNode().Get<ParticleCheckReport>();
-    for (const auto& effect : effects)
-        if (FileOf(*effect) == report->EffectName) report->goPs = engine::Instantiate(effect->Root(), &GetNode());
+    const auto next =
+        std::ranges::find(effects, report->EffectName, [](const auto& effect) { return FileOf(*effect); });
+    if (next != effects.end()) report->goPs = engine::Instantiate((*next)->Root(), &GetNode());
 }
 
 }  // namespace client

@@ -65,14 +65,16 @@ TEST_F(Checks, ReportWhatEachEffectCosts) {
     const auto node = NewNode("Report");
     node->SetActive(false);
     const auto report = node->Add<ParticleCheckReport>();
-    node->Add<EffectQueue>()->effects = {Effect("Effect_/Small.prefab", 2), Effect("Effect_/Large.prefab", 10)};
+    const auto small = Effect("Effect_/Small.prefab", 2);
+    node->Add<EffectQueue>()->effects = {small, Effect("Effect_/Large.prefab", 10), small};
     node->SetActive(true);
-    Pass(121);
+    Pass(181);
     // Particles come in the frame in which the effect does, behind its first step.
     const std::string written =
         "\uFEFF文件\t粒子累计数量\t最大粒子数量\t顶点累计数量\t顶点最大数量\n"
         "Assets/Res/Effect_/Small.prefab\t118\t2\t472\t8\n"
-        "Assets/Res/Effect_/Large.prefab\t590\t10\t2360\t40\n";
+        "Assets/Res/Effect_/Large.prefab\t590\t10\t2360\t40\n"
+        "Assets/Res/Effect_/Small.prefab\t118\t2\t472\t8\n";
     EXPECT_EQ(folder.Read("EffectReport.txt"), written);
     EXPECT_FALSE(report->goPs);
     folder.Write("EffectReport.txt", "");
