@@ -10,8 +10,8 @@
 namespace client {
 namespace {
 
-std::filesystem::path FileOf(const std::string& name) {
-    const auto file = engine::PathBelow(engine::AppFolders().application / TrackRecord::Folder, name + ".txt");
+std::filesystem::path FileOf(const std::string& name, const std::filesystem::path& folder = TrackRecord::Folder) {
+    const auto file = engine::PathBelow(engine::AppFolders().application / folder.relative_path(), name + ".txt");
     if (!file) throw std::invalid_argument("\"" + name + "\" cannot be the name of a flight");
     return *file;
 }
@@ -32,12 +32,13 @@ TrackRecord TrackRecord::Read(const std::string& name) {
             .num = json->value("num", 0)};
 }
 
-bool TrackRecord::Write(const std::string& name) const {
+bool TrackRecord::Write(const std::string& name, const std::string& folder) const {
+    const std::filesystem::path file = FileOf(name, folder);
     engine::Json json = {{"speed", speed}};
     if (Is(name, Rotate)) json.update({{"flyDis", flyDis}, {"radius", radius}, {"speedRotate", speedRotate}});
     if (Is(name, Bezier)) json.update({{"bezierTrackName", bezierTrackName}, {"angleRange", angleRange}, {"num", num}});
-    if (engine::WriteFile(FileOf(name), json.dump() + "\n")) return true;
-    engine::LogError(FileOf(name).string() + " cannot be written");
+    if (engine::WriteFile(file, json.dump() + "\n")) return true;
+    engine::LogError(file.string() + " cannot be written");
     return false;
 }
 

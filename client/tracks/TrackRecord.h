@@ -9,7 +9,7 @@ namespace client {
 struct TrackRecord {
     static constexpr std::string_view Line = "Line_", Rotate = "Rotate_", Bezier = "Bezier_";
     /// Below the data folder of the application.
-    static constexpr const char* Folder = "TarvoEngine/ThirdParty/TrackSys/TrackData";
+    static constexpr const char* Folder = "/TarvoEngine/ThirdParty/TrackSys/TrackData/";
 
     float speed = 0;
     // In a spiral.
@@ -23,8 +23,9 @@ struct TrackRecord {
     static bool Is(std::string_view name, std::string_view kind) { return name.find(kind) != std::string_view::npos; }
     /// What is missing in the file stays 0. Throws without the file.
     static TrackRecord Read(const std::string& name);
-    /// False, after an error line, when the file cannot be written.
-    bool Write(const std::string& name) const;
+    /// Into another folder when one is named; flights are only found in the usual one. False, after an error line, when
+    /// the file cannot be written.
+    bool Write(const std::string& name, const std::string& folder = Folder) const;
 };
 
 }  // namespace client

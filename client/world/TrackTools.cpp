@@ -38,7 +38,7 @@ bool ToolBase::HasName(const std::string& name, const char* what) {
 
 void ToolBase::Write(std::string_view kind, const TrackRecord& record) const {
     engine::LogInfo("path ==" + engine::AppFolders().application.string());
-    record.Write(std::string(kind) + saveName);
+    record.Write(std::string(kind) + saveName, trackDataPath);
 }
 
 void RotateTool::Run() {

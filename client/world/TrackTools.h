@@ -16,6 +16,8 @@ public:
     /// Where it flies.
     engine::Ref<engine::Node> target;
     std::string saveName;
+    /// Where it is kept, below the folder of the application.
+    std::string trackDataPath = TrackRecord::Folder;
     /// Ways a second.
     float speed = 1;
 
@@ -37,7 +39,7 @@ protected:
 private:
     engine::Ref<engine::Node> cameraHome;
 
-    BOOST_DESCRIBE_CLASS(ToolBase, (Component), (target, saveName, speed, Run, Save, Find), (), ())
+    BOOST_DESCRIBE_CLASS(ToolBase, (Component), (target, saveName, trackDataPath, speed, Run, Save, Find), (), ())
 };
 
 /// Of flights in a spiral.

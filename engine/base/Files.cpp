@@ -102,8 +102,10 @@ std::optional<std::filesystem::path> PathBelow(const std::filesystem::path& fold
                                                const std::filesystem::path& relative) {
     if (relative.is_absolute()) return std::nullopt;
     std::error_code error;
-    const auto base = std::filesystem::weakly_canonical(folder, error);
+    auto base = std::filesystem::weakly_canonical(folder, error);
     if (error) return std::nullopt;
+    // A "/" at its end would count as one more name.
+    if (!base.has_filename()) base = base.parent_path();
     const auto full = std::filesystem::weakly_canonical(base / relative, error);
     if (error) return std::nullopt;
     const auto [end, rest] = std::mismatch(base.begin(), base.end(), full.begin(), full.end());

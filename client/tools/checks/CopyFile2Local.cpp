@@ -51,7 +51,11 @@ void CopyFile2Local::OnInitEachPathList() {
             for (const PathTypeData& path : extension.PathTypeDataList)
                 for (const RuleList& list : ruleLists)
                     if (list.type == path.CurPathType)
-                        (this->*list.rules).push_back({rule.PathObject, {}, rule.CheckPath, extension});
+                        (this->*list.rules).push_back(OnCreateCheckPathData(rule, extension));
+}
+
+CheckPathData CopyFile2Local::OnCreateCheckPathData(const CheckPathData& rule, const ExtensionData& extension) {
+    return {.PathObject = rule.PathObject, .CheckPath = rule.CheckPath, .AllowExtension = extension};
 }
 
 void CopyFile2Local::OnClickCopy() {
@@ -69,7 +73,7 @@ void CopyFile2Local::OnClickCopy() {
 void CopyFile2Local::CopyDirectory(std::string source, std::string destination) {
     if (source.empty()) return engine::LogError("源目录没有填写！！！！");
     try {
-        CopyFolder(source, destination, destination);
+        CopyFolder(fs::absolute(source), destination, destination);
     } catch (const std::exception& error) {
         engine::LogError(error.what());
         throw;

@@ -98,6 +98,7 @@ public:
 private:
     void OnInit();
     void OnInitEachPathList();
+    static CheckPathData OnCreateCheckPathData(const CheckPathData& rule, const ExtensionData& extension);
     void CopyFolder(const std::filesystem::path& source, const std::filesystem::path& destination,
                     const std::filesystem::path& target);
     void CopyFile(const std::filesystem::path& source, const std::filesystem::path& destination);
