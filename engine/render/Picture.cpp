@@ -78,7 +78,8 @@ Picture ReadJpeg(std::string_view bytes) {
 }  // namespace
 
 ByteColor::ByteColor(Color color) {
-    const auto byte = [](float part) { return std::uint8_t(std::lround(std::clamp(part, 0.0f, 1.0f) * 255)); };
+    // Halves go to the even number.
+    const auto byte = [](float part) { return std::uint8_t(std::nearbyint(std::clamp(part, 0.0f, 1.0f) * 255)); };
     *this = ByteColor(byte(color.r), byte(color.g), byte(color.b), byte(color.a));
 }
 

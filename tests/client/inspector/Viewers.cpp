@@ -75,7 +75,7 @@ TEST(Hues, AreFoundForEveryColour) {
 
 TEST_F(Viewers, APickedColourGoesWhereThePickerWasOpened) {
     const auto picker = Add<ColorViewer>();
-    constexpr Color Start{100 / 255.0f, 50 / 255.0f, 20 / 255.0f, 0.5f};
+    constexpr Color Start{100 / 255.0f, 50 / 255.0f, 20 / 255.0f, 0.3f};
     Color first = Start, second = Start;
     Draw([&] {
         first = picker->DrawColorField("Color##1.color", first);
@@ -84,7 +84,7 @@ TEST_F(Viewers, APickedColourGoesWhereThePickerWasOpened) {
     EXPECT_FALSE(tester.Shows("Close"));
     tester.Tap("(Click To Change)");
     tester.Step();
-    EXPECT_EQ(first, Color(ByteColor(100, 50, 20, 128)));
+    EXPECT_EQ(first, Color(ByteColor(100, 50, 20, 76)));
     // Corners of the field, two places on the line, and the end of the last slider.
     ExpectColor(26, 36, {255, 255, 255});
     ExpectColor(273, 36, {255, 50, 0});
@@ -95,18 +95,18 @@ TEST_F(Viewers, APickedColourGoesWhereThePickerWasOpened) {
     // The slider of red begins at 30 and counts 236 pixels.
     tester.Hold({30 + 118, 310});
     tester.Step();
-    EXPECT_EQ(first, Color(ByteColor(127, 50, 20, 128)));
+    EXPECT_EQ(first, Color(ByteColor(127, 50, 20, 76)));
     const int edits = gui::Edits();
     tester.Move({30 + 236, 350});
     tester.Step();
-    EXPECT_EQ(first, Color(ByteColor(255, 50, 20, 128)));
+    EXPECT_EQ(first, Color(ByteColor(255, 50, 20, 76)));
     EXPECT_GT(gui::Edits(), edits);
     tester.Release({30 + 236, 350});
     EXPECT_EQ(second, Start);
 
     tester.Tap("(Click To Change)");
     tester.TapAt({150, 160});
-    EXPECT_EQ(first, Color(ByteColor(121, 71, 59, 128)));
+    EXPECT_EQ(first, Color(ByteColor(121, 71, 59, 76)));
     tester.Tap("Close");
     EXPECT_FALSE(picker->Enabled());
 }
