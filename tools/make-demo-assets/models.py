@@ -81,7 +81,7 @@ def make_squares(path, turns):
         for x, y in ((-1, -1), (1, -1), (1, 1), (-1, 1)):
             positions.append([x / 2 * (1 - turn), y / 2, x / 2 * turn])
             uvs.append([(1 - x) / 2, (1 - y) / 2])
-        indices += [first, first + 1, first + 2, first, first + 2, first + 3]
+        indices += [first, first + 2, first + 1, first, first + 3, first + 2]
     glb = Glb()
     write_mesh(glb, path, {"POSITION": glb.add(positions, "VEC3", limits=True), "TEXCOORD_0": glb.add(uvs, "VEC2")}, indices)
 
@@ -107,11 +107,11 @@ def make_rocket(path):
 
 
 def make_cards(path):
-    """Holders for a large card and ten small ones. The clip "Turn" turns them about, the small ones one after another."""
+    """Holders for a large card and ten small ones. The clip "Turn" turns them round once, the small ones one after another."""
     glb = Glb()
     nodes, samplers, channels = [{"name": "Cards", "children": []}], [], []
     steps = [i / 10 for i in range(11)]
-    turns = [[0, math.sin(t * math.pi / 2), 0, math.cos(t * math.pi / 2)] for t in (s * s * (3 - 2 * s) for s in steps)]
+    turns = [[0, math.sin(t * math.pi), 0, math.cos(t * math.pi)] for t in (s * s * (3 - 2 * s) for s in steps)]
     values = glb.add(turns, "VEC4")
     for card in range(11):
         start = 0 if card == 0 else 1.6 + 0.12 * card

@@ -259,10 +259,11 @@ GRADES = [(110, 120, 134, 255), (92, 148, 206, 255), (160, 104, 214, 255), GOLD]
 
 
 def card_back(emblem, color):
+    """The client cuts the margins off."""
     def pixel(x, y):
-        card = layers(rounded(x, y, 128, 180, 14), [(0, NIGHT), (3, color), (9, mix((38, 62, 98), (18, 32, 56), y / 180) + [255])])
-        if 28 <= x < 100 and 54 <= y < 126:
-            picture = emblem((x - 28) / 1.5, (y - 54) / 1.5)
+        card = layers(rounded(x - 6, y - 9, 117, 157, 14), [(0, NIGHT), (3, color), (9, mix((38, 62, 98), (18, 32, 56), y / 180) + [255])])
+        if 28 <= x < 100 and 51 <= y < 123:
+            picture = emblem((x - 28) / 1.5, (y - 51) / 1.5)
             card[:3] = [int(c) for c in mix(card[:3], picture[:3], picture[3] / 255)]
         return card
     return pixel
