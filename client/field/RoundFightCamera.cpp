@@ -63,7 +63,8 @@ void RoundFightCamera::CloseFight() {
     TimeScaleMgr::Instance.RevertScale();
     if (VirCamManager::Instance) VirCamManager::Instance->HidDefaultVirtualCamera();
     onClose();
-    SetWeight(0);
+    // A skill that was cut short closes it no more.
+    OnClearAcesOperation();
     if (autoCamera) SavePlace();
     const auto cameras = CameraManager::Instance;
     cameras->CloseCurCamera(true);

@@ -54,7 +54,7 @@ void TimelineController::SetTimelineData() {
     const auto canvas = RendererOf(CanvasTrans), card = RendererOf(CardTrans), mask = RendererOf(MaskTrans);
     const auto canvasMaterial = canvas ? canvas->SharedMaterial() : nullptr;
     const auto painting = canvasMaterial ? canvasMaterial->GetTexture("_MainTex") : nullptr;
-    if (!painting || !card || !card->SharedMaterial() || !mask) return;
+    if (!painting || !card || !card->SharedMaterial() || !mask || !blitMat || !blurMat) return;
     const Moved movedCanvas(*CanvasTrans, CanvasFinalPositon, CanvasFinalScale);
     const Moved movedCard(*CardTrans, CardFinalPositon, CardFinalScale);
 

@@ -172,6 +172,16 @@ TEST_F(FightCamera, ToneMappingStaysUntilTheLastSkillHasClosedIt) {
     EXPECT_EQ(frames(1), 1);
     fight->OnSetVolumeMode("Close", 0);
     EXPECT_EQ(frames(1), 0);
+
+    // Nor does it outlast the fight.
+    fight->OnSetVolumeMode("Open", 1);
+    frames(5);
+    RoundFightCamera::Close();
+    EXPECT_EQ(frames(5), 0);
+    fight->OnSetVolumeMode("Open", 0);
+    frames(1);
+    fight->OnSetVolumeMode("Close", 0);
+    EXPECT_EQ(frames(1), 0);
 }
 
 class SplitScreen : public FightCamera {
