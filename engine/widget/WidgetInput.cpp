@@ -441,6 +441,8 @@ void WidgetInput::DescribeProperties(PropertyList<WidgetInput>& list) {
     list.Add<&WidgetInput::Value, &WidgetInput::SetValue>("text");
     list.Add<&WidgetInput::DefaultText, &WidgetInput::SetDefaultText>("defaultText");
     list.Add<&WidgetInput::DictionaryId, &WidgetInput::SetDictionaryId>("DictionaryId");
+    // It may be a password.
+    list.Hide<&WidgetInput::mValue>();
 }
 
 }  // namespace engine
