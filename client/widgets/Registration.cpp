@@ -49,6 +49,7 @@ void RegisterWidgets(engine::Types& types) {
     types.Add<UISliderMove>("UISliderMove");
     types.Add<MultiSliderLogic>("MultiSliderLogic");
     types.Add<UISliderLoop>("UISliderLoop");
+    types.Add<KeyPoint>("KeyPoint");
     types.Add<UISliderControl>("UISliderControl");
     types.Add<UISliderPos>("UISliderPos");
     types.Add<UIScrollViewSimpleCellLua>("UIScrollViewSimpleCellLua");

@@ -11,6 +11,7 @@
 #include "client/ui/binding/LuaTimeDiff.h"
 #include "client/ui/binding/ObjectBindings.h"
 #include "client/ui/binding/ScriptFunctions.h"
+#include "client/ui/binding/TargetBindingProperty.h"
 #include "client/ui/binding/WidgetBindings.h"
 #include "engine/object/Node.h"
 #include "engine/object/Types.h"
@@ -21,6 +22,7 @@
 namespace client {
 
 void RegisterBindings(engine::Types& types) {
+    types.Add<TargetBindingProperty>("TargetBindingProperty");
     types.Add<LuaBindData>("LuaBindData");
     types.Add<LuaBindCell>("LuaBindCell");
     types.Add<LuaBindIndex>("LuaBindIndex");

@@ -74,10 +74,25 @@ TEST(MemberNames, ThatTestersNeedAreThereAndSecretsAreMarked) {
                                                                  {"Game", "Instance", false},
                                                                  {"Deployment", "cipherKey", true},
                                                                  {"Deployment", "cipherVector", true},
-                                                                 {"PlatformListener", "platformPushToken", true}}) {
+                                                                 {"PlatformListener", "platformPushToken", true},
+                                                                 {"WidgetInput", "mValue", true}}) {
         ASSERT_TRUE(find(type, field)) << type << "." << field;
         EXPECT_EQ(find(type, field)->isSecret, isSecret) << field;
     }
+}
+
+/// Or templates cannot give them, and copies keep the references of the original.
+TEST(MemberNames, WithMembersOfTheirOwnHaveARegisteredType) {
+    RegisterEverything();
+    const engine::Types& types = engine::Types::All();
+    for (const auto origin : {engine::TypeOrigin::Engine, engine::TypeOrigin::Game})
+        for (const engine::TypeInfo* type : types.List(origin))
+            for (const engine::Field& field : type->fields) {
+                const engine::ValueType* value = field.type;
+                while (value->collection) value = &value->collection->element();
+                EXPECT_TRUE(value->kind != engine::ValueKind::Record || types.Find(value->type))
+                    << type->name << "." << field.name;
+            }
 }
 
 }  // namespace
