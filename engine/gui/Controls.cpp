@@ -420,7 +420,8 @@ ScrollView::ScrollView(glm::vec2& position, const Place& place, std::optional<gl
     ControlPass& pass = Pass();
     const ImGuiWindow& window = *ImGui::GetCurrentWindow();
     mId = pass.NextId();
-    const float rest = window.ClipRect.Max.y - pass.Innermost().next - 2 * Padding;
+    // Wherever a view around it has been scrolled to.
+    const float rest = window.ClipRect.Max.y - window.Scroll.y - pass.Innermost().next - 2 * Padding;
     const ImRect box = pass.Take(place, 0, true, std::max(rest, 0.0f));
     ImGui::SetCursorScreenPos(box.Min);
     if (contentSize) ImGui::SetNextWindowContentSize({contentSize->x, contentSize->y});
