@@ -66,7 +66,7 @@ bool DrawSmallButton(const std::string& text, float width = 80) {
 
 /// A new element for a list. Null, mostly after a log line, when there can be none.
 std::shared_ptr<void> CreateInstance(const ValueType& type) {
-    if (type.kind == ValueKind::Reference || type.kind == ValueKind::Shared) return nullptr;
+    if (type.kind == ValueKind::Reference || type.kind == ValueKind::Shared || type.collection) return nullptr;
     if (!type.create) {
         LogError("CreateInstance Error : Type (" + NameOf(type) + ") does not have a default constructor.");
         return nullptr;

@@ -84,6 +84,14 @@ void Edit(void* value) {
     known = Draw(known);
 }
 
+/// Row by row. It is only shown.
+void ShowMatrix(void* value) {
+    const glm::mat4 rows = glm::transpose(*static_cast<const glm::mat4*>(value));
+    std::string text;
+    for (int i = 0; i < 4; ++i) text += (i ? "\n" : "") + ToText(ValueTypeOf<glm::vec4>(), &rows[i]);
+    Utility::DrawArea(text, Wide);
+}
+
 using Editor = void (*)(void* value);
 Editor EditorOf(const ValueType& type) {
     static const std::unordered_map<const ValueType*, Editor> editors = {
@@ -97,6 +105,7 @@ Editor EditorOf(const ValueType& type) {
         {&ValueTypeOf<glm::ivec2>(), &Edit<glm::ivec2, &Utility::DrawVector2Int>},
         {&ValueTypeOf<glm::ivec3>(), &Edit<glm::ivec3, &Utility::DrawVector3Int>},
         {&ValueTypeOf<glm::quat>(), &Edit<glm::quat, &Utility::DrawQuaternion>},
+        {&ValueTypeOf<glm::mat4>(), &ShowMatrix},
     };
     const auto found = editors.find(&type);
     return found == editors.end() ? nullptr : found->second;
@@ -110,8 +119,11 @@ void EditWhole(const ValueType& type, void* value) {
 }
 
 void EditEnumeration(const ValueType& type, void* value) {
+    const TypeInfo* info = Types::All().Find(type.type);
+    // That of the keys has no names.
+    if (!info) return EditWhole(type, value);
     const auto number = static_cast<std::int32_t>(type.GetInteger(value));
-    const std::int32_t edited = Utility::DrawPopup(number, Types::All().Find(type.type), Wide);
+    const std::int32_t edited = Utility::DrawPopup(number, info, Wide);
     if (edited != number) type.SetInteger(value, edited);
 }
 
@@ -164,11 +176,12 @@ void RuntimeHierarchy::DrawNodeHeader(Node& node) {
 }
 
 void RuntimeHierarchy::DrawPose(Node& node) {
-    bool isOpen = !showHideComponents.contains(nullptr);
+    const std::type_index kind = typeid(node);
+    bool isOpen = !showHideComponents.contains(kind);
     {
         const gui::Row row;
         isOpen = DrawFold(isOpen, "Transform");
-        Keep(showHideComponents, nullptr, !isOpen);
+        Keep(showHideComponents, kind, !isOpen);
     }
     if (isOpen) DrawTransformComponent(node);
 }
@@ -177,14 +190,15 @@ bool RuntimeHierarchy::DrawComponent(Component& component) {
     const gui::Scope scope(component.Id());
     drawnPath = ToText(std::int64_t{component.Id()});
     const TypeInfo* type = Types::All().Of(component);
-    bool isOpen = !showHideComponents.contains(type);
+    const std::type_index kind = typeid(component);
+    bool isOpen = !showHideComponents.contains(kind);
     {
         const gui::Row row;
         gui::Label(isOpen ? "▼" : "►", {.width = SignWidth}, Utility::LabelStyle);
         component.SetEnabled(gui::Toggle(component.Enabled(), "", {.width = SignWidth}, Utility::ToggleStyle));
         const std::string name = type ? std::string(type->SimpleName()) : component.Description();
         isOpen = gui::Toggle(isOpen, name, {}, Utility::YelloLabelStyle);
-        Keep(showHideComponents, type, !isOpen);
+        Keep(showHideComponents, kind, !isOpen);
     }
     if (!isOpen) return false;
 
@@ -234,11 +248,11 @@ bool RuntimeHierarchy::DrawByKind(Component& component) {
 void RuntimeHierarchy::DrawMembers(Component& component, const TypeInfo& type) {
     DrawMethods(component, DrawObject(type, &component, 0), 0);
     const gui::Column box({}, &Utility::BoxStyle.Get());
-    bool isOpen = showHideStaticComponents.contains(&type);
+    bool isOpen = showHideStaticComponents.contains(type.type);
     {
         const gui::Row row;
         isOpen = DrawFold(isOpen, "Static datas");
-        Keep(showHideStaticComponents, &type, isOpen);
+        Keep(showHideStaticComponents, type.type, isOpen);
     }
     if (isOpen) DrawObject(type, nullptr, 0);
 }

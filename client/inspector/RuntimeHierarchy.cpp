@@ -38,6 +38,8 @@ void Toggle(Set& open, Key key) {
 void RuntimeHierarchy::ShowWindows() {
     Instance = this;
     GetNode().SetActive(true);
+    // It can be switched off in its own panel.
+    SetEnabled(true);
     hide = false;
 }
 

@@ -147,7 +147,7 @@ private:
     bool drawWatch = false;
     bool lockTarget = false;
     /// Folded kinds of components, those whose static members are shown, and components whose methods are.
-    std::set<const engine::TypeInfo*> showHideComponents, showHideStaticComponents;
+    std::set<std::type_index> showHideComponents, showHideStaticComponents;
     std::unordered_set<std::uint32_t> showHideComponentMethods;
     const engine::TypeInfo* staticType = nullptr;
     std::string staticTypeStr, addStaticStr;
