@@ -36,7 +36,7 @@ void Toggle(Set& open, Key key) {
 }  // namespace
 
 void RuntimeHierarchy::ShowWindows() {
-    Instance = this;
+    if (!Instance) Instance = this;
     GetNode().SetActive(true);
     // It can be switched off in its own panel.
     SetEnabled(true);

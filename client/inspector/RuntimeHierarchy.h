@@ -26,7 +26,7 @@ struct MethodData;
 /// of, which can be changed there.
 class RuntimeHierarchy : public engine::Component {
 public:
-    /// That of the developers' overlay, or the one that was opened last.
+    /// That of the developers' overlay; where there is none, the first one that was opened.
     static inline engine::Ref<RuntimeHierarchy> Instance;
 
     /// Seconds of real time between two searches for new roots.
