@@ -341,7 +341,7 @@ bool RuntimeHierarchy::DrawValue(const std::string& name, const ValueType& type,
         edit(value);
     } else if (type.kind == ValueKind::Integer) {
         EditWhole(type, value);
-    } else if (type.kind == ValueKind::Enumeration) {
+    } else if (type.kind == ValueKind::Enumeration && Types::All().Find(type.type)) {
         EditEnumeration(type, value);
     } else if (type.kind == ValueKind::Color) {
         Color& color = *static_cast<Color*>(value);

@@ -103,6 +103,8 @@ const glm::mat4& WidgetDrawCall::MeshToWorld() const {
 }
 
 const Bounds& WidgetDrawCall::WorldBounds() const {
+    // It was added by hand, and belongs to no panel.
+    if (!mMesh) return mBounds;
     mBounds = mMesh->LocalBounds();
     if (mBounds.IsEmpty()) return mBounds;
     mBounds = mBounds.Transformed(MeshToWorld());
