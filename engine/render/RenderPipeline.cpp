@@ -224,8 +224,17 @@ void RenderPipeline::RenderFrame() {
     Camera::All().ForEach([&](Camera& camera) { cameras.push_back(camera); });
     std::stable_sort(cameras.begin(), cameras.end(), [](Ref<Camera> a, Ref<Camera> b) { return a->depth < b->depth; });
     onBeginFrame(cameras);
-    for (const Ref<Camera> camera : cameras)
-        if (camera && camera->IsRunning() && !IsOverlay(*camera)) DrawStack(*camera);
+    bool fillsScreen = false;
+    for (const Ref<Camera> camera : cameras) {
+        if (!camera || !camera->IsRunning() || IsOverlay(*camera)) continue;
+        fillsScreen |= !camera->targetTexture;
+        DrawStack(*camera);
+    }
+    // Or the last picture would stay.
+    if (!fillsScreen) {
+        mContext.SetTarget(mDevice.Screen());
+        mContext.Clear(Color{0, 0, 0, 1}, true);
+    }
     onEndFrame(cameras);
     TellInvisible();
     RenderTexture::AgeTemporaries();

@@ -84,6 +84,13 @@ TEST_F(PipelineWithoutPixels, ComponentsHearWhenNoCameraSeesThemAnyMore) {
     EXPECT_THAT(calls, ElementsAre("visible", "invisible"));
 }
 
+TEST_F(Pipeline, NothingStaysOnTheScreenWithoutACamera) {
+    camera->background = Red;
+    EXPECT_EQ(Draw().At(160, 90), ByteColor(255, 0, 0));
+    camera->GetNode().SetActive(false);
+    EXPECT_EQ(Draw().At(160, 90), ByteColor(0, 0, 0));
+}
+
 TEST_F(Pipeline, CallbacksOfARendererChangeTheSameFrame) {
     const auto square = AddSquare({20, 20, 0}, 10, Red, "Blended");
     AddSquare({20, 20, 0}, 10, Green, "Blended")->SharedMaterial()->SetQueue(3005);
