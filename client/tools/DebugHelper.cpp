@@ -1,5 +1,6 @@
 #include "client/tools/DebugHelper.h"
 
+#include "client/camera/CameraManager.h"
 #include "client/core/Game.h"
 #include "client/core/GameSetting.h"
 #include "client/inspector/RuntimeHierarchy.h"
@@ -11,6 +12,7 @@
 #include "engine/gui/Controls.h"
 #include "engine/gui/FramePanel.h"
 #include "engine/object/Template.h"
+#include "engine/render/Camera.h"
 #include "engine/render/RenderDevice.h"
 
 namespace client {
@@ -20,13 +22,25 @@ namespace gui = engine::gui;
 namespace {
 
 constexpr const char* TemplatePath = "UI2/DebugHelper";
+constexpr const char* TestScene = "EffectTestScene";
 constexpr float Gap = 30;
+
+/// Looks at it in place of the game's scene, which stays where it is, far away.
+void EnterTestScene() {
+    const engine::SceneHandle scene = SceneLoader::GetSceneByName(TestScene);
+    const auto camera = SceneLoader::CameraOf(scene);
+    if (!camera) return;
+    SceneLoader::Show(scene, true);
+    CameraManager::Instance->AddCamera(TestScene, camera->Get<engine::Camera>(), true);
+    GmDeBug::ClearCache();
+}
 
 template <int Number>
 void ShowTestScene() {
     Game::Instance->showtestscene = Number;
     if (UIRootLua::Instance) UIRootLua::Instance->GetNode().SetActive(false);
-    SceneLoader::Instance->PrepareScene("EffectTestScene", GmDeBug::ClearCache, false);
+    if (SceneLoader::SceneIsFullyLoaded(TestScene)) return EnterTestScene();
+    SceneLoader::Instance->PrepareScene(TestScene, EnterTestScene, false);
 }
 
 void Disconnect() {

@@ -7,6 +7,7 @@
 
 #include "client/app/Application.h"
 #include "client/app/StartupLogic.h"
+#include "client/camera/CameraManager.h"
 #include "client/core/Define.h"
 #include "client/core/Game.h"
 #include "client/core/GameSetting.h"
@@ -30,6 +31,7 @@
 #include "engine/widget/WidgetLabel.h"
 #include "engine/widget/WidgetSprite.h"
 #include "tests/client/core/LogCapture.h"
+#include "tests/engine/gui/Tester.h"
 
 using namespace client;
 namespace fs = std::filesystem;
@@ -417,6 +419,15 @@ TEST_F(Playing, TestersHaveTheirToolsOverTheRunningGame) {
     Tap("UI2/Testers", "HideUI");
     EXPECT_FALSE(UIRootLua::Instance->GetNode().Active());
     EXPECT_TRUE(DebugHelper::helperInstance->Active()) << "it brings the windows back";
+
+    // The scene for tests takes the place of the game's, also for the windows that come back over it.
+    GuiTester overlay(application->GetLoop());
+    overlay.Step(2);
+    overlay.Tap("door");
+    overlay.Tap("进入特效测试场景");
+    EXPECT_TRUE(Until([] { return CameraManager::Instance->HasCurCamera(); }));
+    overlay.Tap("HideUI");
+    EXPECT_TRUE(UIRootLua::Instance->GetNode().Active());
     for (const std::string& line : log.lines) EXPECT_FALSE(line.starts_with("e")) << line;
 }
 
