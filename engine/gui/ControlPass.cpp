@@ -93,6 +93,33 @@ ControlPass::Touch ControlPass::Press(const ImRect& box, bool isOn) {
     return {static_cast<GuiStyle::State>(state + (isOn ? GuiStyle::OnNormal : 0)), isPressed, isHeld};
 }
 
+void ControlPass::FollowFinger() {
+    /// Less is a tap.
+    constexpr float Least = 10;
+    const ImGuiContext& context = *ImGui::GetCurrentContext();
+    ImGuiWindow* view = context.CurrentWindow;
+    const ImVec2 finger = context.IO.MousePos;
+    // Its bar scrolls by itself.
+    if (ImGui::IsMouseClicked(0) && context.HoveredWindow == view && view->InnerRect.Contains(finger)) {
+        mTouchedView = view->ID;
+        mTouchedScroll = view->Scroll.y;
+        mIsScrolling = false;
+    }
+    if (mTouchedView != view->ID || !ImGui::IsMouseDown(0)) return;
+    const ImVec2 way = finger - context.IO.MouseClickedPos[0];
+    if (!mIsScrolling) {
+        if (std::max(std::abs(way.x), std::abs(way.y)) < Least) return;
+        mIsScrolling = view->ScrollMax.y > 0 && std::abs(way.y) > std::abs(way.x);
+        if (!mIsScrolling) {
+            mTouchedView = 0;
+            return;
+        }
+        // The control under the finger is not pressed.
+        ImGui::ClearActiveID();
+    }
+    ImGui::SetScrollY(view, mTouchedScroll - way.y);
+}
+
 bool ControlPass::Shows(const std::string& text, const ImRect& box) {
     if (!ImGui::GetCurrentWindow()->ClipRect.Overlaps(box)) return false;
     if (remembers) drawn.push_back({text, {box.Min.x, box.Min.y, box.GetWidth(), box.GetHeight()}});

@@ -76,6 +76,8 @@ public:
     void EndRoot();
     void Skip(float height);
     Group& Innermost() { return mGroups.back(); }
+    /// The scroll view in which controls are drawn now follows the finger that began on it.
+    void FollowFinger();
     void BeginScope(std::uint32_t id);
     void PushScope(ImGuiID id) { mScopes.push_back({id, 0}); }
     void PopScope() { mScopes.pop_back(); }
@@ -86,8 +88,12 @@ public:
     int edits = 0;
     bool remembers = false;
     std::vector<DrawnControl> drawn;
-    /// Where scroll views stood when their pass ended.
-    std::unordered_map<ImGuiID, glm::vec2> scrolls;
+    struct Scroll {
+        glm::vec2 position{0};
+        bool isShort = true;
+    };
+    /// How scroll views stood when their pass ended.
+    std::unordered_map<ImGuiID, Scroll> scrolls;
 
 private:
     struct ScopeState {
@@ -103,6 +109,10 @@ private:
     std::unordered_map<ImGuiID, Needs> mNeeds;
     std::vector<ImRect> mOnGround;
     ImGuiID mGround = 0;
+    /// The scroll view on which the finger began, until it goes sideways, and where that stood.
+    ImGuiID mTouchedView = 0;
+    float mTouchedScroll = 0;
+    bool mIsScrolling = false;
     friend class Ground;
 };
 

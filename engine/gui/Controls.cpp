@@ -426,14 +426,17 @@ ScrollView::ScrollView(glm::vec2& position, const Place& place, std::optional<gl
     ImGui::SetCursorScreenPos(box.Min);
     if (contentSize) ImGui::SetNextWindowContentSize({contentSize->x, contentSize->y});
     // The library makes whole numbers of them.
-    if (position != pass.scrolls[mId])
+    const ControlPass::Scroll& known = pass.scrolls[mId];
+    if (position != known.position)
         ImGui::SetNextWindowScroll({std::clamp(position.x, 0.0f, 1e9f), std::clamp(position.y, 0.0f, 1e9f)});
     ImGui::PushStyleColor(ImGuiCol_ScrollbarBg, PlainGround(bar, GuiStyle::Normal));
     ImGui::PushStyleColor(ImGuiCol_ScrollbarGrab, PlainGround(thumb, GuiStyle::Normal));
     ImGui::PushStyleColor(ImGuiCol_ScrollbarGrabHovered, PlainGround(thumb, GuiStyle::Hover));
     ImGui::PushStyleColor(ImGuiCol_ScrollbarGrabActive, PlainGround(thumb, GuiStyle::Active));
     // A size of 0 would mean all that is left.
-    ImGui::BeginChild(mId, ImMax(box.GetSize(), {1, 1}), false, ImGuiWindowFlags_HorizontalScrollbar);
+    // A finger moves the window around it only where there is nothing to scroll.
+    ImGui::BeginChild(mId, ImMax(box.GetSize(), {1, 1}), false,
+                      ImGuiWindowFlags_HorizontalScrollbar | (known.isShort ? 0 : ImGuiWindowFlags_NoMove));
     ImGui::PopStyleColor(4);
     const ImGuiWindow& inside = *ImGui::GetCurrentWindow();
     pass.BeginRoot(mId, inside.DC.CursorStartPos, inside.InnerRect.GetWidth());
@@ -441,8 +444,10 @@ ScrollView::ScrollView(glm::vec2& position, const Place& place, std::optional<gl
 
 ScrollView::~ScrollView() {
     ControlPass& pass = Pass();
-    const ImVec2 scroll = ImGui::GetCurrentWindow()->Scroll;
-    mPosition = pass.scrolls[mId] = {scroll.x, scroll.y};
+    pass.FollowFinger();
+    const ImGuiWindow& inside = *ImGui::GetCurrentWindow();
+    mPosition = {inside.Scroll.x, inside.Scroll.y};
+    pass.scrolls[mId] = {mPosition, inside.ScrollMax.y <= 0};
     pass.EndRoot();
     ImGui::EndChild();
 }

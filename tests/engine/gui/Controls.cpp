@@ -195,6 +195,37 @@ TEST_F(Controls, ScrollToWhereTheCallerWants) {
     EXPECT_FLOAT_EQ(position.y, 1000 * 24 - 4 - 100);
 }
 
+TEST_F(Controls, ScrollUnderAFinger) {
+    glm::vec2 position(0);
+    Rect place{0, 0, 300, 200};
+    std::string pressed, typed = "text";
+    show = [&](const Component&) {
+        place = gui::Window(7, place, "", gui::Skin().window, true, [&] {
+            const gui::ScrollView view(position, {.height = 100});
+            typed = gui::TextField(typed, {.height = 20});
+            for (int i = 0; i < 50; ++i)
+                if (gui::Button(std::to_string(i), {.height = 20})) pressed += std::to_string(i);
+        });
+    };
+    tester.Step(2);
+    for (const glm::vec2 start : {glm::vec2(50, 70), {50, 15}}) {
+        position.y = 0;
+        tester.Step(2);
+        // Upwards, whatever it began on, and a little back.
+        tester.Hold(start);
+        tester.Move(start - glm::vec2(5, 60));
+        tester.Move(start - glm::vec2(90, 50));
+        tester.Release(start - glm::vec2(90, 50));
+        EXPECT_EQ(position.y, 50);
+    }
+    tester.Drag({50, 50}, {90, 55});
+    EXPECT_EQ(position.y, 50) << "sideways";
+    EXPECT_EQ(pressed, "");
+    EXPECT_EQ(place.x, 0);
+    tester.Drag({50, 42}, {52, 45});
+    EXPECT_EQ(pressed, "2") << "a tap";
+}
+
 TEST_F(Controls, WindowsMoveWhereTheyAreDragged) {
     Rect place{50, 60, 200, 100};
     bool isPressed = false;
