@@ -190,6 +190,7 @@ void RuntimeHierarchy::DrawDictionaryChunk(const ValueType& type, void* value, c
     std::shared_ptr<void> removed;
     all.walk(value, first, end, [&](const void* key, void* element) {
         const gui::Scope scope(static_cast<std::uint32_t>(first));
+        const LongerPath path(drawnPath, ToText(all.key(), key));
         DrawEntry("key", all.key(), const_cast<void*>(key), false, parentType, depth, first);
         const gui::Row row;
         DrawEntry("value", all.element(), element, HoldsOthers(all.element()), parentType, depth, first++);

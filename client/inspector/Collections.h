@@ -24,6 +24,19 @@ struct DictionaryData {
     std::shared_ptr<void> key, value;
 };
 
+/// Adds a member to a path for as long as it lives.
+class LongerPath {
+public:
+    LongerPath(std::string& path, const std::string& member) : mPath(path), mLength(path.size()) {
+        mPath += "." + member;
+    }
+    ~LongerPath() { mPath.resize(mLength); }
+
+private:
+    std::string& mPath;
+    std::size_t mLength;
+};
+
 /// Throws for a type whose values cannot be made from nothing.
 std::shared_ptr<void> NewValue(const engine::ValueType& type);
 std::shared_ptr<void> CopyOf(const engine::ValueType& type, const void* value);

@@ -54,19 +54,6 @@ T* Exactly(Component& component) {
     return typeid(component) == typeid(T) ? static_cast<T*>(&component) : nullptr;
 }
 
-/// Adds a member for as long as it lives.
-class LongerPath {
-public:
-    LongerPath(std::string& path, const std::string& member) : mPath(path), mLength(path.size()) {
-        mPath += "." + member;
-    }
-    ~LongerPath() { mPath.resize(mLength); }
-
-private:
-    std::string& mPath;
-    std::size_t mLength;
-};
-
 /// What fails while members are read and written is told only on request: it comes back in every pass.
 template <class Step>
 void GuardMember(const char* message, const TypeInfo& type, const std::string& member, const Step& step) {
@@ -341,7 +328,7 @@ bool RuntimeHierarchy::DrawValue(const std::string& name, const ValueType& type,
         edit(value);
     } else if (type.kind == ValueKind::Integer) {
         EditWhole(type, value);
-    } else if (type.kind == ValueKind::Enumeration && Types::All().Find(type.type)) {
+    } else if (type.kind == ValueKind::Enumeration) {
         EditEnumeration(type, value);
     } else if (type.kind == ValueKind::Color) {
         Color& color = *static_cast<Color*>(value);

@@ -29,6 +29,11 @@ struct Desk {
     BOOST_DESCRIBE_CLASS(Desk, (), (letters), (), ())
 };
 
+struct Buoy {
+    Color light;
+    BOOST_DESCRIBE_CLASS(Buoy, (), (light), (), ())
+};
+
 class Ship : public Component {
 public:
     std::int16_t masts = 2;
@@ -45,6 +50,7 @@ public:
     std::map<std::string, int> crew{{"Anna", 1}, {"Ben", 2}};
     std::set<int> marks{4, 5};
     std::vector<Color> lamps;
+    std::map<int, Buoy> buoys;
     Hold hold;
     Desk desk;
 
@@ -77,7 +83,7 @@ private:
 
     BOOST_DESCRIBE_CLASS(Ship, (Component),
                          (masts, keels, speed, flag, password, cargo, paint, fleet, log, sails, crew, marks, lamps,
-                          hold, desk),
+                          buoys, hold, desk),
                          (), (Anchor, Cheer, Sink))
 };
 
@@ -90,6 +96,7 @@ protected:
         types.Add<Cargo>("Cargo");
         types.Add<Hold>("Hold");
         types.Add<Desk>("Desk");
+        types.Add<Buoy>("Buoy");
         types.Add<Ship>("Ship");
         ship = NewNode("harbour")->Add<Ship>();
         inspector = NewNode("inspector")->Add<RuntimeHierarchy>();
@@ -194,6 +201,21 @@ TEST_F(InspectorPanel, AColourThatMovesUpInItsListIsNotPickedOver) {
     tester.TapAfter("Element 0", 4);
     tester.Step(2);
     EXPECT_THAT(ship->lamps, ElementsAre(Green));
+}
+
+TEST_F(InspectorPanel, PicksTheColourOfOneEntryOfAMap) {
+    constexpr Color Red{1, 0, 0, 1}, Green{0, 1, 0, 1};
+    ship->buoys = {{1, {Red}}, {2, {Green}}};
+    ship->sails = {};
+    ship->crew = {};
+    ship->marks = {};
+    Select();
+    Open("►  0~1");
+    tester.Step(2);
+    tester.TapAfter("light", 3);
+    tester.Step(2);
+    EXPECT_TRUE(tester.Shows("Close"));
+    EXPECT_EQ(ship->buoys[2].light, Green);
 }
 
 TEST_F(InspectorPanel, ReplacesArraysByLongerOnes) {
