@@ -2,7 +2,7 @@
 
 #include "engine/object/Node.h"
 #include "engine/widget/WidgetBasicSprite.h"
-#include "engine/widget/WidgetPanel.h"
+#include "engine/widget/WidgetCamera.h"
 
 namespace client {
 
@@ -20,7 +20,8 @@ void MainStoryEffectAdaptation::OnFrame() {
 }
 
 void MainStoryEffectAdaptation::Fix() {
-    if (const auto panel = RootPanel()) NowScreenScale = panel->WindowSize().x / panel->WindowSize().y;
+    const glm::vec2 screen = engine::WidgetCamera::ScreenSize();
+    NowScreenScale = screen.x / screen.y;
 }
 
 void MainStoryEffectAdaptation::Scale() {
