@@ -296,10 +296,14 @@ TEST_F(Playing, TheQualityOfThePictureOutlivesARestart) {
     LogIn();
     Run("require('Logic/Places').Open 'Settings'");
     EXPECT_EQ(Text(settings, "Panel/Thing2/State"), "细 Fine");
+    Run("UI_Settings.OnLevel(2)"
+        "for _, switch in ipairs {1, 3, 6, 7, 8} do for _ = 1, 2 do UI_Settings.OnThing(switch) end end");
+    EXPECT_EQ(Get("require('Logic/Quality').Level() or 0"), 2) << "off and on again is no change";
     Tap(settings, "Panel/Level1");
     EXPECT_EQ(GameSetting::ShadowQuality(), 0);
     EXPECT_FALSE(GameSetting::PlanarReflection());
     Tap(settings, "Panel/Thing1");
+    EXPECT_EQ(GameSetting::RenderLevel(), 0) << "or the water mirrors nothing";
     Pass(0.6f);
     EXPECT_EQ(Text(settings, "Panel/Thing1/State"), "开 On");
     EXPECT_EQ(Text(settings, "Panel/Frame"), "50.0 ms");
