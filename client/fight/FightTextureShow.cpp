@@ -54,6 +54,7 @@ void FightTextureShow::Show(std::shared_ptr<const FightTextureRecord> row, const
     const std::string second(names.size() == 2 && !names[1].empty() ? names[1] : std::string_view(row->Icon1));
     data = row;
     time = 0;
+    TextureUvUpdate::SetShowTime(0);
     for (const auto& picture : {texture, texture1}) {
         picture->GetNode().SetLocalScale(glm::vec3(1));
         picture->SetAlpha(1);

@@ -1,4 +1,6 @@
 #include "client/fight/FightTextureShow.h"
+#include "client/render/MaterialAnimations.h"
+#include "engine/render/Material.h"
 #include "engine/render/Texture.h"
 #include "engine/widget/WidgetTexture.h"
 #include "tests/client/fight/FightStage.h"
@@ -70,6 +72,16 @@ TEST_F(Pictures, StopTheFightAndNotThemselves) {
     Pass(0.4f);
     EXPECT_FALSE(show->GetNode().Active());
     EXPECT_FALSE(glow);
+}
+
+TEST_F(Pictures, TellMaterialsTheirTimeFromTheBeginning) {
+    const auto update = engine::NewNode("Wave")->Add<TextureUvUpdate>();
+    update->material = std::make_shared<engine::Material>();
+    Show();
+    Pass(0.3f);
+    EXPECT_NEAR(update->material->GetFloat("_mTime"), 0.3f, 0.05f);
+    Show();
+    EXPECT_EQ(update->material->GetFloat("_mTime"), 0);
 }
 
 TEST_F(Pictures, GiveTheTimeBackWhateverEndsThem) {
