@@ -59,25 +59,26 @@ void TextureUvUpdate::OnDestroy() {
 }
 
 void TextureUvUpdate::SetTime(float time) {
-    material->SetFloat("_mTime", time);
+    if (material) material->SetFloat("_mTime", time);
 }
 
 void TextureUvUpdate::SetShowTime(float time) {
     sShowTime = time;
     for (const auto& update : sLiving)
-        if (update && update->material) update->SetTime(time);
+        if (update) update->SetTime(time);
 }
 
 void RenderMaterilAnimate::OnEnable() {
     if (mCol < 0) mCol = ImageCols - 1;
-    // The first picture shows at once.
-    mTime = 1;
-    OnFrame();
+    ShowNext();
 }
 
 void RenderMaterilAnimate::OnFrame() {
     mTime += engine::Time().delta;
-    if (mTime < 1 / fps) return;
+    if (mTime >= 1 / fps) ShowNext();
+}
+
+void RenderMaterilAnimate::ShowNext() {
     mTime = 0;
     if (mRow > ImageRows - 1) {
         mRow = 0;

@@ -24,7 +24,11 @@ public:
 
 protected:
     void OnFrame() override;
-    void OnBecameVisible() override { SetEnabled(true); }
+    /// Before it is drawn.
+    void OnBecameVisible() override {
+        SetEnabled(true);
+        OnFrame();
+    }
     void OnBecameInvisible() override { SetEnabled(false); }
 
 private:
@@ -104,6 +108,8 @@ protected:
     void OnFrame() override;
 
 private:
+    void ShowNext();
+
     float mTime = 0;
     int mRow = 0;
     int mCol = -1;

@@ -22,13 +22,17 @@ protected:
 
 TEST_F(SmallEffects, TurnTheLeavesOfAFlipBook) {
     const auto material = square->SharedMaterial();
-    square->GetNode().Add<RenderMaterilAnimate>();
+    const auto book = square->GetNode().Add<RenderMaterilAnimate>();
     std::vector<glm::vec2> offsets = {material->GetTextureOffset("_MainTex")};
     for (int i = 0; i < 4; ++i) {
         loop.Step(0.11f);
         offsets.push_back(material->GetTextureOffset("_MainTex"));
     }
     EXPECT_EQ(offsets, (std::vector<glm::vec2>{{0, 0.75}, {0.25, 0.75}, {0.5, 0.75}, {0.75, 0.75}, {0, 0.5}}));
+    // A slow one does not wait with its first picture.
+    book->fps = 0.5f;
+    for (const bool on : {false, true}) book->SetEnabled(on);
+    EXPECT_EQ(material->GetTextureOffset("_MainTex"), glm::vec2(0.25, 0.5));
 }
 
 TEST_F(SmallEffects, ShrinkFromTheirOwnSizeEachTime) {
@@ -73,16 +77,14 @@ TEST_F(SmallEffects, ScrollWhatIsSeen) {
     for (const auto& renderer : {square, unseen}) renderer->GetNode().Add<UVAnimation>()->SpeedX = 2;
     const auto offset = [](const auto& renderer) { return renderer->SharedMaterial()->GetTextureOffset("_MainTex").x; };
     loop.Step(0.25f);
-    loop.Step(0.25f);
-    EXPECT_EQ(offset(square), 1);
+    EXPECT_EQ(offset(square), 0.5f) << "from the first picture on";
     EXPECT_EQ(offset(unseen), 0);
     square->GetNode().SetLocalPosition({-500, 90, 0});
     for (int i = 0; i < 3; ++i) loop.Step(0.25f);
     EXPECT_FALSE(square->GetNode().Get<UVAnimation>()->Enabled());
     square->GetNode().SetLocalPosition({160, 90, 0});
     loop.Step(0.25f);
-    loop.Step(0.25f);
-    EXPECT_EQ(offset(square), 3.5f);
+    EXPECT_EQ(offset(square), 2.5f);
 }
 
 TEST_F(SmallEffects, MoveAndStretchWhereParticlesBegin) {
