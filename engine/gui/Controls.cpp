@@ -257,6 +257,8 @@ std::string Edit(const std::string& text, const ImRect& box, const GuiStyle& sty
         }
         ImGuiInputTextState* state = ImGui::GetInputTextState(id);
         if (state && context.ActiveId == id && state->TextAIsValid && text != state->TextA.Data) Replace(*state, text);
+        // Or the cursor goes to the start when a line that is typed becomes an area.
+        if (state) state->Stb.single_line = isLine;
 
         Gui::Current().Font().Use(text);
         const GuiStyle::State look = context.ActiveId == id ? GuiStyle::Focused : GuiStyle::Normal;

@@ -59,6 +59,15 @@ TEST_F(InspectorFields, LongTextsGetAnAreaAndTooLongOnesStay) {
         EXPECT_EQ(tester.Shows("String is too long for TextMesh Generator."), length > 15000);
         EXPECT_EQ(text.size(), length);
     }
+    std::string text(59, 'x');
+    Draw([&] {
+        gui::Label("text");
+        text = Utility::DrawText(text);
+    });
+    tester.TapAfter("text");
+    tester.Press(Key::End);
+    for (const char* typed : {"a", "b", "c"}) tester.Type(typed);
+    EXPECT_TRUE(text.ends_with("xabc"));
 }
 
 TEST_F(InspectorFields, APopupChangesNothingUntilAnEntryIsChosen) {
