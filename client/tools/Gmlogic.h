@@ -39,6 +39,8 @@ public:
 
     void ChangeStr(const std::string& text);
     void EndEditor(const std::string& text) { oldStr = text; }
+    /// What they were called with last.
+    const std::string& inputGmStr() const { return oldStr; }
 
     /// Moves the typed line into the log.
     void OnSetGMText();

@@ -72,7 +72,9 @@ TEST_F(GmWindow, MirrorsTheConsole) {
     Open();
     EXPECT_TRUE(panel->gminput->isSelected());
     panel->ChangeStr("HE");
+    panel->EndEditor("HEL");
     EXPECT_EQ(console->GMInputText(), "HE");
+    EXPECT_EQ(panel->inputGmStr(), "HEL");
 
     console->PrintInput("HELP");
     console->PrintInput("HV_INFO");
