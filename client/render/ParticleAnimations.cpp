@@ -30,10 +30,12 @@ void Vortex::OnLate() {
     const auto system = GetNode().Get<engine::ParticleSystem>();
     if (!system || !system->IsPlaying() || strength == 0) return;
     const glm::vec3 axis = engine::Normalized(direction);
+    const glm::vec3 origin = system->inWorldSpace ? GetNode().Position() : glm::vec3(0);
     for (engine::Particle& particle : system->Particles()) {
-        const float distance = glm::length(particle.position);
+        const glm::vec3 place = particle.position - origin;
+        const float distance = glm::length(place);
         if (distance == 0) continue;
-        glm::vec3 swirl = engine::Normalized(glm::cross(particle.position / distance, axis)) * distance * strength;
+        glm::vec3 swirl = engine::Normalized(glm::cross(place / distance, axis)) * distance * strength;
         if (useCurve) swirl *= vortexOverLifetime.At(1 - particle.remainingLifetime / particle.startLifetime);
         particle.velocity = swirl + glm::dot(particle.velocity, axis) * axis;
     }

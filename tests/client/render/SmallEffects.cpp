@@ -125,6 +125,12 @@ TEST_F(SmallEffects, SwirlParticles) {
     loop.Step(0.1f);
     EXPECT_EQ(system->Particles()[0].velocity, glm::vec3(0, -2, 3));
     EXPECT_EQ(system->Particles()[1].velocity, glm::vec3(5, 1, 3));
+    // About the system, wherever it stands.
+    system->inWorldSpace = true;
+    node->SetLocalPosition({100, 0, 0});
+    system->Particles() = {{.position = {101, 0, 0}, .remainingLifetime = 9, .startLifetime = 9}};
+    loop.Step(0.1f);
+    EXPECT_EQ(system->Particles()[0].velocity, glm::vec3(0, -2, 0));
 }
 
 class EffectsInWindows : public Stage {
