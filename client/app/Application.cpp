@@ -1,5 +1,7 @@
 #include "client/app/Application.h"
 
+#include <algorithm>
+#include <cmath>
 #include <stdexcept>
 #include <thread>
 
@@ -23,6 +25,7 @@
 #include "engine/platform/Preferences.h"
 #include "engine/platform/SimulatedPlugin.h"
 #include "engine/render/PostEffects.h"
+#include "engine/render/RenderDevice.h"
 #include "engine/render/Shader.h"
 #include "engine/widget/WidgetCamera.h"
 
@@ -66,6 +69,13 @@ void AnswerUpdater(Loop& loop) {
     });
 }
 
+/// The overlay's buttons grow with the screen, and on a phone their texts would be too small to read otherwise.
+float GuiFontSize() {
+    constexpr float Least = 18, ItsScreenHeight = 720;
+    const auto height = static_cast<float>(std::min(ScreenSize().x, ScreenSize().y));
+    return std::max(Least, std::round(Least * height / ItsScreenHeight));
+}
+
 /// The engine's own lines know fewer levels.
 void LimitConsole(Logger::LogLevelType level) {
     using Level = Logger::LogLevelType;
@@ -95,7 +105,7 @@ Application::Application(const Options& options)
                {options.headless ? DeviceKind::Headless : DeviceKind::Window, options.width, options.height, "Game"}),
       mHasWindow(mDisplay.Device().Window() != nullptr),
       mAudio(mLoop, mHasWindow ? AudioDevice::Output::Speakers : AudioDevice::Output::Silent),
-      mGui(mLoop),
+      mGui(mLoop, GuiFontSize()),
       mVisit(mLoop, options, mHasWindow) {
     Input::Current().RunIn(mLoop);
     WidgetCamera::RunIn(mLoop);
