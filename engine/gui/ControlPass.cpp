@@ -102,22 +102,25 @@ void ControlPass::FollowFinger() {
     // Its bar scrolls by itself.
     if (ImGui::IsMouseClicked(0) && context.HoveredWindow == view && view->InnerRect.Contains(finger)) {
         mTouchedView = view->ID;
-        mTouchedScroll = view->Scroll.y;
-        mIsScrolling = false;
+        mTouchedScroll = view->Scroll;
+        mScrolledAxis = ImGuiAxis_None;
     }
     if (mTouchedView != view->ID || !ImGui::IsMouseDown(0)) return;
     const ImVec2 way = finger - context.IO.MouseClickedPos[0];
-    if (!mIsScrolling) {
+    if (mScrolledAxis == ImGuiAxis_None) {
         if (std::max(std::abs(way.x), std::abs(way.y)) < Least) return;
-        mIsScrolling = view->ScrollMax.y > 0 && std::abs(way.y) > std::abs(way.x);
-        if (!mIsScrolling) {
+        mScrolledAxis = std::abs(way.y) > std::abs(way.x) ? ImGuiAxis_Y : ImGuiAxis_X;
+        if (view->ScrollMax[mScrolledAxis] <= 0) {
             mTouchedView = 0;
             return;
         }
         // The control under the finger is not pressed.
         ImGui::ClearActiveID();
     }
-    ImGui::SetScrollY(view, mTouchedScroll - way.y);
+    if (mScrolledAxis == ImGuiAxis_Y)
+        ImGui::SetScrollY(view, mTouchedScroll.y - way.y);
+    else
+        ImGui::SetScrollX(view, mTouchedScroll.x - way.x);
 }
 
 bool ControlPass::Shows(const std::string& text, const ImRect& box) {

@@ -109,10 +109,10 @@ private:
     std::unordered_map<ImGuiID, Needs> mNeeds;
     std::vector<ImRect> mOnGround;
     ImGuiID mGround = 0;
-    /// The scroll view on which the finger began, until it goes sideways, and where that stood.
+    /// The scroll view on which the finger began, and where that stood; none once the finger goes where all is in view.
     ImGuiID mTouchedView = 0;
-    float mTouchedScroll = 0;
-    bool mIsScrolling = false;
+    ImVec2 mTouchedScroll;
+    ImGuiAxis mScrolledAxis = ImGuiAxis_None;
     friend class Ground;
 };
 

@@ -449,7 +449,7 @@ ScrollView::~ScrollView() {
     pass.FollowFinger();
     const ImGuiWindow& inside = *ImGui::GetCurrentWindow();
     mPosition = {inside.Scroll.x, inside.Scroll.y};
-    pass.scrolls[mId] = {mPosition, inside.ScrollMax.y <= 0};
+    pass.scrolls[mId] = {mPosition, inside.ScrollMax.x <= 0 && inside.ScrollMax.y <= 0};
     pass.EndRoot();
     ImGui::EndChild();
 }

@@ -202,7 +202,7 @@ TEST_F(Controls, ScrollUnderAFinger) {
     show = [&](const Component&) {
         place = gui::Window(7, place, "", gui::Skin().window, true, [&] {
             const gui::ScrollView view(position, {.height = 100});
-            typed = gui::TextField(typed, {.height = 20});
+            typed = gui::TextField(typed, {.width = 500, .height = 20});
             for (int i = 0; i < 50; ++i)
                 if (gui::Button(std::to_string(i), {.height = 20})) pressed += std::to_string(i);
         });
@@ -216,10 +216,10 @@ TEST_F(Controls, ScrollUnderAFinger) {
         tester.Move(start - glm::vec2(5, 60));
         tester.Move(start - glm::vec2(90, 50));
         tester.Release(start - glm::vec2(90, 50));
-        EXPECT_EQ(position.y, 50);
+        EXPECT_EQ(position, glm::vec2(0, 50));
     }
-    tester.Drag({50, 50}, {90, 55});
-    EXPECT_EQ(position.y, 50) << "sideways";
+    tester.Drag({90, 50}, {50, 55});
+    EXPECT_EQ(position, glm::vec2(40, 50));
     EXPECT_EQ(pressed, "");
     EXPECT_EQ(place.x, 0);
     tester.Drag({50, 42}, {52, 45});
