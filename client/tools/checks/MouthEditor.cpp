@@ -55,7 +55,9 @@ void MouthEditor::Show(const AnimatorActionData& shape, bool mayFade) {
 }
 
 void MouthEditor::OnFrame() {
-    const auto isPressed = [](char key) { return engine::Input::Current().IsPressed(engine::Key(key)); };
+    const engine::Input& input = engine::Input::Current();
+    // Not while somebody types, such as into the inspector.
+    const auto isPressed = [&](char key) { return !input.IsTextCovered() && input.IsPressed(engine::Key(key)); };
     if (isPressed('a')) {
         curAudioSource->Play();
         Init();
