@@ -1,5 +1,7 @@
 #include "client/editortables/Table_Tamplet.h"
 
+#include <cmath>
+
 #include "client/tables/TableText.h"
 #include "engine/base/Format.h"
 #include "engine/base/Numbers.h"
@@ -7,9 +9,10 @@
 namespace client::DataTableEditor {
 namespace {
 
-template <class T>
-T Expect(const std::optional<T>& number, const char* fault, std::string_view cell) {
-    if (number) return *number;
+/// A float holds less than the numbers that are read for it.
+template <class T, class Number>
+T Expect(const std::optional<Number>& number, const char* fault, std::string_view cell) {
+    if (number && std::isfinite(static_cast<T>(*number))) return static_cast<T>(*number);
     throw engine::FormatError(engine::Format(fault, {cell}));
 }
 
@@ -23,13 +26,13 @@ void Refill(std::vector<T>& list, std::string_view cell, char separator, const C
 }  // namespace
 
 int Table_Tamplet::Convert_Int(std::string_view cell) {
-    return Expect(engine::ParseInt32(cell), "Convert_Int Error!  {0}", cell);
+    return Expect<int>(engine::ParseInt32(cell), "Convert_Int Error!  {0}", cell);
 }
 float Table_Tamplet::Convert_Float(std::string_view cell) {
-    return static_cast<float>(Expect(engine::ParseReal(cell), "Convert_Float Error!  {0}", cell));
+    return Expect<float>(engine::ParseReal(cell), "Convert_Float Error!  {0}", cell);
 }
 double Table_Tamplet::Convert_Double(std::string_view cell) {
-    return Expect(engine::ParseReal(cell), "Convert_Double Error!  {0}", cell);
+    return Expect<double>(engine::ParseReal(cell), "Convert_Double Error!  {0}", cell);
 }
 
 void Table_Tamplet::Convert_Value(std::vector<int>& list, std::string_view cell) {

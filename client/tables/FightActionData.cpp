@@ -235,7 +235,8 @@ CellMap<int, std::string> ReadHitDelays(std::string_view text) {
 
 glm::vec3 ReadVector(std::string_view text) {
     const auto parts = SplitText(text, ',');
-    return {StrictFloat(parts.at(0)), StrictFloat(parts.at(1)), StrictFloat(parts.at(2))};
+    if (parts.size() < 3) throw std::out_of_range("A rotation has too few values.");
+    return {StrictFloat(parts[0]), StrictFloat(parts[1]), StrictFloat(parts[2])};
 }
 
 // Braces read their values from left to right.

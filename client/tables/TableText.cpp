@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <boost/algorithm/string/replace.hpp>
+#include <cmath>
 
 #include "engine/base/Format.h"
 #include "engine/base/Numbers.h"
@@ -92,7 +93,8 @@ int StrictInt(std::string_view cell) {
 }
 
 float StrictFloat(std::string_view cell) {
-    if (const auto number = engine::ParseReal(cell)) return static_cast<float>(*number);
+    const auto number = engine::ParseReal(cell);
+    if (number && std::isfinite(static_cast<float>(*number))) return static_cast<float>(*number);
     throw engine::FormatError("Not a number: " + std::string(cell));
 }
 
