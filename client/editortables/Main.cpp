@@ -10,7 +10,8 @@
 
 int main(int count, char** arguments) {
     using namespace client::DataTableEditor;
-    if (count < 2 || count > 3 || !std::filesystem::is_directory(arguments[1])) {
+    std::error_code missing;
+    if (count < 2 || count > 3 || !std::filesystem::is_directory(arguments[1], missing)) {
         std::cerr << "tables FOLDER [NAME]    FOLDER holds \"Res\"; NAME: what the fight actions with this name need\n";
         return 2;
     }

@@ -1,11 +1,14 @@
 #include "client/editortables/TableCheck.h"
 
 #include <algorithm>
+#include <boost/locale/utf.hpp>
 #include <filesystem>
 #include <map>
 #include <set>
 
 #include "client/editortables/EditorTable.h"
+#include "engine/asset/AssetKinds.h"
+#include "engine/base/Files.h"
 #include "engine/base/Log.h"
 
 namespace client::DataTableEditor {
@@ -23,17 +26,34 @@ std::string Counted(std::size_t count, const char* what) {
     return std::to_string(count) + " " + what + (count == 1 ? "" : "s");
 }
 
+bool IsUtf8(std::string_view text) {
+    namespace utf = boost::locale::utf;
+    for (auto next = text.begin(); next != text.end();)
+        if (!utf::is_valid_codepoint(utf::utf_traits<char>::decode(next, text.end()))) return false;
+    return true;
+}
+
 /// What the rows alone don't tell.
-std::vector<std::string> CheckLines(const std::string& text, bool isOfGame) {
+std::vector<std::string> CheckLines(const std::string& path, bool isOfGame) {
     std::size_t rows = 0, gameRows = 0;
     bool hasHeader = false;
+    std::vector<std::string> faults;
     ForEachTableRow(
-        text, TableEnd::Text, [&](const TableCells&) { ++rows; }, [&](const TableCells&) { hasHeader = true; });
+        ReadTable(path), TableEnd::Text,
+        [&](const TableCells& cells) {
+            ++rows;
+            if (faults.empty() && !std::ranges::all_of(cells, IsUtf8))
+                faults.push_back("[" + std::string(cells[0]) + "]: here begins text that is not UTF-8");
+        },
+        [&](const TableCells&) { hasHeader = true; });
     if (!hasHeader) return {": no line begins with INT, and has a line of names behind it"};
-    if (isOfGame) ForEachTableRow(text, TableEnd::ShortLine, [&](const TableCells&) { ++gameRows; });
-    if (!isOfGame || gameRows == rows) return {};
-    return {": the game reads only " + Counted(gameRows, "row") +
-            ": a line of fewer than two characters ends the table"};
+    if (!isOfGame) return faults;
+    const engine::TextAsset asOfGame(engine::ReadFile(path).value_or(""));
+    ForEachTableRow(asOfGame.Text(), TableEnd::ShortLine, [&](const TableCells&) { ++gameRows; });
+    if (gameRows != rows)
+        faults.push_back(": the game reads only " + Counted(gameRows, "row") +
+                         ": it reads UTF-8 with line feeds, up to the first line of fewer than two characters");
+    return faults;
 }
 
 /// Loads one file, and gives back how many rows it has and what is wrong, to be read behind the name of the table.
@@ -44,12 +64,13 @@ std::size_t Check(const std::string& path, std::vector<std::string>& faults) {
     bool isLast = false;
     const auto tell = [&](const Damage& damage) {
         isLast = damage.column == 1 || LayoutOf<Row>.rules.refuses;
-        faults.push_back("[" + damage.id + "] column " + std::to_string(damage.column) + " " + damage.name + ", \"" +
-                         damage.cell + "\": " + damage.reason + (isLast ? "; the rest of the table is not read" : ""));
+        faults.push_back("[" + damage.id + "] column " + std::to_string(damage.column) +
+                         (damage.name.empty() ? "" : " " + damage.name) + ", \"" + damage.cell +
+                         "\": " + damage.reason + (isLast ? "; the rest of the table is not read" : ""));
     };
     try {
         TableInit<Row>::Table_Init(path, rows, tell);
-        std::ranges::copy(CheckLines(ReadTable(path), LayoutOf<Row>.isOfGame), std::back_inserter(faults));
+        std::ranges::copy(CheckLines(path, LayoutOf<Row>.isOfGame), std::back_inserter(faults));
     } catch (...) {
         if (!isLast) faults.push_back(": " + engine::CaughtText());
     }
@@ -106,7 +127,9 @@ bool CheckTables(std::ostream& out) {
                 continue;
             }
             const std::string path = TalbeHelper::GetPath(folder, name);
-            if (!known.insert(fs::weakly_canonical(path)).second) continue;
+            std::error_code broken;
+            const fs::path file = fs::canonical(path, broken);
+            if (!known.insert(broken ? fs::path(path) : file).second) continue;
             std::vector<std::string> faults;
             const std::size_t rows = checker->second(path, faults);
             out << Shown(path) << ": " << Counted(rows, "row") << ", " << Counted(faults.size(), "fault") << "\n";
@@ -135,7 +158,8 @@ bool PrintNeeds(const std::string& actions, std::ostream& out) {
     std::size_t count = 0;
     for (const ResourcePaths* paths : {&all.EffList, &all.SoundList, &all.CamList, &all.TextureList})
         for (const FightResourceData& file : *paths) {
-            const bool isThere = fs::is_regular_file(data / file.Path);
+            std::error_code broken;
+            const bool isThere = fs::is_regular_file(data / file.Path, broken);
             out << file.Path << (isThere ? "" : ": there is no such file") << "\n";
             isWhole &= isThere;
             ++count;

@@ -98,6 +98,11 @@ TEST(EditorCells, AreReadStrictly) {
         const auto convert = [&, cell = cell] { Cells::Convert_Int(cell); };
         EXPECT_THAT(convert, testing::ThrowsMessage<engine::FormatError>(fault));
     }
+    // No float holds it.
+    EXPECT_THROW(Cells::Convert_Float("1e39"), engine::FormatError);
+    std::vector<float> reals;
+    EXPECT_THROW(Cells::Convert_Value(reals, "1.5|1e39"), engine::FormatError);
+    EXPECT_THAT(reals, ElementsAre(1.5));
     std::vector<int> list{9};
     Cells::Convert_Value(list, "");
     EXPECT_THAT(list, ElementsAre(9));
@@ -249,6 +254,22 @@ TEST_F(EditorTables, TheProgramNamesEachFaultOnce) {
     needs.str("");
     EXPECT_FALSE(PrintNeeds("Ben", needs));
     EXPECT_THAT(needs.str(), HasSubstr("No fight action with \"Ben\""));
+}
+
+TEST_F(EditorTables, TheProgramTellsWhatTheGameCannotRead) {
+    const std::string text = "INT\nId\n" + Line(7, {});
+    std::string wide = "\xFF\xFE";
+    for (const char c : text) wide += {c, '\0'};
+    Write("Client/Assets/Res/Table/FightCameraEx.txt", wide);
+    WriteGame("FightDefAction", Line(5, {{0, "1"}}) + Line(5, {{0, "2"}, {1, "\xC4\xE3"}}));
+    const auto looped = folder.root / "Client/Assets/Res/Table/LoadingData.txt";
+    std::filesystem::create_symlink(looped, looped);
+    std::ostringstream out;
+    EXPECT_FALSE(CheckTables(out));
+    EXPECT_THAT(out.str(),
+                HasSubstr("FightCameraEx.txt: 1 row, 1 fault\n  FightCameraEx: the game reads only 0 rows:"));
+    EXPECT_THAT(out.str(), HasSubstr("2 rows, 1 fault\n  FightDefAction[2]: here begins text that is not UTF-8\n"));
+    EXPECT_THAT(out.str(), HasSubstr("LoadingData: The file cannot be read.\n"));
 }
 
 /// Whoever breaks a table of the demo sees it here.
