@@ -205,8 +205,8 @@ bool RuntimeHierarchy::DrawComponent(Component& component) {
 }
 
 bool RuntimeHierarchy::DrawByKind(Component& component) {
-    // How they are drawn is the least that one wants to know of particles.
-    if (Exactly<ParticleSystem>(component)) return false;
+    // How they are drawn is the least that one wants to know of particles, and of what the game draws itself.
+    if (Exactly<ParticleSystem>(component) || Types::All().Of(component)->origin == TypeOrigin::Game) return false;
     if (auto* rectTransform = Exactly<RectTransform>(component))
         DrawRectTransformComponent(*rectTransform);
     else if (auto* collider = dynamic_cast<Collider*>(&component))
