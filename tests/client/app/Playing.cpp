@@ -13,9 +13,11 @@
 #include "client/core/GameSetting.h"
 #include "client/lua/LuaManager.h"
 #include "client/lua/ScriptValues.h"
+#include "client/render/ScreenCaptureEffect.h"
 #include "client/resources/MBundleManager.h"
 #include "client/resources/vessa/Asset.h"
 #include "client/resources/vessa/Assets.h"
+#include "client/scenes/SceneLoader.h"
 #include "client/sound/SoundManager.h"
 #include "client/story/CutScene.h"
 #include "client/story/TimelineMgr.h"
@@ -276,6 +278,17 @@ TEST_F(Playing, AStageTakesThePlaceOfTheMainWindow) {
     drag(engine::InputEvent::Kind::TouchMoved, 210);
     drag(engine::InputEvent::Kind::TouchEnded, 210);
     EXPECT_EQ(Find(Main, "Bay/Near")->LocalPosition().x, -10);
+}
+
+TEST_F(Playing, OfTwoStagesTheLastOneIsSeen) {
+    LogIn();
+    Run("places, scenes = require 'Logic/Places', require 'Logic/Scenes' places.Open 'Courtyard'");
+    const auto stands = [] { return Get("scenes.IsThere() and 1 or 0") == 1; };
+    ASSERT_TRUE(Until(stands));
+    Run("places.Open 'Field' places.Open 'Summoning'");
+    EXPECT_TRUE(Until([&] { return SceneLoader::SceneIsFullyLoaded("Summoning") && stands(); }));
+    EXPECT_TRUE(Until([] { return engine::World::Current().FindAll<ScreenCaptureEffect>().empty(); }))
+        << "the old picture hides it";
 }
 
 TEST_F(Playing, AFriendFeelsWhereAFingerTouchesHer) {
