@@ -188,8 +188,11 @@ TEST_F(Playing, TestersFillTheirPurseInTheConsole) {
     console->PrintInput("!!gold,100 !!item,7,2 !!scale,0.5");
     EXPECT_TRUE(Until([] { return Text(Main, "Purse/Gold") == "12900"; }));
     EXPECT_EQ(engine::Time().scale, 0.5f);
-    console->PrintInput("**PP,'Bag/Items/7/Count'");
-    EXPECT_TRUE(Until([] { return Text(Main, "News/Text").ends_with("Bag/Items/7/Count = × 2"); }));
+    // The goods come with a message of their own.
+    EXPECT_TRUE(Until([&] {
+        console->PrintInput("**PP,'Bag/Items/7/Count'");
+        return Text(Main, "News/Text").ends_with("Bag/Items/7/Count = × 2");
+    }));
     console->PrintInput("!!scale,1");
 
     // As an inspector does.
