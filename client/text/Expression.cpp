@@ -41,6 +41,14 @@ std::optional<double> NumberIn(const ExpressionValue& value) {
     return std::nullopt;
 }
 
+/// Without the last digits, which calculating leaves behind: 0.1 * 3 is 0.3 for whoever reads it.
+template <class Real>
+Real Shown(Real value) {
+    if (std::fabs(value) < 1e15 && std::trunc(value) == value) return value;
+    const std::string text = engine::FormatArgument(value).Text(std::is_same_v<Real, float> ? "G7" : "G15");
+    return static_cast<Real>(engine::ParseReal(text).value_or(value));
+}
+
 /// A result is as exact as the less exact of its parts, and whole when both are.
 ExpressionValue AsKindOf(double result, const ExpressionValue& a, const ExpressionValue& b) {
     const auto holds = [&]<class T>(T) { return std::holds_alternative<T>(a) || std::holds_alternative<T>(b); };
@@ -371,9 +379,11 @@ std::string ToText(const ExpressionValue& value) {
 
 engine::FormatArgument ArgumentOf(const ExpressionValue& value) {
     return std::visit(
-        [](const auto& held) -> engine::FormatArgument {
-            if constexpr (std::is_same_v<decltype(held), const std::monostate&>)
+        []<class T>(const T& held) -> engine::FormatArgument {
+            if constexpr (std::is_same_v<T, std::monostate>)
                 return nullptr;
+            else if constexpr (std::is_floating_point_v<T>)
+                return Shown(held);
             else
                 return held;
         },

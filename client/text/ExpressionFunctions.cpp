@@ -115,7 +115,7 @@ ExpressionValue SkillParamWithPower(const Values& arguments) {
     if (!parts) return value;
     const float rate = static_cast<float>(*parts) / 10000;
     const float power = Table_Tamplet::Convert_Float(ToText(arguments[2]));
-    return engine::Format("{0}%【{1}】", {rate * 100, std::floor(power * rate)});
+    return engine::Format("{0}%【{1}】", {ArgumentOf(rate * 100), std::floor(power * rate)});
 }
 
 ExpressionValue ToFloat(const Values& arguments) {

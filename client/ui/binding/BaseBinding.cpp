@@ -74,12 +74,7 @@ bool BaseBinding::GetValueBoolen(const ScriptScalar& value) {
 }
 
 engine::FormatArgument BaseBinding::ArgumentOf(const ScriptScalar& value) {
-    if (const auto* number = std::get_if<double>(&value)) {
-        if (std::fabs(*number) < 1e15 && std::trunc(*number) == *number) return *number;
-        return engine::ParseReal(engine::FormatArgument(*number).Text("G15")).value_or(*number);
-    }
-    if (const auto* flag = std::get_if<bool>(&value)) return *flag;
-    return std::get<std::string>(value);
+    return std::visit([](const auto& held) { return client::ArgumentOf(held); }, value);
 }
 
 std::string BaseBinding::TextOf(const ScriptScalar& value) {

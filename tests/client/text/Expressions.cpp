@@ -47,6 +47,7 @@ TEST_F(Expressions, AreReplacedByTheirValue) {
         {"#[1 + 2 * 3 - -4]", "11"},
         {"#[7 / 2] #[6 / 2] #[7 % 4] #[0.5 + 1]", "3.5 3 3 1.5"},
         {"#[(1 + 2) * 3]", "9"},
+        {"#[0.1 * 3] #[100 * 1.1] #[StringFormat('#[0]#', 0.1 + 0.2)]", "0.3 110 0.3"},
         {"#['O''Neil' + 1]", "O'Neil1"},
         {"#[2147483647 + 1]", "2147483648"},
         {"#[1 / 0]", "null"},
@@ -90,7 +91,7 @@ TEST_F(Expressions, FunctionsOfTheGame) {
         {"SkillParam('1', 3)", "9"},
         {"SkillParam(2, 3)", "!ERROR_Table Not find 2!"},
         {"SkillParamWithPower(1, 2, 200)", "12.5%【25】"},
-        {"BuffParam(1.1, 2)", "2.2"},
+        {"BuffParam(1.1, 3)", "3.3"},
     };
     for (const auto& [text, value] : cases) EXPECT_EQ(Read("#[" + std::string(text) + "]"), value) << text;
     ExpressionHelper::IsInFight = false;
