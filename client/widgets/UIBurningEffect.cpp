@@ -1,5 +1,7 @@
 #include "client/widgets/UIBurningEffect.h"
 
+#include <algorithm>
+
 #include "engine/object/Node.h"
 #include "engine/render/Material.h"
 #include "engine/render/ParticleSystem.h"
@@ -26,11 +28,16 @@ void Listen(const engine::Ref<engine::Widget>& widget, const void* owner, const 
     });
 }
 
+/// How much of a phase is over; a little above 1 in its last frame.
+float PartOver(float secondsLeft, float totalTime) {
+    return totalTime > 0 ? 1 - secondsLeft / totalTime : 1;
+}
+
 }  // namespace
 
 void UIBurningEffect::OnEnable() {
     FindWidget();
-    mIsFresh = true;
+    mLook = {};
     canStartBurning = false;
     // A picture that waits to burn may still do so.
     isSpreadEnd = currentState == BurningState::StartChapterBurning;
@@ -47,44 +54,43 @@ void UIBurningEffect::FindWidget() {
 
 void UIBurningEffect::ShowStartChapterUISpreadEffect() {
     FindWidget();
-    mIsFresh = true;
+    mLook = {};
     isSpreadEnd = false;
     countDownTime = startChapterSpreadTotalTime;
     currentState = BurningState::StartChapterSpread;
 }
 
-void UIBurningEffect::ResetMaterial(engine::Material& mat) {
-    SetKnown(mat, DissolveAmount, 0);
-    SetKnown(mat, Threshold, 0);
-    SetKnown(mat, Blend, 1);
-}
-
-float UIBurningEffect::Advance(float totalTime) {
-    countDownTime -= engine::Time().delta;
-    return 1 - countDownTime / totalTime;
-}
-
 void UIBurningEffect::UpdateMaterial(engine::Material& mat) {
-    if (std::exchange(mIsFresh, false)) ResetMaterial(mat);
+    Advance();
+    SetKnown(mat, Threshold, mLook.threshold);
+    SetKnown(mat, DissolveAmount, mLook.dissolveAmount);
+    SetKnown(mat, Blend, mLook.blend);
+}
+
+void UIBurningEffect::Advance() {
+    const float passed = engine::Time().delta;
     switch (currentState) {
         case BurningState::StartChapterSpread:
-            mat.SetFloat(Threshold, Advance(startChapterSpreadTotalTime) * WholeSpread);
+            countDownTime -= passed;
+            mLook.threshold = PartOver(countDownTime, startChapterSpreadTotalTime) * WholeSpread;
             if (countDownTime > 0) return;
             isSpreadEnd = true;
             countDownTime = startChapterBurningTotalTime;
             currentState = BurningState::StartChapterBurning;
             return;
         case BurningState::StartChapterBurning:
-            mat.SetFloat(Threshold, WholeSpread);
+            mLook.threshold = WholeSpread;
             if (!canStartBurning) return;
-            mat.SetFloat(DissolveAmount, Advance(startChapterBurningTotalTime) * WholeBurn);
+            countDownTime -= passed;
+            mLook.dissolveAmount = PartOver(countDownTime, startChapterBurningTotalTime) * WholeBurn;
             if (countDownTime > 0) return;
             isSpreadEnd = canStartBurning = false;
             countDownTime = fadeOutTotalTime;
             currentState = BurningState::FadeOut;
             return;
         case BurningState::FadeOut:
-            mat.SetFloat(Blend, 1 - Advance(fadeOutTotalTime));
+            countDownTime -= passed;
+            mLook.blend = std::max(1 - PartOver(countDownTime, fadeOutTotalTime), 0.0f);
             if (countDownTime <= 0) currentState = BurningState::None;
             return;
         default:
@@ -98,7 +104,7 @@ void ContinueUIBurningEffect::OnEnable() {
     burnSprite = node.GetBelow<engine::WidgetSprite>(engine::Search::All);
     particle = node.GetBelow<engine::ParticleSystem>(engine::Search::All);
     mIsBurning = false;
-    mFresh = (burnTexture ? 1 : 0) + (burnSprite ? 1 : 0);
+    mDissolveAmount = 0;
     for (const auto& widget : {burnTexture, burnSprite})
         Listen(widget, this, [this](engine::Material& mat) { UpdateMaterial(mat); });
 }
@@ -116,13 +122,13 @@ void ContinueUIBurningEffect::ShowContinueUIEffect() {
 }
 
 void ContinueUIBurningEffect::UpdateMaterial(engine::Material& mat) {
-    if (mFresh > 0) SetKnown(mat, DissolveAmount, 0), --mFresh;
-    if (!mIsBurning) return;
-    countDownTime -= engine::Time().delta;
-    mat.SetFloat(DissolveAmount, (1 - countDownTime / continueBurningTotalTime) * WholeBurn);
-    if (countDownTime > 0) return;
-    mIsBurning = false;
-    if (particle) particle->Stop();
+    if (mIsBurning) {
+        countDownTime -= engine::Time().delta;
+        mDissolveAmount = PartOver(countDownTime, continueBurningTotalTime) * WholeBurn;
+        mIsBurning = countDownTime > 0;
+        if (!mIsBurning && particle) particle->Stop();
+    }
+    SetKnown(mat, DissolveAmount, mDissolveAmount);
 }
 
 }  // namespace client

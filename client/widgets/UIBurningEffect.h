@@ -33,17 +33,20 @@ protected:
 private:
     enum class BurningState { None, StartChapterSpread, StartChapterBurning, FadeOut };
 
+    /// What the material shows: nothing of the picture yet. It is written at each drawing, since the widget gets
+    /// another material whenever its panel is put together anew.
+    struct Look {
+        float threshold = 0, dissolveAmount = 0, blend = 1;
+    };
+
     void FindWidget();
     void UpdateMaterial(engine::Material& mat);
-    void ResetMaterial(engine::Material& mat);
-    /// How much of a phase is over; a little above 1 in its last frame.
-    float Advance(float totalTime);
+    void Advance();
 
     engine::Ref<engine::Widget> mWidget;
     float countDownTime = 0;
     BurningState currentState = BurningState::None;
-    /// The next drawing begins with an unburnt picture.
-    bool mIsFresh = false;
+    Look mLook;
     bool isSpreadEnd = false;
     bool canStartBurning = false;
 
@@ -71,8 +74,7 @@ private:
     engine::Ref<engine::ParticleSystem> particle;
     float countDownTime = 0;
     bool mIsBurning = false;
-    /// Widgets whose next drawing begins with an unburnt picture.
-    int mFresh = 0;
+    float mDissolveAmount = 0;
 
     BOOST_DESCRIBE_CLASS(ContinueUIBurningEffect, (Component), (continueBurningTotalTime, ShowContinueUIEffect), (), ())
 };

@@ -30,7 +30,10 @@ protected:
 /// The texture is drawn by hand: its material gets what the effect writes.
 class Burning : public Effects {
 protected:
-    Burning() {
+    Burning() { RenewMaterial(); }
+    /// As a panel does whose widgets have changed.
+    void RenewMaterial() {
+        material = std::make_shared<Material>();
         for (const char* name : {"_Threshold", "_DissolveAmount", "_Blend"}) material->SetFloat(PropertyId(name), 7);
     }
     void Draw(int frames) {
@@ -42,7 +45,7 @@ protected:
     float Get(const char* name) const { return material->GetFloat(PropertyId(name)); }
 
     const Ref<WidgetTexture> texture = node->Add<WidgetTexture>();
-    const std::shared_ptr<Material> material = std::make_shared<Material>();
+    std::shared_ptr<Material> material;
 };
 
 TEST_F(Burning, AChapterWaitsForTheScripts) {
@@ -64,6 +67,12 @@ TEST_F(Burning, AChapterWaitsForTheScripts) {
     EXPECT_NEAR(Get("_DissolveAmount"), 0.75f, 0.0001f);
     Draw(4 + 2);
     EXPECT_NEAR(Get("_Blend"), 0.5f, 0.0001f);
+    // What is burnt stays so, whatever else changes in the window.
+    Draw(4);
+    RenewMaterial();
+    Draw(1);
+    EXPECT_EQ(Get("_Blend"), 0);
+    EXPECT_NEAR(Get("_DissolveAmount"), 1.5f, 0.0001f);
 }
 
 TEST_F(Burning, APageBurnsOnce) {
@@ -74,6 +83,8 @@ TEST_F(Burning, APageBurnsOnce) {
     Draw(3);
     EXPECT_NEAR(Get("_DissolveAmount"), 0.75f, 0.0001f);
     Draw(9);
+    RenewMaterial();
+    Draw(1);
     EXPECT_NEAR(Get("_DissolveAmount"), 1.5f, 0.0001f);
 }
 
