@@ -11,6 +11,12 @@
 
 namespace client {
 
+void ScreenCaptureEffect::OnCreate() {
+    // Nobody could let its picture go any more.
+    if (instance) instance->OnDestroySelf();
+    instance = this;
+}
+
 void ScreenCaptureEffect::StartEffect(engine::Ref<engine::Camera> camera, Callback captured) {
     if (mState != State::Idle) EndEffect();
     StartCapture(camera);

@@ -13,7 +13,7 @@ namespace client {
 /// dissolves it. The material finds the frame as `_ScreenTex`, and how far it has gone as `_Progress`.
 class ScreenCaptureEffect : public CaptureBase {
 public:
-    /// The newest one.
+    /// There is one at a time: a new one takes the one before away.
     static inline engine::Ref<ScreenCaptureEffect> instance;
 
     using Callback = std::function<void()>;
@@ -33,7 +33,7 @@ public:
     std::shared_ptr<void> source;
 
 protected:
-    void OnCreate() override { instance = this; }
+    void OnCreate() override;
     void OnFrame() override;
     void OnDisable() override;
 

@@ -31,11 +31,15 @@ class Transitions : public StackStage {
 protected:
     Transitions() {
         manager->FillResources(data);
-        effect->material = std::make_shared<Material>(Shader::Parse(Wipe, "Wipe"));
-        effect->curve = Curve::Linear(0, 0, 1, 1);
         square->SharedMaterial()->SetColor("_Color", Red);
     }
     void TurnBlue() { square->SharedMaterial()->SetColor("_Color", Blue); }
+    static Ref<ScreenCaptureEffect> AddEffect() {
+        const auto effect = NewNode("Effect")->Add<ScreenCaptureEffect>();
+        effect->material = std::make_shared<Material>(Shader::Parse(Wipe, "Wipe"));
+        effect->curve = Curve::Linear(0, 0, 1, 1);
+        return effect;
+    }
     /// In steps of a quarter of its time.
     Picture Step() {
         loop.Step(0.25f);
@@ -43,7 +47,7 @@ protected:
     }
 
     Ref<MeshRenderer> square = AddSquare({160, 90, 0}, 320, Red);
-    Ref<ScreenCaptureEffect> effect = NewNode("Effect")->Add<ScreenCaptureEffect>();
+    Ref<ScreenCaptureEffect> effect = AddEffect();
     int captured = 0, over = 0;
 };
 
@@ -95,6 +99,19 @@ TEST_F(Transitions, ANewOneEndsTheOldOneAndALostCameraHoldsNothingUp) {
     DestroyNow(lost);
     Step();
     EXPECT_EQ(captured, 1);
+}
+
+TEST_F(Transitions, OfAnotherEffectLeaveNoPictureOfTheOneBefore) {
+    effect->StartEffect(camera, {});
+    Step();
+    const auto next = AddEffect();
+    next->StartEffect(camera, {});
+    Step();
+    EXPECT_FALSE(effect);
+    TurnBlue();
+    EXPECT_EQ(Step().At(5, 5), ByteColor(255, 0, 0));
+    next->StopEffect();
+    EXPECT_EQ(Step().At(5, 5), ByteColor(0, 0, 255));
 }
 
 }  // namespace
