@@ -1,6 +1,6 @@
 #include "client/render/CaptureBase.h"
 
-#include <cmath>
+#include <bit>
 
 #include "client/render/VolumeManager.h"
 #include "engine/base/Log.h"
@@ -38,7 +38,7 @@ void CaptureBase::FreezeLook() {
     const auto data = mCamera->GetNode().Get<engine::CameraPipelineData>();
     if (!data || !data->volumeLayerMask) return;
     const auto grabbed = VolumeManager::GrabComponents(mCamera->GetNode(), data->volumeLayerMask);
-    mLook = VolumeManager::QuickVolume(static_cast<int>(std::lround(std::log2(data->volumeLayerMask))), priority);
+    mLook = VolumeManager::QuickVolume(std::bit_width(data->volumeLayerMask) - 1, priority);
     for (const auto& [type, component] : grabbed) {
         const auto copy = component->Copy();
         copy->SetAllOverrides(true);

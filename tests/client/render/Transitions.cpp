@@ -30,6 +30,8 @@ void main() {
 class Transitions : public StackStage {
 protected:
     Transitions() {
+        // With a neighbour below, so that the mask's logarithm lies nearer to a layer above both.
+        data->overlayVolumeLayerMask |= GAMELAYER::PostMask >> 1;
         manager->FillResources(data);
         square->SharedMaterial()->SetColor("_Color", Red);
     }
