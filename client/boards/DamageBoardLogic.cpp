@@ -128,7 +128,8 @@ bool DamageBoardLogic::Follow(glm::vec2 step) {
     if (!cameras || !uiCamera || !cameras->HasCurCamera()) return false;
     ChangePos += step;
     const glm::vec3 point = cameras->CurCameraWorld2ViewportPoint(WorldPos);
-    const bool isSeen = point.x >= 0 && point.x <= 1 && point.y >= 0 && point.y <= 1;
+    // What is behind the camera has a place in the picture, too.
+    const bool isSeen = point.z > 0 && point.x >= 0 && point.x <= 1 && point.y >= 0 && point.y <= 1;
     engine::Node& node = Label->GetNode();
     node.SetActive(isSeen && cameras->GetCurCameraActiveState());
     const glm::vec3 place = uiCamera->CachedCamera()->ViewportToWorld(point);

@@ -74,12 +74,16 @@ TEST_F(Numbers, RiseRestAndFade) {
     Step();
     EXPECT_NEAR(label->GetNode().LocalPosition().y - start, 5, 0.01f);
     EXPECT_NEAR(label->GetNode().LocalScale().x, 1.05f, 1e-4);
-    Step(3);
+    // Behind the camera it hides, and its time goes on.
+    Node& eye = cameras->GetCurCamera()->GetNode();
+    eye.SetRotation(engine::FromEuler({0, 180, 0}));
+    Step();
+    EXPECT_FALSE(label->GetNode().Active());
+    eye.SetRotation({1, 0, 0, 0});
+    Step(2);
+    EXPECT_TRUE(label->GetNode().Active());
     EXPECT_NEAR(label->GetNode().LocalPosition().y - start, 10, 0.01f);
     EXPECT_NEAR(label->Alpha(), 0.5f, 1e-4);
-
-    // Behind the camera it hides, and its time goes on.
-    cameras->GetCurCamera()->GetNode().SetPosition({100, 0, 0});
     Step();
     EXPECT_THAT(Shown(), ElementsAre());
 }
