@@ -41,6 +41,11 @@ float PartOf(std::uint64_t now, std::uint64_t max) {
     return now == max ? 1 : static_cast<float>(now) / static_cast<float>(max);
 }
 
+/// Scripts may tell less of a buff than its icon.
+int ValueAt(const std::vector<int>& list, std::size_t index) {
+    return index < list.size() ? list[index] : 0;
+}
+
 void Restart(TimeDispatcher::Handle& timer, int milliseconds, std::function<void()> action) {
     TimeDispatcher& timers = TimeInstance::instance();
     timers.UnregisterTimedEvent(timer);
@@ -134,7 +139,7 @@ void NameBoard::ResetBuffList(BuffLists& buffs) {
         if (!isThere) continue;
         TableHelper::SetSpriteIconId(BuffListIcon[i], buffs.buffList[i]);
         if (const auto buff = BuffListIcon[i]->GetNode().GetBelow<NameBoardBuffLogic>(engine::Search::All))
-            buff->SetBuffCountAndTime(buffs.timeList.at(i), buffs.countList.at(i));
+            buff->SetBuffCountAndTime(ValueAt(buffs.timeList, i), ValueAt(buffs.countList, i));
     }
 }
 

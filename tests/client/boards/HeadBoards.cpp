@@ -103,6 +103,10 @@ TEST_F(HeadBoards, ShowWhatTheirObjectKnows) {
     const auto buff = board.BuffListIcon[0]->GetNode().Get<NameBoardBuffLogic>();
     EXPECT_EQ(buff->BuffCount->Text(), "3");
     EXPECT_FALSE(buff->BuffTime[1]->GetNode().Active());
+    // Without its time and count, a buff still has its icon.
+    BuffLists icons{.buffList = {5}};
+    board.ResetBuffList(icons);
+    EXPECT_FALSE(buff->BuffTime[0]->GetNode().Active());
 
     // Who has no hit points has nothing else either.
     ObjBaseEx& anna = *objects.GetObj(1);
