@@ -182,10 +182,11 @@ void NameBoard::SetRoleType(int type) {
 void NameBoard::SetObjTypeIconState(int state) {
     if (!RoleTypeIcon) return;
     constexpr std::string_view Grey = "Grey";
-    const std::string atlas = RoleTypeIcon->AtlasName();
-    const bool isGrey = atlas.find(Grey) != std::string::npos;
-    if (atlas.empty() || isGrey == (state == 0)) return;
-    RoleTypeIcon->SetAtlas(isGrey ? atlas.substr(0, atlas.size() - Grey.size()) : atlas + std::string(Grey), "");
+    if (mIconAtlas.empty()) mIconAtlas = RoleTypeIcon->AtlasName();
+    const bool isGrey = mIconAtlas.find(Grey) != std::string::npos;
+    if (mIconAtlas.empty() || isGrey == (state == 0)) return;
+    mIconAtlas = isGrey ? mIconAtlas.substr(0, mIconAtlas.size() - Grey.size()) : mIconAtlas + std::string(Grey);
+    RoleTypeIcon->SetAtlas(mIconAtlas, "");
 }
 
 void NameBoard::SetObjMustType(int index) {

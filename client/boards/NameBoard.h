@@ -105,6 +105,8 @@ private:
     float mOffset = 0;
     /// From 0 to 1.
     float mHpSliderValue = 0;
+    /// Of the role type. It may still be on its way.
+    std::string mIconAtlas;
 
     BOOST_DESCRIBE_CLASS(NameBoard, (Component),
                          (mConstraint, Label, PopTalkLabel, MustCardIcon, BelongIconList, RoleTypeIcon, BuffListIcon,

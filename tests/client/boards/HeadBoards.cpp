@@ -7,6 +7,7 @@
 #include "client/widgets/Registration.h"
 #include "client/widgets/UISliderNormal.h"
 #include "client/widgets/UITarvoSlider.h"
+#include "engine/widget/WidgetAtlas.h"
 #include "engine/widget/WidgetLabel.h"
 #include "engine/widget/WidgetSprite.h"
 #include "tests/client/objects/Stage.h"
@@ -133,6 +134,20 @@ TEST_F(HeadBoards, TellWhatAHitWouldTake) {
         EXPECT_NEAR(board.PreDamageIcon->FillAmount(), overlay, 1e-5) << kind;
         EXPECT_EQ(Shown(board), shown);
     }
+}
+
+TEST_F(HeadBoards, TheIconIsAsGreyAsItWasLastTold) {
+    for (const char* atlas : {"Common", "CommonGrey"})
+        bundles->assets["UI/AtlasNew/" + std::string(atlas) + ".asset"] = std::make_shared<engine::WidgetAtlas>();
+    NameBoard& board = BoardOf(1);
+    board.RoleTypeIcon->SetAtlas("Common", "");
+    bundles->isSlow = true;
+    for (const int state : {0, 1, 0, 0, 1}) board.SetObjTypeIconState(state);
+    bundles->ArriveAll();
+    EXPECT_EQ(board.RoleTypeIcon->AtlasName(), "Common");
+    board.SetObjTypeIconState(0);
+    bundles->ArriveAll();
+    EXPECT_EQ(board.RoleTypeIcon->AtlasName(), "CommonGrey");
 }
 
 TEST_F(HeadBoards, TextsStayUntilTheLastOneIsOver) {
