@@ -166,7 +166,7 @@ engine::Routine GuideNodeManager::Show(int index, int cellIndex, int step1Id, in
         if (isReady && (std::exchange(hasTurned, true) || !TurnTo(*control, cellIndex)))
             target = FindTarget(*control, cellIndex);
         if (target) break;
-        if (engine::Time().Real() > darkSince + LongestDarkness) GetNode().SetActive(false);
+        if (engine::Time().Real() > darkSince + LongestDarkness && IsOnlyDark()) GetNode().SetActive(false);
         co_await engine::NextFrame();
     }
     if (!target) {
@@ -183,6 +183,10 @@ engine::Routine GuideNodeManager::Show(int index, int cellIndex, int step1Id, in
 
 bool GuideNodeManager::IsReady(const GuideNode& control) {
     if (control.NeedShow && !control.GetNode().ActiveInHierarchy()) return false;
+bool GuideNodeManager::IsOnlyDark() const {
+    return MaskCollider && MaskCollider->Active() && !(ImageGuide && ImageGuide->Active());
+}
+
     // Windows fly in. A tween that was switched off moves nothing any more.
     const auto tween = control.GetNode().GetAbove<engine::WidgetTweener>();
     return !tween || !tween->IsRunning() || tween->style != engine::WidgetTweener::Style::Once || !tween->IsForward() ||

@@ -57,6 +57,8 @@ protected:
 
 private:
     engine::Routine Show(int index, int cellIndex, int step1Id, int isAnimHit);
+    /// True while there is nothing to see or to press.
+    bool IsOnlyDark() const;
     static bool IsReady(const GuideNode& control);
     /// True when a ring of cells has to turn first, which takes a frame.
     static bool TurnTo(const GuideNode& control, int cellIndex);

@@ -145,6 +145,11 @@ TEST_F(Steps, ACellOfAListIsShownWhereItIsWarped) {
     list->Add<Widget>()->SetSize(300, 200);
     list->SetLocalPosition({40, 0, 0});
     const auto warp = list->Add<UIWidgetBlend>();
+    // Pictures may be looked at meanwhile.
+    guide->ImageGuide = NewNode("Pages", root->GuideRoot);
+    guide->ShowImageGuide();
+    EXPECT_FALSE(isShown(2));
+    EXPECT_TRUE(guide->ImageGuide->ActiveInHierarchy());
     warp->leftTopOffest = {10, 5};
     sell->Get<GuideNode>()->grid = list;
     guide->ShowGuidNode(7, 3, 0, 1);
