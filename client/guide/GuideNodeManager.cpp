@@ -41,6 +41,8 @@ constexpr bool StaysHidden(int index) {
 constexpr bool IsAnywhere(int index) {
     return index == 1020101 || index == 1020102;
 }
+/// It never comes back by itself.
+constexpr std::string_view Call = "CallBtn";
 /// Hardly seen itself.
 constexpr int Faint = 10025;
 /// Its control is to be dragged, not pressed.
@@ -181,12 +183,12 @@ engine::Routine GuideNodeManager::Show(int index, int cellIndex, int step1Id, in
     }
 }
 
-bool GuideNodeManager::IsReady(const GuideNode& control) {
-    if (control.NeedShow && !control.GetNode().ActiveInHierarchy()) return false;
 bool GuideNodeManager::IsOnlyDark() const {
     return MaskCollider && MaskCollider->Active() && !(ImageGuide && ImageGuide->Active());
 }
 
+bool GuideNodeManager::IsReady(const GuideNode& control) {
+    if (control.NeedShow && !control.GetNode().ActiveInHierarchy()) return false;
     // Windows fly in. A tween that was switched off moves nothing any more.
     const auto tween = control.GetNode().GetAbove<engine::WidgetTweener>();
     return !tween || !tween->IsRunning() || tween->style != engine::WidgetTweener::Style::Once || !tween->IsForward() ||
@@ -301,17 +303,22 @@ void GuideNodeManager::NextGuidNode() const {
 
 void GuideNodeManager::CloseGuidNode() {
     if (!nodeList.empty()) SetShown(nodeList.back(), false);
-    if (!StaysHidden(CurrentNodeIndex)) SetShown(mReal, true);
+    if (!mReal || StaysHidden(CurrentNodeIndex)) return;
+    const Ref<Node> real = mReal;
+    // Whoever hides it from now on means it.
+    if (real->Name() != Call) mReal = nullptr;
+    real->SetActive(true);
 }
 
 void GuideNodeManager::ExcuteGuidBtn() {
-    if (const Ref<Node> button = std::exchange(BtnObj, nullptr)) {
-        if (const auto trigger = button->Get<engine::WidgetEventTrigger>())
-            engine::WidgetEventDelegate::Execute(trigger->onClick);
-        const auto own = button ? button->Get<engine::WidgetButton>() : nullptr;
-        if (own) engine::WidgetEventDelegate::Execute(own->onClick);
-    }
+    // First, since the click may hide the control.
     CloseGuidNode();
+    const Ref<Node> button = std::exchange(BtnObj, nullptr);
+    if (!button) return;
+    if (const auto trigger = button->Get<engine::WidgetEventTrigger>())
+        engine::WidgetEventDelegate::Execute(trigger->onClick);
+    const auto own = button ? button->Get<engine::WidgetButton>() : nullptr;
+    if (own) engine::WidgetEventDelegate::Execute(own->onClick);
 }
 
 void GuideNodeManager::CloseSubGuidNode(int index) {
@@ -340,7 +347,7 @@ void GuideNodeManager::Clear() {
     for (const auto& copy : nodeList) engine::Destroy(copy);
     nodeList.clear();
     BtnObj = nullptr;
-    if (const Ref<Node> real = std::exchange(mReal, nullptr)) real->SetActive(real->Name() != "CallBtn");
+    if (const Ref<Node> real = std::exchange(mReal, nullptr)) real->SetActive(real->Name() != Call);
 }
 
 }  // namespace client

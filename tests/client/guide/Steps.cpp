@@ -92,6 +92,16 @@ TEST_F(Steps, OnlyACopyOfTheControlCanBePressed) {
     EXPECT_THAT(Calls(), ElementsAre("pressed"));
 }
 
+TEST_F(Steps, AControlThatItsClickHidesStaysHidden) {
+    Run("function Pressed() EngineFunction.SetNodeActiveTrue(7, false) end");
+    guide->ShowGuidNode(7, -1, 0, 0);
+    loop.Step(0.1f);
+    guide->ExcuteGuidBtn();
+    EXPECT_FALSE(sell->Active());
+    guide->ClearData();
+    EXPECT_FALSE(sell->Active());
+}
+
 TEST_F(Steps, WhoeverAsksForAControlThatIsNotThereIsTold) {
     Run("EngineFunction.ShowGuidNode(99, -1, 0, 0)");
     loop.Step(0.1f);
@@ -135,6 +145,11 @@ TEST_F(Steps, WaitUntilTheControlIsThereAndStands) {
     EXPECT_TRUE(root->GuideRoot->Active());
     EXPECT_FALSE(isShown(60));
     EXPECT_FALSE(root->GuideRoot->Active());
+    // Pictures may be looked at meanwhile.
+    guide->ImageGuide = NewNode("Pages", root->GuideRoot);
+    guide->ShowImageGuide();
+    EXPECT_FALSE(isShown(2));
+    EXPECT_TRUE(guide->ImageGuide->ActiveInHierarchy());
     Window("Bag")->SetActive(true);
     EXPECT_TRUE(isShown(2));
     EXPECT_TRUE(root->GuideRoot->Active());
@@ -145,11 +160,6 @@ TEST_F(Steps, ACellOfAListIsShownWhereItIsWarped) {
     list->Add<Widget>()->SetSize(300, 200);
     list->SetLocalPosition({40, 0, 0});
     const auto warp = list->Add<UIWidgetBlend>();
-    // Pictures may be looked at meanwhile.
-    guide->ImageGuide = NewNode("Pages", root->GuideRoot);
-    guide->ShowImageGuide();
-    EXPECT_FALSE(isShown(2));
-    EXPECT_TRUE(guide->ImageGuide->ActiveInHierarchy());
     warp->leftTopOffest = {10, 5};
     sell->Get<GuideNode>()->grid = list;
     guide->ShowGuidNode(7, 3, 0, 1);
