@@ -344,7 +344,11 @@ void GuideNodeManager::Clear() {
     GetNode().SetActive(false);
     if (const auto trigger = MaskCollider ? MaskCollider->Get<engine::WidgetEventTrigger>() : nullptr)
         trigger->onPress.clear();
-    for (const auto& copy : nodeList) engine::Destroy(copy);
+    for (const auto& copy : nodeList) {
+        // A second finger may come in the same frame.
+        SetShown(copy, false);
+        engine::Destroy(copy);
+    }
     nodeList.clear();
     BtnObj = nullptr;
     if (const Ref<Node> real = std::exchange(mReal, nullptr)) real->SetActive(real->Name() != Call);

@@ -102,6 +102,17 @@ TEST_F(Steps, AControlThatItsClickHidesStaysHidden) {
     EXPECT_FALSE(sell->Active());
 }
 
+TEST_F(Steps, TwoFingersAtOnceDoNotSkipAStep) {
+    Run(R"(local note = Note
+           function Note(...) note(...) EngineFunction.ShowGuidNode(7, -1, 0, 0) end)");
+    guide->ShowGuidNode(7, -1, 0, 0);
+    loop.Step(0.1f);
+    for (const int finger : {0, 1})
+        Input::Current().Push({.kind = InputEvent::Kind::TouchBegan, .finger = finger, .position = {667, 375}});
+    loop.Step(0.1f);
+    EXPECT_THAT(Calls(), ElementsAre("next 7 1.5"));
+}
+
 TEST_F(Steps, WhoeverAsksForAControlThatIsNotThereIsTold) {
     Run("EngineFunction.ShowGuidNode(99, -1, 0, 0)");
     loop.Step(0.1f);
