@@ -103,7 +103,9 @@ std::optional<glm::vec2> Draw::PaintPoint(glm::vec2 screenPoint) const {
     const float depth = camera.GetNode().ToLocal(GetNode().Position()).z;
     const glm::vec2 point(GetNode().ToLocal(camera.ScreenToWorld({screenPoint, depth})));
     if (!(glm::length(point) <= 0.5f)) return std::nullopt;
-    return glm::vec2(point.x + 0.5f, 0.5f - point.y) * glm::vec2(engine::ScreenSize());
+    // The window may have changed its size since.
+    const glm::vec2 size = rt ? glm::vec2(rt->Width(), rt->Height()) : glm::vec2(engine::ScreenSize());
+    return glm::vec2(point.x + 0.5f, 0.5f - point.y) * size;
 }
 
 void Draw::Follow(glm::vec2 sample) {

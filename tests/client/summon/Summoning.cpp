@@ -296,6 +296,17 @@ TEST_F(Canvas, AFingerPaintsWhereItIs) {
     EXPECT_EQ(scene->GetDrawTexture(), shown);
 }
 
+TEST_F(Canvas, AFingerPaintsWhereItIsInAWindowThatHasGrown) {
+    engine::RenderDevice::Current().Resize(2 * Width, 2 * Height);
+    using enum engine::InputEvent::Kind;
+    Touch(TouchBegan, {180, 180});
+    for (const float x : {200, 220}) Touch(TouchMoved, {x, 180});
+    Touch(TouchEnded, {220, 180});
+    const auto painting = std::dynamic_pointer_cast<engine::RenderTexture>(scene->GetDrawTexture());
+    ASSERT_TRUE(painting);
+    EXPECT_EQ(painting->Read().At(100, 90), engine::ByteColor(255, 255, 255));
+}
+
 TEST_F(Canvas, ASceneThatHasGoneSavesNothing) {
     Stroke();
     Wait(2);
