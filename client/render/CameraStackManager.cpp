@@ -297,18 +297,18 @@ void CameraStackManager::DistortionFlag(bool enable) {
 
 void CameraStackManager::SetUIRoleLight(engine::Color light, engine::Color ambient, glm::vec3 lightRotation) {
     if (!mRoleLight) return;
-    mRoleLight->LightColor.value = light;
-    mRoleLight->AmbientColor.value = ambient;
-    mRoleLight->LightRotation.value = lightRotation;
+    mRoleLight->LightColor.Override(light);
+    mRoleLight->AmbientColor.Override(ambient);
+    mRoleLight->LightRotation.Override(lightRotation);
 }
 
 void CameraStackManager::SetUIRoleShadow(engine::Color shadow, glm::vec3 shadowRotation, glm::vec3 selfShadowRotation,
                                          float shadowStart) {
     if (!mRoleLight) return;
-    mRoleLight->ShadowColor.value = shadow;
-    mRoleLight->ShadowRotation.value = shadowRotation;
-    mRoleLight->ShadowStart.value = shadowStart;
-    mSelfShadow->ShadowRotation.value = selfShadowRotation;
+    mRoleLight->ShadowColor.Override(shadow);
+    mRoleLight->ShadowRotation.Override(shadowRotation);
+    mRoleLight->ShadowStart.Override(shadowStart);
+    mSelfShadow->ShadowRotation.Override(selfShadowRotation);
 }
 
 }  // namespace client

@@ -319,6 +319,17 @@ TEST_F(CameraStack, CharactersThrowAShadowThatNoOtherCameraKeeps) {
     EXPECT_THAT(Trace("Main"), Not(HasSubstr("Shadowmap")));
 }
 
+TEST_F(CameraStack, ScriptsLightTheModelsInWindowsWhateverTheirProfileSays) {
+    manager->FillResources(data);
+    manager->SetUIRoleLight(Red, Green, {10, 0, 0});
+    manager->SetUIRoleShadow(Blue, {20, 0, 0}, {30, 0, 0}, -2);
+    VolumeStack& volumes = VolumeStack::Current();
+    volumes.Update({}, data->overlayVolumeLayerMask);
+    EXPECT_EQ(volumes.Get<RoleLight>().LightColor.value, Red);
+    EXPECT_EQ(volumes.Get<RoleLight>().ShadowStart.value, -2);
+    EXPECT_NEAR(volumes.Get<RoleSelfShadow>().ShadowRotation.value.x, 30, 1e-3f);
+}
+
 TEST_F(CameraStack, TheLightOfCharactersMovesWithTheCamera) {
     manager->FillResources(data);
     camera->GetNode().SetLocalEuler({0, 90, 0});
