@@ -34,10 +34,12 @@ void SystemNoticeLogic::OnFrame() {
 }
 
 void SystemNoticeForTextImage::OnCreate() {
-    if (Content) Content->GetNode().SetLocalPosition({Length, 0, 0});
+    // Below a hidden node, this comes after the first notice.
+    if (Content && !mWasShown) Content->GetNode().SetLocalPosition({Length, 0, 0});
 }
 
 void SystemNoticeForTextImage::ShowNoticeInfo(const std::string& content) {
+    mWasShown = true;
     engine::Node& text = Content->GetNode();
     engine::StopTweens(text);
     mMove.Stop();

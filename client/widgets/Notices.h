@@ -62,6 +62,7 @@ private:
     void Tell();
 
     engine::RoutineHandle mMove;
+    bool mWasShown = false;
 
     BOOST_DESCRIBE_CLASS(SystemNoticeForTextImage, (Component),
                          (Content, BackSprite, LuaCallBack, Length, xSpeed, isLeftMove, ShowNoticeInfo), (), ())

@@ -252,6 +252,18 @@ TEST_F(RichTexts, NoticesRunAcrossAndTellTheirEndOnce) {
     EXPECT_THAT(Calls(), ElementsAre("done"));
 }
 
+TEST_F(RichTexts, NoticesOfHiddenTabsShowWhenTheseOpen) {
+    const auto tab = NewNode("Tab", root->list[0]);
+    tab->SetActive(false);
+    const auto notice = NewNode("Notice", tab)->Add<SystemNoticeForTextImage>();
+    view->GetNode().SetParent(notice->GetNode(), Keep::LocalPose);
+    notice->Content = view;
+    notice->isLeftMove = true;
+    notice->ShowNoticeInfo(Piece("text~ab"));
+    tab->SetActive(true);
+    EXPECT_EQ(view->GetNode().LocalPosition().x, 0);
+}
+
 TEST_F(RichTexts, TypewritersShowLineByLine) {
     const auto typewriter = NewNode("Typewriter", root->list[0])->Add<TypewriterEffectEx>();
     std::vector<Ref<WidgetLabel>> labels;
