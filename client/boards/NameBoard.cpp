@@ -217,10 +217,11 @@ void NameBoard::SetBuffEffectIcon(int icon, int milliseconds) {
 void NameBoard::SetMissionDesc(const std::string& text, int milliseconds) {
     Show(PopTalkLabel, !text.empty());
     if (PopTalkLabel && !text.empty()) {
-        PopTalkLabel->SetContent(text);
+        // First of all: a damaged message throws.
         Restart(trigger, milliseconds, [self = Ref(this)] {
             if (self) self->TimeOver();
         });
+        PopTalkLabel->SetContent(text);
     }
     RestLayout();
 }

@@ -332,7 +332,7 @@ const HostTable CharacterFunction = {
         {"RefreshObjTypeIconState", Do<InWorld, &HeadBoard::SetObjTypeIconState>()},
         // CharacterFunction.RefreshObjEnergyCount(id, energy, maxEnergy)
         {"RefreshObjEnergyCount", Do<InWorld, &ObjBaseEx::ResetEpBar>()},
-        // CharacterFunction.SetNpcDialog(id, text, milliseconds)
+        // CharacterFunction.SetNpcDialog(id, message, milliseconds): the message is written as for a TextImageView
         {"SetNpcDialog",
          [](ObjectId id, std::string text, int milliseconds) {
              if (!InWorld(id)) return Logger::Error("SetNpcDialog() character == null!! {0}", id);

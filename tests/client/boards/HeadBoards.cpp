@@ -5,6 +5,7 @@
 #include "client/camera/CameraManager.h"
 #include "client/resources/ComplexObjectPool.h"
 #include "client/widgets/Registration.h"
+#include "client/widgets/TextImageView.h"
 #include "client/widgets/UISliderNormal.h"
 #include "client/widgets/UITarvoSlider.h"
 #include "engine/widget/WidgetAtlas.h"
@@ -22,7 +23,8 @@ namespace {
 constexpr const char* Template = R"({"name": "Board", "components": [
     {"NameBoard": {"mConstraint": "Board", "hpSlider": "Board/Hp", "shieldSlider": "Board/Shield",
                    "PreDamageIcon": "Board/Damage", "PreDieIcon": "Board/Die", "RoleTypeIcon": "Board/Role",
-                   "SkillNameLabel": "Board/Skill", "BuffListIcon": ["Board/Buff"], "BelongIconList": ["Board/One"],
+                   "SkillNameLabel": "Board/Skill", "PopTalkLabel": "Board/Talk",
+                   "BuffListIcon": ["Board/Buff"], "BelongIconList": ["Board/One"],
                    "EnergyList": ["Board/E1", "Board/E2", "Board/E3", "Board/E4"]}},
     {"FollowConstraint": {}}, {"NameBoardDepth": {"Constraint": "Board", "Widgets0": ["Board/Damage"],
                                                   "Widgets3": ["Board/Skill"]}}],
@@ -32,6 +34,7 @@ constexpr const char* Template = R"({"name": "Board", "components": [
                  {"name": "Die", "components": [{"WidgetSprite": {}}]},
                  {"name": "Role", "components": [{"WidgetSprite": {}}]}, {"name": "One"},
                  {"name": "Skill", "components": [{"WidgetLabel": {}}]},
+                 {"name": "Talk", "components": [{"Widget": {}}, {"TextImageView": {"BackGround": "Board/Talk"}}]},
                  {"name": "Buff", "components": [{"WidgetSprite": {}},
                      {"NameBoardBuffLogic": {"BuffCount": "Board/Buff/Count", "BuffTime": ["Board/Buff/T1", "Board/Buff/T2"]}}],
                   "children": [{"name": "Count", "components": [{"WidgetLabel": {}}]},
@@ -162,6 +165,13 @@ TEST_F(HeadBoards, TextsStayUntilTheLastOneIsOver) {
     Step(2);
     TimeInstance::instance().Update();
     EXPECT_FALSE(board.SkillNameLabel->GetNode().Active());
+
+    // A damaged one, too.
+    EXPECT_THROW(board.SetMissionDesc("no message", 100), std::exception);
+    EXPECT_TRUE(board.PopTalkLabel->GetNode().Active());
+    Step(2);
+    TimeInstance::instance().Update();
+    EXPECT_FALSE(board.PopTalkLabel->GetNode().Active());
 }
 
 TEST_F(HeadBoards, AnObjectHasOneWhateverComesLate) {
