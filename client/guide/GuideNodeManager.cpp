@@ -19,6 +19,7 @@
 #include "engine/widget/WidgetButton.h"
 #include "engine/widget/WidgetEventListener.h"
 #include "engine/widget/WidgetLabel.h"
+#include "engine/widget/WidgetPanel.h"
 #include "engine/widget/WidgetSprite.h"
 #include "engine/widget/WidgetTweener.h"
 
@@ -77,6 +78,16 @@ void IgnoreTouches(const Node& copy) {
 void ForgetClicks(const Node& copy) {
     for (const auto& button : copy.GetAllBelow<engine::WidgetButton>(Search::All)) button->onClick.clear();
     for (const auto& trigger : copy.GetAllBelow<engine::WidgetEventTrigger>(Search::All)) trigger->onClick.clear();
+}
+
+/// Panels of its own have the depths of its window, and would stay below the dark.
+void LiftPanels(const Node& copy) {
+    const auto above = copy.Parent()->GetAbove<engine::WidgetPanel>();
+    const auto panels = copy.GetAllBelow<engine::WidgetPanel>(Search::All);
+    if (!above || panels.empty()) return;
+    const auto depth = [](const Ref<engine::WidgetPanel>& panel) { return panel->Depth(); };
+    const int lift = above->Depth() + 1 - depth(*std::ranges::min_element(panels, {}, depth));
+    for (const auto& panel : panels) panel->SetDepth(panel->Depth() + lift);
 }
 
 /// Warps the parent of the copies as the control was. Null when that stands straight.
@@ -230,6 +241,7 @@ void GuideNodeManager::Highlight(int index, Ref<Node> target, int step1Id, int i
     copy->SetPosition(target->Position());
     copy->SetLocalScale(target->LocalScale());
     copy->SetLocalRotation(target->LocalRotation());
+    LiftPanels(*copy);
 
     const auto collider = copy->GetBelow<engine::BoxCollider>(Search::All);
     if (step1Id == DragStep) {
@@ -256,6 +268,7 @@ void GuideNodeManager::ShowSubNode(const Node& copy) {
     if (!control || !control->SubNode) return;
     const Ref<Node> hint = engine::Instantiate(*control->SubNode, UIRootLua::Instance->GuideNodeParent);
     hint->SetPosition(control->SubNode->Position());
+    LiftPanels(*hint);
     hint->SetActive(true);
     nodeList.push_back(hint);
     control->SubNode = hint;

@@ -102,6 +102,17 @@ TEST_F(Steps, AControlThatItsClickHidesStaysHidden) {
     EXPECT_FALSE(sell->Active());
 }
 
+TEST_F(Steps, AControlWithPanelsOfItsOwnStandsAboveTheDark) {
+    sell->Add<WidgetPanel>()->SetDepth(20);
+    NewNode("Inner", sell)->Add<WidgetPanel>()->SetDepth(22);
+    guide->ShowGuidNode(7, -1, 0, 0);
+    loop.Step(0.1f);
+    const Ref<Node> copy = root->GuideNodeParent->Child(0);
+    EXPECT_EQ(copy->FindPath("Inner")->Get<WidgetPanel>()->Depth(), copy->Get<WidgetPanel>()->Depth() + 2);
+    Tap({0, 0});
+    EXPECT_THAT(Calls(), ElementsAre("next 7 1.5"));
+}
+
 TEST_F(Steps, TwoFingersAtOnceDoNotSkipAStep) {
     Run(R"(local note = Note
            function Note(...) note(...) EngineFunction.ShowGuidNode(7, -1, 0, 0) end)");
