@@ -54,7 +54,8 @@ void GuidFightCellDragDropItem::Drop() {
         const auto button = hit.collider->GetNode().Get<Ui2LuaButtonPos>();
         if (!button) continue;
         if (!button->target) return;
-        Index = CellIndexOf(GetNode().GetAbove<LuaBindIndex>());
+        // The tutorial's copy of a fighter has been told.
+        if (const int cell = CellIndexOf(GetNode().GetAbove<LuaBindIndex>()); cell != -1) Index = cell;
         const glm::vec3 place = TouchIn(*button->target);
         mEnd.Call(DragEndFunc, Index, place.x, place.y, place.z);
         return;

@@ -5,11 +5,14 @@
 #include "client/core/Game.h"
 #include "client/core/GameLayer.h"
 #include "client/core/GameSetting.h"
+#include "client/guide/GuideDrags.h"
 #include "client/lists/UITarvoRoundSectorGridLua.h"
 #include "client/lua/LuaCall.h"
 #include "client/render/ChangeRenderQueue.h"
 #include "client/render/UICameraPost.h"
 #include "client/ui/UIRootLua.h"
+#include "client/ui/binding/LuaBindIndex.h"
+#include "client/ui/events/Ui2Lua.h"
 #include "client/widgets/UIEffects.h"
 #include "engine/base/Log.h"
 #include "engine/object/World.h"
@@ -78,6 +81,14 @@ void IgnoreTouches(const Node& copy) {
 void ForgetClicks(const Node& copy) {
     for (const auto& button : copy.GetAllBelow<engine::WidgetButton>(Search::All)) button->onClick.clear();
     for (const auto& trigger : copy.GetAllBelow<engine::WidgetEventTrigger>(Search::All)) trigger->onClick.clear();
+}
+
+/// Fighters are dragged out of lists, and the copy stands in none.
+void TellPlaces(const Node& copy, const Node& target) {
+    const auto items = copy.GetAllBelow<GuidFightCellDragDropItem>(Search::All);
+    const auto real = target.GetAllBelow<GuidFightCellDragDropItem>(Search::All);
+    for (std::size_t i = 0; i < std::min(items.size(), real.size()); ++i)
+        items[i]->Index = CellIndexOf(real[i]->GetNode().GetAbove<LuaBindIndex>());
 }
 
 /// Panels of its own have the depths of its window, and would stay below the dark.
@@ -246,6 +257,7 @@ void GuideNodeManager::Highlight(int index, Ref<Node> target, int step1Id, int i
     const auto collider = copy->GetBelow<engine::BoxCollider>(Search::All);
     if (step1Id == DragStep) {
         ForgetClicks(*copy);
+        TellPlaces(*copy, *target);
         ShowSubNode(*copy);
     } else {
         IgnoreTouches(*copy);

@@ -6,6 +6,7 @@
 #include "client/lists/CustomerDragAndDrop.h"
 #include "client/lists/Registration.h"
 #include "client/ui/binding/LuaBindIndex.h"
+#include "client/ui/events/ButtonForwarders.h"
 #include "client/widgets/Registration.h"
 #include "engine/physics/Collider.h"
 #include "engine/widget/UIWidgetBlend.h"
@@ -61,6 +62,17 @@ protected:
     void Tap(glm::vec2 place) {
         for (const auto kind : {InputEvent::Kind::TouchBegan, InputEvent::Kind::TouchEnded}) {
             Input::Current().Push({.kind = kind, .position = place + glm::vec2(667, 375)});
+            loop.Step(0.1f);
+        }
+    }
+    /// To the right, a little above the middle.
+    void Drag(float from, float to) {
+        const std::pair<InputEvent::Kind, float> touches[] = {{InputEvent::Kind::TouchBegan, from},
+                                                              {InputEvent::Kind::TouchMoved, (from + to) / 2},
+                                                              {InputEvent::Kind::TouchMoved, to},
+                                                              {InputEvent::Kind::TouchEnded, to}};
+        for (const auto& [kind, x] : touches) {
+            Input::Current().Push({.kind = kind, .position = {667 + x, 375 + 20}});
             loop.Step(0.1f);
         }
     }
@@ -261,6 +273,22 @@ TEST_F(Steps, PicturesArePagedFromEndToEnd) {
     EXPECT_EQ(shown(&ImageGuide::Left), 1);
 }
 
+TEST_F(Steps, AFighterIsDraggedOutOfItsListAsACopy) {
+    Window("Bag")->Add<LuaBindIndex>()->SetIndex(2);
+    sell->Add<GuidFightCellDragDropItem>()->DragEndFunc = "Fell";
+    Run("function Fell(index, x, y) Note('fell', index, math.floor(x + 0.5), math.floor(y + 0.5)) end");
+    const auto field = NewNode("Field", root->list[0]);
+    field->SetLayer(GAMELAYER::Number(GAMELAYER::UI));
+    field->SetLocalPosition({300, 0, 0});
+    field->Add<BoxCollider>()->size = {100, 100, 0};
+    field->Add<Ui2LuaButtonPos>()->target = field;
+    constexpr int DragStep = 565;
+    guide->ShowGuidNode(7, -1, DragStep, 0);
+    loop.Step(0.1f);
+    Drag(10, 310);
+    EXPECT_THAT(Calls(), ElementsAre("fell 2 10 20"));
+}
+
 TEST_F(Steps, ADraggedThingTellsWhereItFell) {
     const auto item = NewNode("Fighter", root->list[0]);
     item->SetLayer(GAMELAYER::Number(GAMELAYER::UI));
@@ -274,14 +302,7 @@ TEST_F(Steps, ADraggedThingTellsWhereItFell) {
     field->SetLayer(GAMELAYER::Number(GAMELAYER::UI));
     field->SetLocalPosition({300, 0, 0});
     field->Add<BoxCollider>()->size = {100, 100, 0};
-    const std::pair<InputEvent::Kind, float> touches[] = {{InputEvent::Kind::TouchBegan, 10},
-                                                          {InputEvent::Kind::TouchMoved, 200},
-                                                          {InputEvent::Kind::TouchMoved, 310},
-                                                          {InputEvent::Kind::TouchEnded, 310}};
-    for (const auto& [kind, x] : touches) {
-        Input::Current().Push({.kind = kind, .position = {667 + x, 375 + 20}});
-        loop.Step(0.1f);
-    }
+    Drag(10, 310);
     EXPECT_THAT(Calls(), ElementsAre("fell 4 10 20"));
     EXPECT_EQ(item->LocalPosition(), glm::vec3(0));
 }
