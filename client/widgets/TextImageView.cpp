@@ -273,6 +273,7 @@ bool TextImageView::TestText(const std::string& text) {
     const int room = MaxLineWidth - PositionX_Test;
     if (room < LeastRoom) return false;
     const auto lines = Wrap(*label.widget, text, room);
+    if (LacksRoom(lines.front(), room)) return false;
     PositionX_Test += lines.front().width;
     return lines.size() == 1;
 }
@@ -318,6 +319,10 @@ std::vector<TextImageView::Line> TextImageView::Wrap(const WidgetLabel& label, c
     return lines;
 }
 
+bool TextImageView::LacksRoom(const Line& line, int room) {
+    return line.width > room && engine::CountCharacters(WidgetText::StripSymbols(line.text)) == 1;
+}
+
 // Building.
 
 template <class T>
@@ -356,10 +361,10 @@ void TextImageView::CreateText(const std::string& text, const std::string& touch
         if (!piece) return;
         const Ref<WidgetLabel> label = piece->Lable;
         label->SetFontSize(FontSize);
-        if (i == 0)
-            lines = Wrap(*label, text, MaxLineWidth - PositionX);
-        else
-            NewLine();
+        if (i == 0) lines = Wrap(*label, text, MaxLineWidth - PositionX);
+        const bool isCramped = i == 0 && !mIsLineEmpty && LacksRoom(lines[0], MaxLineWidth - PositionX);
+        if (i > 0 || isCramped) NewLine();
+        if (isCramped) lines = Wrap(*label, text, MaxLineWidth - PositionX);
         label->SetText(lines[i].text);
         Node& node = piece->GetNode();
         node.SetLocalPosition({PositionX, mPositionY - (mLineImage ? Drop() : 0), 0});

@@ -80,6 +80,8 @@ private:
     };
     /// The first line has only so much room. There is always one.
     std::vector<Line> Wrap(const engine::WidgetLabel& label, const std::string& text, int room) const;
+    /// Lines hold at least a character, even when it sticks out.
+    static bool LacksRoom(const Line& line, int room);
     int ImageHeight() const { return static_cast<int>(IamgeScale * static_cast<float>(FontSize)); }
     /// How much lower texts stand beside pictures.
     int Drop() const { return static_cast<int>((IamgeScale - 1) * static_cast<float>(FontSize) * 0.5f); }

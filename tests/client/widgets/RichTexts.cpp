@@ -117,6 +117,10 @@ TEST_F(RichTexts, LongOnesAreBrokenAndKeepTheirColours) {
     EXPECT_THAT(Shown(), ElementsAre("[FF0000]aaa[-] 10 0", "[FF0000]bbb[-] 10 -22", "[FF0000]ccc[-] 10 -44",
                                      "square 10 -66", "d 50 -76"));
     EXPECT_EQ(Size(), glm::ivec2(60, 108));
+    // A character that would stick out begins the next line.
+    view->MaxLineWidth = 65;
+    view->SetContent(Piece("text~aaaaa") + Piece("text~bb") + Piece("text~ccc") + Piece("text~ d"));
+    EXPECT_THAT(Shown(), ElementsAre("aaaaa 10 0", "bb 10 -22", "ccc 30 -22", " 60 -22", "d 10 -44"));
     // Nobody has less room than one character.
     view->MaxLineWidth = 11;
     view->SetContent(Piece("text~ab") + Piece("text~c"));
