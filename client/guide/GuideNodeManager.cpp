@@ -59,6 +59,14 @@ void SetShown(Ref<Node> node, bool isShown) {
     if (node) node->SetActive(isShown);
 }
 
+/// Such a window may be kept far off the screen, and counts as active there.
+bool IsInClosedWindow(const Node& control) {
+    return std::ranges::any_of(UIRootLua::Instance->Frames(), [&](const auto& entry) {
+        const UIRootLua::UIObject& window = entry.second;
+        return window.State == UIRootLua::UIState::Close && window.UI && control.IsBelow(*window.UI);
+    });
+}
+
 template <class T>
 Ref<engine::Widget> FindHighest(const Node& node) {
     const auto all = node.GetAllBelow<T>(Search::All);
@@ -211,6 +219,7 @@ bool GuideNodeManager::IsOnlyDark() const {
 
 bool GuideNodeManager::IsReady(const GuideNode& control) {
     if (control.NeedShow && !control.GetNode().ActiveInHierarchy()) return false;
+    if (IsInClosedWindow(control.GetNode())) return false;
     // Windows fly in. A tween that was switched off moves nothing any more.
     const auto tween = control.GetNode().GetAbove<engine::WidgetTweener>();
     return !tween || !tween->IsRunning() || tween->style != engine::WidgetTweener::Style::Once || !tween->IsForward() ||

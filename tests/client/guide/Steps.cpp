@@ -189,6 +189,18 @@ TEST_F(Steps, WaitUntilTheControlIsThereAndStands) {
     EXPECT_TRUE(root->GuideRoot->Active());
 }
 
+TEST_F(Steps, WaitUntilAHiddenWindowIsOpenAgain) {
+    root->CloseUI("Bag", 0, 0, 0, "");
+    guide->ShowGuidNode(7, -1, 0, 0);
+    for (int i = 0; i < 3; ++i) loop.Step(0.1f);
+    EXPECT_EQ(root->GuideNodeParent->ChildCount(), 0);
+    root->ShowUiByType(0, "Bag", 0, 0, 0, 0, 0, 0, 0);
+    loop.Step(0.1f);
+    Calls();
+    Tap({0, 0});
+    EXPECT_THAT(Calls(), ElementsAre("next 7 1.5"));
+}
+
 TEST_F(Steps, ACellOfAListIsShownWhereItIsWarped) {
     const Ref<Node> list = NewNode("List", Window("Bag"));
     list->Add<Widget>()->SetSize(300, 200);
