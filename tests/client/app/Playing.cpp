@@ -58,6 +58,7 @@ protected:
         options.width = Width;
         options.height = Height;
         options.headless = true;
+        options.seed = 1;
         Define::gameVersionAddress = "127.0.0.1:" + std::to_string(server->Port());
     }
     void TearDown() override {
