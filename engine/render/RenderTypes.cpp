@@ -124,21 +124,36 @@ std::shared_ptr<Asset> ReadMaterial(const std::shared_ptr<const Json>& json, con
     return material;
 }
 
-/// {"Tonemapping": {"mode": "ACES"}}: what is given overrides.
+void ReadComponent(VolumeComponent& component, const Json& values, const std::string& place) {
+    const auto parameters = component.Parameters();
+    for (const auto& [name, value] : values.items()) {
+        const auto row = std::ranges::find(parameters, std::string_view(name), &NamedParameter::name);
+        if (row == parameters.end()) {
+            LogError(place + " has no parameter " + name);
+            continue;
+        }
+        VolumeParameterBase& parameter = *row->parameter;
+        parameter.overrideState = ReadValue(value, parameter.Type(), parameter.Address(), place + "." + name);
+        if (auto* clamped = dynamic_cast<ClampedParameter*>(&parameter); clamped && clamped->overrideState)
+            clamped->Override(clamped->value);
+    }
+}
+
+/// {"Tonemapping": {"mode": "ACES"}}: what is given overrides. What is wrong is left out, and the rest works.
 std::shared_ptr<Asset> ReadProfile(const std::shared_ptr<const Json>& json, const std::string& file,
                                    const AssetSource&) {
     auto profile = std::make_shared<VolumeProfile>();
     for (const auto& [type, values] : json->items()) {
         const TypeInfo* info = Types::All().Find(type);
-        if (!info) throw std::runtime_error("there is no volume component " + type);
-        const auto component = profile->Add(info->type);
-        for (const auto& [name, value] : values.items()) {
-            const auto parameters = component->Parameters();
-            const auto row = std::find_if(parameters.begin(), parameters.end(),
-                                          [&, &name = name](const auto& p) { return p.name == name; });
-            if (row == parameters.end()) throw std::runtime_error(type + " has no parameter " + name);
-            row->parameter->overrideState = ReadValue(value, row->parameter->Type(), row->parameter->Address(), file);
+        const auto component =
+            info && info->makeAsset ? std::dynamic_pointer_cast<VolumeComponent>(info->makeAsset()) : nullptr;
+        if (!component) {
+            LogError(file + ": there is no volume component " + type);
+            continue;
         }
+        component->SetAllOverrides(false);
+        ReadComponent(*component, values, file + ": " + type);
+        profile->components.push_back(component);
     }
     return profile;
 }

@@ -2,6 +2,7 @@
 
 #include "engine/asset/AssetKinds.h"
 #include "engine/base/Log.h"
+#include "engine/render/PostEffects.h"
 #include "engine/render/Tonemapping.h"
 #include "tests/engine/render/Stage.h"
 
@@ -71,8 +72,20 @@ TEST_F(AssetFiles, ProfilesOverrideWhatTheyGive) {
     const auto copy = profile->Copy();
     copy->Find<Tonemapping>()->mode.Override(TonemappingMode::Neutral);
     EXPECT_EQ(profile->Find<Tonemapping>()->mode.value, TonemappingMode::ACES);
-    EXPECT_FALSE(Read<VolumeProfile>("Wrong.volume", R"({"Tonemapping": {"colour": 1}})"));
-    EXPECT_THAT(lines, testing::ElementsAre("Wrong.volume: Tonemapping has no parameter colour"));
+}
+
+TEST_F(AssetFiles, ProfilesLeaveOutWhatIsWrong) {
+    const auto profile = Read<VolumeProfile>("Wrong.volume", R"({"Glare": {"size": 2}, "Camera": {},
+        "RadialBlur": {"radius": 1, "BlurRadius": 7, "StartRadius": "far"}})");
+    ASSERT_TRUE(profile);
+    ASSERT_EQ(profile->components.size(), 1u);
+    const auto blur = profile->Find<RadialBlur>();
+    EXPECT_EQ(blur->BlurRadius.value, 1) << "the most";
+    EXPECT_FALSE(blur->StartRadius.overrideState);
+    EXPECT_THAT(lines, testing::UnorderedElementsAre("Wrong.volume: there is no volume component Glare",
+                                                     "Wrong.volume: there is no volume component Camera",
+                                                     "Wrong.volume: RadialBlur has no parameter radius",
+                                                     testing::HasSubstr("RadialBlur.StartRadius")));
 }
 
 }  // namespace
