@@ -13,6 +13,7 @@
 #include "client/core/GameSetting.h"
 #include "client/lua/LuaManager.h"
 #include "client/lua/ScriptValues.h"
+#include "client/render/BlobShadow.h"
 #include "client/render/ScreenCaptureEffect.h"
 #include "client/resources/MBundleManager.h"
 #include "client/resources/vessa/Asset.h"
@@ -388,6 +389,18 @@ TEST_F(Playing, TheHarbourShowsWhatItsQualityAllows) {
             EXPECT_EQ(trace.find(step) != trace.npos, options.place == "Harbour3") << place << " " << step;
         application.reset();
     }
+}
+
+TEST_F(Playing, CharactersHaveARoundShadowAtTheLowestQuality) {
+    LogIn();
+    Run("places, quality = require 'Logic/Places', require 'Logic/Quality' quality.Try(1)");
+    for (const std::string place : {"Figures", "Field", "Touch", "Duel"}) {
+        Run("places.Open '" + place + "'");
+        EXPECT_TRUE(Until([&] {
+            return SceneLoader::SceneIsFullyLoaded(place) && !engine::World::Current().FindAll<BlobShadow>().empty();
+        })) << place;
+    }
+    Run("quality.Restore()");
 }
 
 TEST_F(Playing, ADuelGoesOnWhateverIsBrokenOff) {
