@@ -41,9 +41,10 @@ std::optional<double> NumberIn(const ExpressionValue& value) {
     return std::nullopt;
 }
 
-/// Without the last digits, which calculating leaves behind: 0.1 * 3 is 0.3 for whoever reads it.
+/// Without what calculating leaves behind: 0.1 * 3 is 0.3 for whoever reads it, and -1 * 0 has no sign.
 template <class Real>
 Real Shown(Real value) {
+    if (value == 0) return 0;
     if (std::fabs(value) < 1e15 && std::trunc(value) == value) return value;
     const std::string text = engine::FormatArgument(value).Text(std::is_same_v<Real, float> ? "G7" : "G15");
     return static_cast<Real>(engine::ParseReal(text).value_or(value));

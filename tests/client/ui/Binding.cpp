@@ -211,7 +211,8 @@ TEST_F(Binding, ValuesAreReadByTheirText) {
         int integer;
         float real;
         bool flag;
-    } const cases[] = {{3.0, "", "3", 3, 3, false},           {2.5, "  {0}% ", "2.5%", 0, 2.5f, false},
+    } const cases[] = {{-0.0, "", "0", 0, 0, false},          {-0.0, "#[{0}] {0}", "0 0", 0, 0, false},
+                       {3.0, "", "3", 3, 3, false},           {2.5, "  {0}% ", "2.5%", 0, 2.5f, false},
                        {1e20, "", "1E+20", 0, 1e20f, false},  {0.1 + 0.2, "{0}\\n{0:F1}", "0.3\n0.3", 0, 0.3f, false},
                        {true, "", "True", 0, 0, true},        {" 12 ", "", " 12 ", 12, 12, false},
                        {"12a", "", "12a", 0, 0, false},       {"tRUE", "{{{0}}}", "{tRUE}", 0, 0, true},
