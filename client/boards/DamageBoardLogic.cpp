@@ -88,7 +88,8 @@ void DamageBoardLogic::SetLook(const std::string& value) {
 }
 
 void DamageBoardLogic::LoadFont(const std::string& name) {
-    if (mFontName == name) return;
+    // A row without a font takes any.
+    if (name.empty() || mFontName == name) return;
     const std::string path = "UI/Font/" + name + ".asset";
     LoadTicket load = LoadTicket::Now(path, [&](const std::shared_ptr<engine::Asset>& asset) {
         const auto font = std::dynamic_pointer_cast<engine::Font>(asset);

@@ -31,6 +31,8 @@ protected:
         std::string rows = "INT\nId\n";
         for (const int id : {3, 5, 6, 7, 8, 10, 12, 42, 43}) rows += Row(id, 0, -1, id);
         rows += Row(50, 2000, 2, 1) + Row(51, 0, 3, 1);
+        std::string withoutFont = Row(60, 0, -1, 60);
+        rows += withoutFont.erase(withoutFont.find("Main"), 4);
         Table::CombatText.Parse(rows);
 
         cameras = NewNode("Cameras")->Add<CameraManager>();
@@ -151,6 +153,12 @@ TEST_F(Numbers, LookAsTheirTypeSays) {
     Run("windowfunction.DamageShow2(999, 'x')");
     Step();
     EXPECT_EQ(Shown().size(), 2u);
+    // One without a font keeps that of the last number.
+    Step(8);
+    log.Take();
+    Run("windowfunction.DamageShow2(60, 'x')");
+    EXPECT_THAT(Shown(), ElementsAre("x"));
+    EXPECT_THAT(log.Take(), ElementsAre());
 }
 
 TEST_F(Numbers, HintsKeepTheirDistance) {
