@@ -16,11 +16,21 @@ namespace client {
 using engine::Camera;
 using engine::RenderTexture;
 
+namespace {
+
+engine::PropertyId ReflectionPicture() {
+    static const engine::PropertyId name = "_ReflectionTex";
+    return name;
+}
+
+}  // namespace
+
 void EFMirror::OnEnable() {
     render = GetNode().Get<engine::Renderer>();
 }
 
 void EFMirror::OnDisable() {
+    if (render) render->Block().Remove(ReflectionPicture());
     m_ReflectionTexture.reset();
     for (const auto& [viewer, reflection] : m_ReflectionCameras)
         if (reflection) engine::DestroyNow(reflection->GetNode());
@@ -40,7 +50,6 @@ void EFMirror::OnWillRender(Camera& camera) {
 }
 
 void EFMirror::DrawMirrored(const Camera& viewer) {
-    static const engine::PropertyId picture = "_ReflectionTex";
     Camera& reflection = CreateMirrorObjects(viewer);
     const glm::vec3 eye = viewer.GetNode().Position(), position = GetNode().Position();
     const glm::vec3 normal = m_IsFlatMirror ? glm::vec3(0, 1, 0) : engine::Normalized(eye - position);
@@ -59,7 +68,9 @@ void EFMirror::DrawMirrored(const Camera& viewer) {
     engine::RenderSettings settings = engine::RenderPipeline::Current().settings;
     if (m_DisablePixelLights) settings.pixelLightCount = 0;
     DrawReflection(reflection, settings);
-    render->SharedMaterial()->SetTexture(picture, m_ReflectionTexture);
+    render->SharedMaterial()->SetTexture(ReflectionPicture(), m_ReflectionTexture);
+    // Other mirrors may have the same material.
+    render->Block().SetTexture(ReflectionPicture(), m_ReflectionTexture);
 }
 
 Camera& EFMirror::CreateMirrorObjects(const Camera& viewer) {

@@ -101,4 +101,29 @@ TEST_F(Reflections, OfAStandingMirrorShowWhatIsBeforeIt) {
     EXPECT_EQ(Count(picture, ByteColor(255, 255, 0)), 0);
 }
 
+TEST_F(Reflections, OfTwoMirrorsStayApartWhenTheyHaveOneMaterial) {
+    const auto shader = Shader::Parse(R"(
+@texture _ReflectionTex black Clamp
+@pass Forward
+@vertex
+void main() { gl_Position = ClipPosition(); }
+@fragment
+uniform sampler2D _ReflectionTex;
+void main() { outColor = texture(_ReflectionTex, gl_FragCoord.xy * _Screen.zw); }
+)",
+                                      "Mirror.shader");
+    const auto shining = std::make_shared<Material>(shader);
+    const auto low = AddFloor(), high = AddFloor();
+    // Right above the box, so that it has nothing to show.
+    high->GetNode().SetLocalPosition({0, 2, 0});
+    high->GetNode().SetLocalScale({1, 0.02f, 1});
+    for (const auto& floor : {low, high}) {
+        floor->SetSharedMaterial(shining);
+        floor->GetNode().Add<EFMirror>();
+    }
+    const int both = Count(Draw(), ByteColor(255, 0, 0));
+    high->GetNode().SetActive(false);
+    EXPECT_EQ(Count(Draw(), ByteColor(255, 0, 0)), both);
+}
+
 }  // namespace
