@@ -47,6 +47,10 @@ void CreateTransition(const std::string& path) {
         if (!source) return engine::LogError("CreateScreenCaptureEffect resObj is null ; bundle:" + path);
         const auto node = engine::Instantiate(source->Root(), Game::Instance->EffectRoot);
         const auto effect = node->GetBelow<ScreenCaptureEffect>();
+        if (!effect) {
+            engine::Destroy(node);
+            return engine::LogError(path + " has no ScreenCaptureEffect");
+        }
         effect->source = load;
         effect->StartEffect(CameraManager::Instance->GetCurCamera(), [] { LuaCall::Do(LuaFunc::ScreenCaptureOver); });
     });

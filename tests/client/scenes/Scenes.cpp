@@ -37,6 +37,7 @@ protected:
                                 {"name": "Ground", "components": [{"GameLogic": {}}]}]})");
         Write("Effect_/Dissolve.prefab", R"({"name": "Dissolve", "components": [{"ScreenCaptureEffect": {
             "duration": 1, "curve": [[0, 0], [1, 1]]}}]})");
+        Write("Effect_/Bare.prefab", R"({"name": "Bare"})");
         engine::World& world = engine::World::Current();
         const auto startup = world.AddScene("Startup");
         world.FinishScene(startup);
@@ -307,6 +308,9 @@ TEST_F(Scenes, ScriptsKeepAPictureAndLetItGo) {
     Run("scenefunction.CreateScreenCaptureEffect 'Nothing.prefab'");
     Step(3);
     EXPECT_TRUE(Logged("CreateScreenCaptureEffect resObj is null ; bundle:Nothing.prefab"));
+    Run("scenefunction.CreateScreenCaptureEffect 'Effect_/Bare.prefab'");
+    Step(3);
+    EXPECT_TRUE(Logged("Effect_/Bare.prefab has no ScreenCaptureEffect"));
 }
 
 }  // namespace
