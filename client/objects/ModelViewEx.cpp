@@ -4,6 +4,7 @@
 
 #include "client/core/CoroutineMgr.h"
 #include "client/core/GameLayer.h"
+#include "client/core/GameSetting.h"
 #include "client/core/Logger.h"
 #include "client/core/TTF.h"
 #include "client/objects/AniHeightManager.h"
@@ -183,6 +184,8 @@ engine::Routine ModelViewEx::PutBlobShadow(std::weak_ptr<ModelViewEx> view) {
     const auto self = view.lock();
     if (!self || !self->mModelData || !self->mModel || self->mBlobShadow) co_return;
     if (!GameLogic::Instance || !GameLogic::Instance->Scene) co_return;
+    // The player may have asked for other shadows meanwhile.
+    if (!GameSetting::IsShowBlobShadow(self->mModelData->Obj().GetLayer())) co_return;
     self->mBlobShadow = TarvoScene::CreateBlobShadow(self->mModel, 1);
     self->EnableBlobShadow(self->mModelData->Obj().IsShow());
 }

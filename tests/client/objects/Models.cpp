@@ -142,6 +142,13 @@ TEST_F(Models, HaveARoundShadowWhileThereAreNoOthers) {
     GameSetting::SetShadowQuality(2);
     objects.ResetBlobShadow();
     EXPECT_FALSE(shadow);
+
+    for (const int quality : {0, 2}) {
+        GameSetting::SetShadowQuality(quality);
+        objects.ResetBlobShadow();
+    }
+    Step();
+    EXPECT_FALSE(Part(anna, "Model")->Get<BlobShadow>()) << "two shadows";
 }
 
 TEST_F(Models, SwingUnlessThereAreManyOfThem) {
