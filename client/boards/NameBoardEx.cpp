@@ -77,6 +77,11 @@ void NameBoardEx::RemoveSelf() {
     mNameBoardRoot = nullptr;
 }
 
+void NameBoardEx::OnMorphed() {
+    if (!mBoard) return Create();
+    if (mBoard->mConstraint) mBoard->mConstraint->target = Owner->GetMountPoint(MountPoint::Top);
+}
+
 void NameBoardEx::OnNameBoardRefresh() {
     NameBoard& board = *mBoard;
     board.HideName();

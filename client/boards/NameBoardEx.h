@@ -20,6 +20,7 @@ public:
 
     void InitByBase(float headHeight, engine::Color nameColor) override;
     void RemoveSelf() override;
+    void OnMorphed() override;
     void SetVisible(bool visible) override;
     bool Visible() const override { return mVisible; }
     float GetHeadHeight() const override;

@@ -24,6 +24,8 @@ public:
     /// Also for a board that is there already, when its owner comes back to life.
     virtual void InitByBase(float headHeight, engine::Color nameColor) = 0;
     virtual void RemoveSelf() = 0;
+    /// Its owner has turned into something else, and the head over which it hung is gone.
+    virtual void OnMorphed() = 0;
 
     /// It stays hidden while its owner's IsShowHp() is off.
     virtual void SetVisible(bool visible) = 0;

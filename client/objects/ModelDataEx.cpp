@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "client/objects/HeadBoard.h"
 #include "client/objects/ModelViewEx.h"
 #include "client/objects/ObjBaseEx.h"
 #include "client/objects/ObjManagerEx.h"
@@ -29,7 +30,8 @@ void ModelDataEx::Load(Action loaded, bool hasModel) {
         [this, loaded] {
             mModelState = ModelState::LoadOver;
             mIsAwaited = false;
-            if (loaded) loaded();
+            if (loaded) return loaded();
+            if (HeadBoard* board = mObj.Board()) board->OnMorphed();
         },
         hasModel);
 }

@@ -209,6 +209,15 @@ TEST_F(HeadBoards, StandOverTheirObjectsAndNearOnesInFront) {
     EXPECT_EQ(near.PreDamageIcon->Depth(), 0);
 }
 
+TEST_F(HeadBoards, FollowWhoeverTurnsIntoSomethingElse) {
+    AddModel("Ben");
+    BoardOf(1).ResetHpBar(30, 100);
+    Run("CharacterFunction.Morph(1, 'Ben')");
+    Step(2);
+    ASSERT_EQ(Live().size(), 1u);
+    EXPECT_TRUE(Live()[0]->mConstraint->target);
+}
+
 TEST_F(HeadBoards, AtTheEdgeOfThePictureTheConstraintDecides) {
     const auto target = NewNode("Target");
     const auto follower = NewNode("Follower")->Add<FollowConstraint>();

@@ -86,6 +86,7 @@ struct Board : HeadBoard {
         calls.push_back("made " + engine::ToText(height) + " " + engine::ToText(color.r));
     }
     void RemoveSelf() override { calls.push_back("gone"); }
+    void OnMorphed() override { calls.push_back("morphed"); }
     void SetVisible(bool visible) override { calls.push_back(std::string((isVisible = visible) ? "shown" : "hidden")); }
     bool Visible() const override { return isVisible; }
     float GetHeadHeight() const override { return 1.7f; }
