@@ -67,9 +67,25 @@ bool IsInClosedWindow(const Node& control) {
     });
 }
 
+bool IsEmpty(const engine::WidgetLabel& label) {
+    return label.Text().empty();
+}
+bool IsEmpty(const engine::WidgetSprite& sprite) {
+    return sprite.SpriteName().empty();
+}
+
+/// Whether a part is drawn as soon as its control shows.
+template <class T>
+bool IsDrawn(const T& part, const Node& control) {
+    for (const Node* node = &part.GetNode(); node != &control; node = node->Parent().Get())
+        if (!node->Active()) return false;
+    return part.Enabled() && !IsEmpty(part);
+}
+
 template <class T>
 Ref<engine::Widget> FindHighest(const Node& node) {
-    const auto all = node.GetAllBelow<T>(Search::All);
+    auto all = node.GetAllBelow<T>(Search::All);
+    std::erase_if(all, [&](const Ref<T>& widget) { return !IsDrawn(*widget, node); });
     const auto highest = std::ranges::max_element(all, {}, [](const Ref<T>& widget) { return widget->Depth(); });
     return highest == all.end() ? Ref<engine::Widget>() : *highest;
 }

@@ -8,9 +8,11 @@
 #include "client/ui/binding/LuaBindIndex.h"
 #include "client/ui/events/ButtonForwarders.h"
 #include "client/widgets/Registration.h"
+#include "client/widgets/UIEffects.h"
 #include "engine/physics/Collider.h"
 #include "engine/widget/UIWidgetBlend.h"
 #include "engine/widget/WidgetButton.h"
+#include "engine/widget/WidgetLabel.h"
 #include "engine/widget/WidgetTweens.h"
 #include "tests/client/core/PlainGame.h"
 #include "tests/client/ui/Windows.h"
@@ -123,6 +125,22 @@ TEST_F(Steps, AControlWithPanelsOfItsOwnStandsAboveTheDark) {
     EXPECT_EQ(copy->FindPath("Inner")->Get<WidgetPanel>()->Depth(), copy->Get<WidgetPanel>()->Depth() + 2);
     Tap({0, 0});
     EXPECT_THAT(Calls(), ElementsAre("next 7 1.5"));
+}
+
+TEST_F(Steps, TheFingerComesOverWhatIsDrawn) {
+    const auto add = [&](const char* name, int depth, const char* text) {
+        const auto label = NewNode(name, sell)->Add<WidgetLabel>();
+        label->SetDepth(depth);
+        label->SetText(text);
+        return label;
+    };
+    add("Name", 3, "Sell");
+    add("Count", 4, "");
+    add("Badge", 5, "!")->GetNode().SetActive(false);
+    guide->ShowGuidNode(7, -1, 0, 0);
+    loop.Step(0.1f);
+    const auto finger = root->GuideNodeParent->Child(0)->Get<UIEffectInstance>();
+    EXPECT_EQ(finger->BackgroundWidget->GetNode().Name(), "Name");
 }
 
 TEST_F(Steps, TwoFingersAtOnceDoNotSkipAStep) {
