@@ -205,7 +205,7 @@ void CameraStackManager::Prepare(Side& side, bool isBase) {
 /// Each model takes two of the layers.
 void CameraStackManager::ReportHidden(Guest<ICustomForward>& guest) {
     if (guest.asked->Layering() <= engine::MostAdditionalForwards || std::exchange(guest.isReported, true)) return;
-    Logger::Warn("{0} does not show: between the widgets of a camera there is room for four models",
+    Logger::Warn("{0} stands in front of all widgets: between those of a camera there is room for four models",
                  guest.component->Description());
 }
 
