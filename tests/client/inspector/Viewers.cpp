@@ -35,6 +35,12 @@ protected:
         viewer->SetEnabled(false);
         return viewer;
     }
+    /// Shows a colour from now on, and the picker for it.
+    void OpenPicker(Color& color) {
+        Draw([&color, picker = Add<ColorViewer>()] { color = picker->DrawColorField("Color##1.color", color); });
+        tester.Tap("(Click To Change)");
+        tester.Step();
+    }
     ByteColor PixelAt(int x, int fromTop) const { return display.LastFrame().At(x, 599 - fromTop); }
 
     /// Blends are off by a little.
@@ -112,11 +118,8 @@ TEST_F(Viewers, APickedColourGoesWhereThePickerWasOpened) {
 }
 
 TEST_F(Viewers, AFingerFromElsewhereDragsThePickerAndPicksNothing) {
-    const auto picker = Add<ColorViewer>();
     Color color{1, 0, 0, 1};
-    Draw([&] { color = picker->DrawColorField("Color##1.color", color); });
-    tester.Tap("(Click To Change)");
-    tester.Step();
+    OpenPicker(color);
     const Rect before = tester.After("Close", 0).place;
     tester.Drag({160, 455}, {170, 300});
     EXPECT_EQ(color, Color(1, 0, 0, 1));
@@ -142,11 +145,8 @@ TEST_F(Viewers, TwoPickersHaveColoursOfTheirOwn) {
 }
 
 TEST_F(Viewers, AFingerHasLeftThePickerWhenTheGameWasPaused) {
-    const auto picker = Add<ColorViewer>();
     Color color{1, 0, 0, 1};
-    Draw([&] { color = picker->DrawColorField("Color##1.color", color); });
-    tester.Tap("(Click To Change)");
-    tester.Step();
+    OpenPicker(color);
     const Rect before = tester.After("Close", 0).place;
     for (const glm::vec2 place : {glm::vec2(30 + 236, 310), {160, 455}}) {
         tester.Hold(place);
@@ -160,11 +160,8 @@ TEST_F(Viewers, AFingerHasLeftThePickerWhenTheGameWasPaused) {
 }
 
 TEST_F(Viewers, NumbersOfThePickerOnlyMoveItsMarkers) {
-    const auto picker = Add<ColorViewer>();
     Color color{0, 0, 0, 1};
-    Draw([&] { color = picker->DrawColorField("Color##1.color", color); });
-    tester.Tap("(Click To Change)");
-    tester.Step();
+    OpenPicker(color);
     const auto isMarked = [&](int red) { return PixelAt(30 + 230 * red / 255 + 5, 326) == ByteColor(0, 0, 0); };
     EXPECT_TRUE(isMarked(0));
     for (const auto& [typed, shown] : {std::pair{"200", "200"}, {"-", "200"}, {"1.", "1."}, {"2.5.", "1"}}) {
