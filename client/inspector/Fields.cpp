@@ -5,6 +5,7 @@
 #include "client/inspector/Popup.h"
 #include "client/inspector/Utility.h"
 #include "engine/base/Numbers.h"
+#include "engine/text/Characters.h"
 
 namespace client {
 namespace {
@@ -50,10 +51,6 @@ V Components(V value) {
             value[i] = Utility::FloatField(value[i], place);
     }
     return value;
-}
-
-std::size_t CountCharacters(const std::string& text) {
-    return static_cast<std::size_t>(std::count_if(text.begin(), text.end(), [](char c) { return (c & 0xC0) != 0x80; }));
 }
 
 }  // namespace
