@@ -185,15 +185,17 @@ void UIRootLua::CloseUI(const std::string& uiName, int, int cleanRes, int isHide
     UIObject& window = found->second;
     window.State = UIState::Close;
     if (!window.UI) return;
-    if (cleanRes != 1) {
-        EndTweens(*window.UI);
-        // Whoever hears of their end may have opened it again, or done away with it.
-        if (window.State != UIState::Close || !window.UI) return;
-        window.UI->SetLocalPosition(maxVec3);
-        SetPanelAlpha(*window.UI, 0);
-        return;
-    }
-    DestroyWindow(uiName, window);
+    cleanRes == 1 ? DestroyWindow(uiName, window) : HideWindow(window);
+}
+
+void UIRootLua::HideWindow(UIObject& window) {
+    // Scripts hear of what ends here, and may open the window again or destroy it.
+    const auto isWanted = [&] { return window.State == UIState::Close && window.UI; };
+    onWindowHides(*window.UI);
+    if (isWanted()) EndTweens(*window.UI);
+    if (!isWanted()) return;
+    window.UI->SetLocalPosition(maxVec3);
+    SetPanelAlpha(*window.UI, 0);
 }
 
 void UIRootLua::DestroyWindow(const std::string& uiName, UIObject& window) {

@@ -76,6 +76,9 @@ public:
     static void InitDictionaryLable(engine::Node& trans);
     /// The node holds a new window, or an area of one that was loaded by itself.
     static inline engine::Signal<engine::Node&> onWindowBuilt;
+    /// A window is about to be hidden. It is neither disabled nor destroyed, but moved far away: whatever is held or
+    /// glides in it must end here, as if it had been let go.
+    static inline engine::Signal<engine::Node&> onWindowHides;
     /// A window is about to be destroyed.
     static inline engine::Signal<engine::Node&> onWindowGoes;
 
@@ -134,6 +137,7 @@ private:
     void LoadRes(const std::string& uiName);
     void OnLoaded(const std::string& uiName, const std::shared_ptr<engine::Asset>& asset);
     void Build(const std::string& uiName, const engine::Template& source, engine::Ref<engine::Node> dad);
+    void HideWindow(UIObject& window);
     void DestroyWindow(const std::string& uiName, UIObject& window);
     engine::Ref<engine::WidgetTweenAlpha> SwitchTween() const;
 

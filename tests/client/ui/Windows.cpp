@@ -75,6 +75,20 @@ TEST_F(Windows, AWindowThatStillOpensIsHiddenToo) {
     EXPECT_EQ(Window("Shop")->LocalPosition().x, 10000);
 }
 
+TEST_F(Windows, ListenersHearOfHidingWhileTheWindowIsStillInItsPlace) {
+    AddTemplate("Shop", plain);
+    Show("Shop", 1, {1, 2, 0}, 7);
+    glm::vec3 place{0};
+    UIRootLua::onWindowHides.Add(this, [&](Node& window) {
+        place = window.LocalPosition();
+        Show("Shop", 1, {3, 4, 0}, 8);
+    });
+    Close("Shop", false);
+    EXPECT_EQ(place, glm::vec3(1, 2, 0));
+    EXPECT_EQ(Window("Shop")->LocalPosition(), glm::vec3(3, 4, 0)) << "a listener has opened it again";
+    UIRootLua::onWindowHides.Remove(this);
+}
+
 TEST_F(Windows, TheLastCallCountsWhileAWindowLoads) {
     AddTemplate("Shop", plain);
     bundles->isSlow = true;
