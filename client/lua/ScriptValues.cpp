@@ -155,7 +155,7 @@ std::vector<T> ToList(lua_State* state, int index) {
         } else if constexpr (std::is_same_v<T, std::uint64_t>) {
             if (type == LUA_TSTRING && !ParseId(TextView(state, -1)))
                 throw ScriptError("no id: " + std::string(TextView(state, -1)));
-            if (type == LUA_TSTRING || type == LUA_TNUMBER) list.push_back(ToId(state, -1));
+            if (type == LUA_TSTRING || type == LUA_TNUMBER || Find(state, -1, idKind)) list.push_back(ToId(state, -1));
         } else if (type == LUA_TNUMBER) {
             const double number = lua_tonumber(state, -1);
             list.push_back(std::is_integral_v<T> ? static_cast<T>(engine::ToInteger(number)) : static_cast<T>(number));

@@ -107,7 +107,7 @@ void ForEachEntry(lua_State* state, int index, const Visit& visit) {
 }
 
 /// The values of a table that are of that kind: int, float, double, std::string or std::uint64_t; others are passed
-/// over. The last takes numbers and decimal texts, and throws for another text.
+/// over. The last takes ids, numbers and decimal texts, and throws for another text.
 template <class T>
 std::vector<T> ToList(lua_State* state, int index);
 

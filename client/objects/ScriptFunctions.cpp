@@ -225,10 +225,12 @@ const HostTable CharacterFunction = {
         {"SetObjFreezeState", Do<Noted<InWorld>, &ObjBaseEx::SetFreezeState>()},
         // CharacterFunction.PlayAniByPer(id, state, time): 0 its beginning, 1 its end
         {"PlayAniByPer", Do<Noted<InWorld>, &ObjBaseEx::PlayByPer>()},
+        // CharacterFunction.AnimatorPlayUI(kind, id, parameter, value): AnimatorPlay for a preview
         {"AnimatorPlayUI",
          [](HostCall& call, int kind, ObjectId id, std::string parameter) {
              SetParameter<InWindow>(call, kind, id, parameter);
          }},
+        // CharacterFunction.PlayUIAniByPer(id, state, time): PlayAniByPer for a preview
         {"PlayUIAniByPer", Do<Noted<InWindow>, &ObjBaseEx::PlayByPer>()},
 
         // true, x, z, facingX, facingZ = CharacterFunction.GetPosition(id), or false
@@ -304,7 +306,9 @@ const HostTable CharacterFunction = {
         {"SetScale", Do<InWorld, &ObjBaseEx::SetScale>()},
         // CharacterFunction.SetColor(id, r, g, b, strength): colours up to 255; a strength of 0 ends it
         {"SetColor", Tinted, Do<InWorld, &ModelDataEx::ChangeColor>()},
+        // CharacterFunction.SetUIColor(id, r, g, b, strength): SetColor for a preview
         {"SetUIColor", Tinted, Do<InWindow, &ModelDataEx::ChangeColor>()},
+        // CharacterFunction.RevertShader(id): back to its own shaders
         {"RevertShader",
          [](ObjectId id) {
              const ObjBaseEx* object = InWorld(id);
@@ -312,7 +316,8 @@ const HostTable CharacterFunction = {
              if (object->ModelData()) object->ModelData()->RevertShader();
          }},
 
-        // CharacterFunction.ChangeHpNowMax(messageClass, {[id] = {hp, maxHp}})
+        // CharacterFunction.ChangeHpNowMax(messageClass, {[id] = {hp, maxHp}}): each id as a plain number, since an id
+        // that came from here, as in ObjLoadOver(id), is no key that is found
         {"ChangeHpNowMax", [](HostCall& call, std::string className) { ChangeHitPoints(call, className); }},
         // CharacterFunction.ChangeSpNowMax(id, shield, maxShield)
         {"ChangeSpNowMax", Do<InWorld, &ObjBaseEx::ResetSpBar>()},
@@ -372,9 +377,11 @@ const HostTable CharacterFunction = {
 
         // CharacterFunction.PlayMouth(id, "200,101|150,100"): milliseconds and shape
         {"PlayMouth", Do<Noted<InWorld>, &ObjBaseEx::AnimPlayMouth>()},
+        // CharacterFunction.PlayMouthUI(id, "200,101|150,100"): PlayMouth for a preview
         {"PlayMouthUI", Do<Noted<InWindow>, &ObjBaseEx::AnimPlayMouth>()},
         // CharacterFunction.PlayFace(id, "500,3")
         {"PlayFace", Do<Noted<InWorld>, &ObjBaseEx::AnimPlayFace>()},
+        // CharacterFunction.PlayFaceUI(id, "500,3"): PlayFace for a preview
         {"PlayFaceUI", Do<Noted<InWindow>, &ObjBaseEx::AnimPlayFace>()},
 
         // CharacterFunction.SetShow3DModelShdow(on): whether models in windows throw shadows

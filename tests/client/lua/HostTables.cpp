@@ -51,6 +51,13 @@ const HostTable table = {
         {"Echo", [](std::optional<std::string> text) { return text; }},
         // sum = host.Sum(numbers)
         {"Sum", [](std::vector<int> numbers) { return std::accumulate(numbers.begin(), numbers.end(), 0); }},
+        // text = host.Ids({ids})
+        {"Ids",
+         [](std::vector<std::uint64_t> ids) {
+             std::string all;
+             for (const std::uint64_t id : ids) all += Join(id);
+             return all;
+         }},
         // found, x, z = host.Position(id), or nothing
         {"Position",
          [](std::uint64_t id) {
@@ -118,6 +125,8 @@ TEST_F(HostTables, ArgumentsAreReadByTheirKind) {
         {"host.Lenient(-2.9, 3, 1e300, -1, false, false)", "-2;3;1e+300;18446744073709551615;False;;"},
         {"host.Strict(-3.7, 'x', 'ignored')", "-3;x;"},
         {"host.Sum({1, 'a', 2.9, x = 4})", "7"},
+        {"host.Ids({host.IdOf('18446744073709551615'), 5, '7', true, host.NewClip(1), host.IdOf(9)})",
+         "18446744073709551615;5;7;9;"},
         {"select('#', host.Echo())", "1"},
         {"select('#', host.Position(0))", "0"},
         {"select(3, host.Position(1))", "2.5"},
