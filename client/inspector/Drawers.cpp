@@ -141,6 +141,18 @@ std::string ColorKey(const char* title, const Component& owner) {
     return std::string(title) + "##" + ToText(std::int64_t{owner.Id()});
 }
 
+/// A rotation, and the angles that it was typed as: it would read back "-5" as 355.
+struct TypedAngles {
+    glm::quat rotation{0, 0, 0, 0};
+    glm::vec3 angles{0};
+};
+TypedAngles typedAngles;
+
+glm::vec3 ShownAngles(const Node& node) {
+    if (node.LocalRotation() == typedAngles.rotation) return typedAngles.angles;
+    return glm::mod(glm::round(node.LocalEuler() * 1000.0f) / 1000.0f, 360.0f);
+}
+
 }  // namespace
 
 void DrawTransformComponent(Node& node) {
@@ -148,11 +160,12 @@ void DrawTransformComponent(Node& node) {
     {
         const gui::Row row;
         const bool isReset = ResetButton("Rotation");
-        // A rotation gives back nearly the angles that were typed. Rounded they are the same, so that one can type on;
-        // and they are written only when edited, or a node would turn while it is looked at.
-        const glm::vec3 angles = glm::mod(glm::round(node.LocalEuler() * 1000.0f) / 1000.0f, 360.0f);
-        const glm::vec3 edited = Utility::DrawVector3(angles);
-        if (edited != angles) node.SetLocalEuler(edited);
+        // Angles are written only when edited, or a node would turn while it is looked at.
+        const glm::vec3 angles = ShownAngles(node);
+        if (const glm::vec3 edited = Utility::DrawVector3(angles); edited != angles) {
+            node.SetLocalEuler(edited);
+            typedAngles = {node.LocalRotation(), edited};
+        }
         if (isReset) node.SetLocalRotation(Identity);
     }
     node.SetLocalScale(ResetRow("Scale", node.LocalScale(), Utility::DrawVector3, glm::vec3(1)));

@@ -18,23 +18,36 @@ T WholeField(T value, const Place& place, const Parse& parse) {
     return parse(gui::TextField(ToText(std::int64_t{value}), place, Utility::TextFieldStyle)).value_or(value);
 }
 
-/// A number whose text ends with a point is still being typed: its field keeps showing the point.
+/// Also reads "1,000.5".
+template <class T>
+std::optional<T> ParseNumber(std::string text) {
+    std::erase(text, ',');
+    const auto number = ParseReal(text);
+    if (!number || std::abs(*number) > std::numeric_limits<T>::max()) return {};
+    return static_cast<T>(*number);
+}
+
+/// Whether a text can be typed on as it is: another way to write the value, such as "1.0", or the beginning of a
+/// number, such as "-" or "1e".
+template <class T>
+bool IsOnTheWay(const std::string& text, T value) {
+    const auto number = ParseNumber<T>(text);
+    return number ? *number == value : ParseNumber<T>(text + "0").has_value();
+}
+
+/// The text that was typed last into any field of a kind stays while it ends with a point.
 template <class T>
 T RealField(T value, std::string& typed, const Place& place) {
     const std::string text = ToText(value);
     if (!typed.ends_with('.')) typed = text;
-    const std::string shown = typed.find(text) != typed.npos ? typed : text;
+    std::string shown = typed.find(text) != typed.npos ? typed : text;
+    if (const auto own = gui::TypedText(); own && IsOnTheWay(*own, value)) shown = *own;
     const std::string edited = gui::TextField(shown, place, Utility::TextFieldStyle);
     if (edited == shown) return value;
     typed = edited;
-    // "1,000.5" is one, too.
-    std::string digits = edited;
-    std::erase(digits, ',');
-    const auto number = ParseReal(digits);
-    return number && std::abs(*number) <= std::numeric_limits<T>::max() ? static_cast<T>(*number) : value;
+    return ParseNumber<T>(edited).value_or(value);
 }
 
-// What was typed last into any field of that kind.
 std::string floatFieldStr;
 std::string doubleFieldStr;
 

@@ -22,9 +22,14 @@ void ControlPass::Begin() {
     focusesNext = false;
 }
 
+ImGuiID ControlPass::PeekId() const {
+    return IdIn(mScopes.back().id, static_cast<std::uint32_t>(mScopes.back().controls));
+}
+
 ImGuiID ControlPass::NextId() {
-    ScopeState& scope = mScopes.back();
-    return IdIn(scope.id, static_cast<std::uint32_t>(scope.controls++));
+    const ImGuiID id = PeekId();
+    ++mScopes.back().controls;
+    return id;
 }
 
 void ControlPass::BeginScope(std::uint32_t id) {

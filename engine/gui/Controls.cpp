@@ -223,6 +223,11 @@ int Grow(ImGuiInputTextCallbackData* data) {
     return 0;
 }
 
+constexpr const char* FieldName = "##";
+ImGuiID FieldId(ImGuiID scope) {
+    return ImHashStr(FieldName, 0, scope);
+}
+
 /// Nothing can happen to a field in this pass: no finger is near, and nobody types or goes from one to the next.
 bool Rests(const ImRect& box) {
     const ImGuiContext& context = *ImGui::GetCurrentContext();
@@ -247,7 +252,7 @@ std::string Edit(const std::string& text, const ImRect& box, const GuiStyle& sty
         return text;
     }
     ImGui::PushOverrideID(scope);
-    const ImGuiID id = ImGui::GetID("##");
+    const ImGuiID id = FieldId(scope);
     const bool takesKeyboard = std::exchange(pass.focusesNext, false) && context.ActiveId != id;
     std::string result = text;
     if (pass.Shows(text, box) || takesKeyboard || context.ActiveId == id) {
@@ -267,7 +272,7 @@ std::string Edit(const std::string& text, const ImRect& box, const GuiStyle& sty
         ImGui::PushStyleColor(ImGuiCol_FrameBg, PlainGround(style, look));
         ImGui::PushStyleColor(ImGuiCol_Text, ToColor(LookOf(style, look).text));
         ImGui::GetCurrentWindow()->DC.CursorPos = box.Min;
-        ImGui::InputTextEx("##", nullptr, result.data(), static_cast<int>(result.capacity() + 1), box.GetSize(),
+        ImGui::InputTextEx(FieldName, nullptr, result.data(), static_cast<int>(result.capacity() + 1), box.GetSize(),
                            flags | ImGuiInputTextFlags_CallbackResize, Grow, &result);
         ImGui::PopStyleColor(2);
         ImGui::PopStyleVar();
@@ -551,6 +556,13 @@ void Lines::KeepSkipped() {
 
 void FocusNextField() {
     Pass().focusesNext = true;
+}
+
+std::optional<std::string> TypedText() {
+    const ImGuiID id = FieldId(Pass().PeekId());
+    const ImGuiInputTextState* state = ImGui::GetInputTextState(id);
+    if (!state || !state->TextAIsValid || ImGui::GetActiveID() != id) return {};
+    return state->TextA.Data;
 }
 
 void SetCursor(int position) {

@@ -183,6 +183,8 @@ float ControlHeight(const GuiStyle& style);
 
 /// The next text field has it from now on.
 void FocusNextField();
+/// The text that stands in the next text field, if that has it.
+std::optional<std::string> TypedText();
 /// Behind so many characters of the text that has it.
 void SetCursor(int position);
 /// Nobody has it any more, and what was typed in this pass is lost.

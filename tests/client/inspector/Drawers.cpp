@@ -58,7 +58,7 @@ TEST_F(Drawers, ANodeTurnsOnlyWhenItsAnglesAreEdited) {
     EXPECT_EQ(crate->LocalPosition(), glm::vec3(0, 7, 0));
     tester.Tap("Rotation");
     EXPECT_EQ(crate->LocalRotation(), glm::quat(1, 0, 0, 0));
-    for (const auto& [field, text] : {std::pair{4, "235"}, {6, "105"}, {2, "89.5"}}) {
+    for (const auto& [field, text] : {std::pair{4, "235"}, {6, "105"}, {2, "-25"}, {2, "89.5"}}) {
         tester.TypeAfter("Rotation", std::string(1, text[0]), field);
         for (const char* next = text + 1; *next; ++next) tester.Type({*next});
         tester.Step();

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "client/inspector/Popup.h"
+#include "engine/base/Numbers.h"
 #include "engine/object/Layers.h"
 #include "tests/client/inspector/Shown.h"
 
@@ -50,6 +51,37 @@ TEST_F(InspectorFields, NumbersCountAsSoonAsTheyAreNumbers) {
     EXPECT_EQ(whole, 12);
     tester.TypeAfter("whole", " -7");
     EXPECT_EQ(whole, -7);
+}
+
+TEST_F(InspectorFields, ANumberIsTypedKeyByKey) {
+    float real = 0;
+    Draw([&] {
+        gui::Label("real");
+        real = Utility::FloatField(real);
+    });
+    for (const auto& [typed, number] : {std::pair{"1.05", 1.05f},
+                                        {"0.05", 0.05f},
+                                        {"-2", -2.0f},
+                                        {"-0.5", -0.5f},
+                                        {".25", 0.25f},
+                                        {"1e-2", 0.01f},
+                                        {"300.0", 300.0f}}) {
+        real = 2.35f;
+        tester.Step();
+        tester.TypeAfter("real", {typed[0]});
+        for (const char* key = typed + 1; *key; ++key) tester.Type({*key});
+        tester.Step();
+        EXPECT_EQ(real, number);
+        EXPECT_EQ(tester.After("real").text, typed);
+        // The value counts again when it changes by itself, and when somebody types elsewhere.
+        tester.TapAt({700, 500});
+        tester.Step();
+        EXPECT_EQ(tester.After("real").text, ToText(number));
+    }
+    tester.TypeAfter("real", "1.0");
+    real = 7;
+    tester.Step();
+    EXPECT_EQ(tester.After("real").text, "7");
 }
 
 TEST_F(InspectorFields, LongTextsGetAnAreaAndTooLongOnesStay) {
