@@ -77,10 +77,10 @@ Color ColorViewer::DrawColorField(const std::string& colorName, Color color) {
         resultColor = ByteColor(color);
         SetResultColor();
     }
-    if (currentName != colorName) return color;
-    const Color picked(resultColor);
-    if (picked != color) gui::CountEdit();
-    return picked;
+    // Bytes would cut off a light that is brighter than white.
+    if (currentName != colorName || ByteColor(color) == resultColor) return color;
+    gui::CountEdit();
+    return Color(resultColor);
 }
 
 void ColorViewer::SetResultColor() {

@@ -90,7 +90,7 @@ TEST_F(Viewers, APickedColourGoesWhereThePickerWasOpened) {
     EXPECT_FALSE(tester.Shows("Close"));
     tester.Tap("(Click To Change)");
     tester.Step();
-    EXPECT_EQ(first, Color(ByteColor(100, 50, 20, 76)));
+    EXPECT_EQ(first, Start);
     // Corners of the field, two places on the line, and the end of the last slider.
     ExpectColor(26, 36, {255, 255, 255});
     ExpectColor(273, 36, {255, 50, 0});
@@ -115,6 +115,14 @@ TEST_F(Viewers, APickedColourGoesWhereThePickerWasOpened) {
     EXPECT_EQ(first, Color(ByteColor(121, 71, 59, 76)));
     tester.Tap("Close");
     EXPECT_FALSE(picker->Enabled());
+}
+
+TEST_F(Viewers, ALightBrighterThanWhiteStaysSoUntilAColourIsPicked) {
+    Color light{3, 2, 1, 1};
+    OpenPicker(light);
+    EXPECT_EQ(light, Color(3, 2, 1, 1));
+    tester.TapAt({30 + 118, 310});
+    EXPECT_EQ(light, Color(ByteColor(127, 255, 255, 255)));
 }
 
 TEST_F(Viewers, AFingerFromElsewhereDragsThePickerAndPicksNothing) {
