@@ -271,6 +271,7 @@ void RuntimeHierarchy::DrawField(const Field& field, void* object, const TypeInf
 
 void RuntimeHierarchy::DrawProperty(const Property& property, void* object, const TypeInfo& parentType, int depth,
                                     int index, bool drawSet) {
+    if (property.IsSecret(object)) return;
     GuardMember("Object:{0} property:{1} throw errores:{2}", parentType, property.name, [&] {
         const auto value = NewValue(*property.type);
         property.get(object, value.get());

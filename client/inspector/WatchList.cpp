@@ -30,7 +30,7 @@ bool RuntimeHierarchy::AddProperty(Ref<Node> target, Ref<Component> component, c
     try {
         const TypeInfo* type = Types::All().Of(*component);
         const Property* property = type ? type->FindProperty(propertyName) : nullptr;
-        if (!property || !property->isPublic || property->isObsolete) return false;
+        if (!property || !property->isPublic || property->isObsolete || property->IsSecret(&*component)) return false;
         if (std::ranges::find(names, propertyName) != names.end()) return false;
         names.push_back(propertyName);
         return true;
@@ -77,7 +77,7 @@ void RuntimeHierarchy::DrawWatched(const Node& node, Component& component, const
     drawnPath = ToText(std::int64_t{component.Id()});
     try {
         const Property* property = type ? type->FindProperty(name) : nullptr;
-        if (!property) throw std::invalid_argument("It has no such property.");
+        if (!property || property->IsSecret(&component)) throw std::invalid_argument("There is no such property.");
         const auto value = NewValue(*property->type);
         property->get(&component, value.get());
         const std::string title = Format("{0}.{1}.{2}", {node.Name(), typeName, name});

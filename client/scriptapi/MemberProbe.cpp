@@ -15,18 +15,24 @@ using namespace engine;
 
 namespace {
 
+/// Throws for a null reference: a script asked for something that is not there.
+std::string ValueText(const ValueType& type, const void* value) {
+    if (type.IsNull(value)) throw std::runtime_error("the member is null");
+    return ToText(type, value);
+}
+
 std::optional<std::string> MemberText(Component& component, const std::string& member) {
     if (member == "enabled") return ToText(Value(component.Enabled()));
     const TypeInfo* type = Types::All().Of(component);
     const Property* property = type ? type->FindProperty(member) : nullptr;
-    if (property && property->type->create) {
+    if (property && property->type->create && !property->IsSecret(&component)) {
         const std::unique_ptr<void, void (*)(void*)> value(property->type->create(), property->type->destroy);
         property->get(&component, value.get());
-        return ToText(*property->type, value.get());
+        return ValueText(*property->type, value.get());
     }
     const Field* field = type ? type->FindField(member) : nullptr;
     if (!field || !field->isPublic || field->isSecret) return std::nullopt;
-    return ToText(*field->type, field->In(&component));
+    return ValueText(*field->type, field->In(&component));
 }
 
 std::string Answer(const Node& object, const std::string& member) {

@@ -21,7 +21,7 @@ std::optional<MemberValue> Read(const Owner& owner, const std::string& name) {
     if (const Field* field = owner.type->FindField(name); isReadable(field) && !field->isSecret)
         return MemberValue{field->type, field->In(owner.object), owner.keeper};
     const Property* property = owner.type->FindProperty(name);
-    if (!isReadable(property) || !property->type->create) return std::nullopt;
+    if (!isReadable(property) || !property->type->create || property->IsSecret(owner.object)) return std::nullopt;
     const std::shared_ptr<void> value(property->type->create(), property->type->destroy);
     property->get(owner.object, value.get());
     return MemberValue{property->type, value.get(), value};
@@ -43,12 +43,8 @@ Owner OwnerIn(const MemberValue& value) {
     return {types.Find(value.type->type), value.place, value.owner};
 }
 
-std::optional<MemberValue> UnlessEmpty(std::optional<MemberValue> value) {
-    if (!value) return value;
-    const bool isEmpty = value->type->kind == ValueKind::Reference ? !*static_cast<const RefBase*>(value->place)
-                         : value->type->kind == ValueKind::Shared  ? !value->type->shared(value->place)
-                                                                   : false;
-    return isEmpty ? std::nullopt : value;
+std::optional<MemberValue> UnlessNull(std::optional<MemberValue> value) {
+    return value && value->type->IsNull(value->place) ? std::nullopt : value;
 }
 
 }  // namespace
@@ -66,11 +62,11 @@ const TypeInfo* TakeType(std::vector<std::string>& path) {
 }
 
 std::optional<MemberValue> ReadStatic(const TypeInfo& type, const std::string& member) {
-    return UnlessEmpty(Read({&type, nullptr, nullptr}, member));
+    return UnlessNull(Read({&type, nullptr, nullptr}, member));
 }
 
 std::optional<MemberValue> ReadMember(const MemberValue& of, const std::string& member) {
-    return UnlessEmpty(Read(OwnerIn(of), member));
+    return UnlessNull(Read(OwnerIn(of), member));
 }
 
 }  // namespace client

@@ -58,7 +58,10 @@ struct Property {
     /// Asked for by the class to be shown by inspectors.
     bool isDrawn = false;
     bool isObsolete = false;
+    /// Objects whose value is neither shown nor told, such as a field for passwords.
+    bool (*isSecretOf)(const void* object) = nullptr;
 
+    bool IsSecret(const void* object) const { return isSecretOf && isSecretOf(object); }
     /// False when it can only be read, and for a value of another type.
     bool Write(void* object, const ValueType& kind, const void* value) const;
 };

@@ -17,6 +17,11 @@ bool IsEnumerator(std::type_index type, std::int64_t number) {
 
 }  // namespace
 
+bool ValueType::IsNull(const void* value) const {
+    if (kind == ValueKind::Reference) return !*static_cast<const RefBase*>(value);
+    return kind == ValueKind::Shared && !shared(value);
+}
+
 std::int64_t ValueType::GetInteger(const void* value) const {
     if (isSigned) {
         switch (size) {

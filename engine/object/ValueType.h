@@ -94,6 +94,8 @@ struct ValueType {
     /// References and shared pointers: the kind of what they name.
     std::type_index target;
 
+    /// A reference to nothing, or a missing asset.
+    bool IsNull(const void* value) const;
     std::int64_t GetInteger(const void* value) const;
     /// False when the number does not fit, or is no value of the enumeration.
     bool SetInteger(void* value, std::int64_t number) const;

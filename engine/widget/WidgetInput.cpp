@@ -437,8 +437,10 @@ void WidgetInput::PlaceMarks() {
 }
 
 void WidgetInput::DescribeProperties(PropertyList<WidgetInput>& list) {
-    list.Add<&WidgetInput::Value, &WidgetInput::SetValue>("value");
-    list.Add<&WidgetInput::Value, &WidgetInput::SetValue>("text");
+    for (const char* name : {"value", "text"})
+        list.Add<&WidgetInput::Value, &WidgetInput::SetValue>(name).isSecretOf = [](const void* input) {
+            return static_cast<const WidgetInput*>(input)->inputType == InputType::Password;
+        };
     list.Add<&WidgetInput::DefaultText, &WidgetInput::SetDefaultText>("defaultText");
     list.Add<&WidgetInput::DictionaryId, &WidgetInput::SetDictionaryId>("DictionaryId");
     // It may be a password.

@@ -70,6 +70,9 @@ public:
         list.Add<&Ship::Name>("shownOnly").isDrawn = true;
         list.Add<&Ship::Name, &Ship::SetName>("unmarked");
         list.Add<&Ship::Name>("old").isObsolete = true;
+        list.Add<&Ship::Name>("code").isSecretOf = [](const void* ship) {
+            return static_cast<const Ship*>(ship)->password.empty();
+        };
     }
 
 protected:
@@ -270,6 +273,7 @@ TEST_F(InspectorPanel, WatchesPropertiesWhateverIsSelected) {
     EXPECT_FALSE(inspector->AddProperty(node, ship, "old"));
     EXPECT_TRUE(inspector->AddProperty(node, ship, "unmarked"));
     EXPECT_FALSE(inspector->AddProperty(node, ship, "unmarked"));
+    EXPECT_TRUE(inspector->AddProperty(node, ship, "code"));
     // One that begins later forgets what watches nothing.
     const auto other = NewNode("other")->Add<RuntimeHierarchy>();
     other->AddProperty(node, ship, "nobody");
@@ -280,6 +284,11 @@ TEST_F(InspectorPanel, WatchesPropertiesWhateverIsSelected) {
     tester.Tap("Watch List");
     tester.TypeAfter("harbour.Ship.unmarked", "Tern");
     EXPECT_EQ(ship->Name(), "Tern");
+    EXPECT_TRUE(tester.Shows("harbour.Ship.code"));
+    ship->password.clear();
+    tester.Step();
+    EXPECT_FALSE(tester.Shows("harbour.Ship.code"));
+    EXPECT_FALSE(inspector->AddProperty(NewNode("twin"), ship, "code"));
 
     tester.TypeAfter("Static Class Name : ", "Ship");
     Open("Inspect");

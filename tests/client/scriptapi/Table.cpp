@@ -1,7 +1,9 @@
 #include "client/core/Deployment.h"
 #include "client/platform/GameInfoLog.h"
+#include "engine/object/World.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/SimulatedPlugin.h"
+#include "engine/widget/WidgetInput.h"
 #include "tests/client/scriptapi/Api.h"
 
 using namespace client;
@@ -110,11 +112,15 @@ TEST_F(Api, AMemberOfTheSceneCanBeRead) {
     engine::Types::All().Add<Deployment>("Deployment");
     engine::NewNode("Deployment")->Add<Deployment>()->cipherKey = "12345678";
     engine::Instantiate(std::dynamic_pointer_cast<engine::Template>(bundles->assets["Bag"])->Root());
+    for (const char* name : {"Login", "Password"}) engine::NewNode(name)->Add<engine::WidgetInput>()->SetValue("me");
+    const auto password = engine::World::Current().Find("Password")->Get<engine::WidgetInput>();
+    password->inputType = engine::WidgetInput::InputType::Password;
     for (const char* path : {"Icon/width", "Bag(Clone)/Icon/enabled", "Icon/nothing", "Bag(Clone)/Lost/width", "Icon",
-                             "Lost/x", "Deployment/updateBase", "Deployment/cipherKey"})
+                             "Lost/x", "Deployment/updateBase", "Deployment/cipherKey", "Login/value", "Login/label",
+                             "Password/value", "Password/text"})
         Run("EngineFunction.GetInfoByPath('" + std::string(path) + "')");
     EXPECT_THAT(Calls(), ElementsAre("width , 40", "enabled , True", "nothing", "路径没找到 : Lost", "updateBase , ",
-                                     "cipherKey"));
+                                     "cipherKey", "value , me", "value", "text"));
 }
 
 }  // namespace

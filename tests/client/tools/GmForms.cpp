@@ -1,6 +1,7 @@
 #include "client/core/Logger.h"
 #include "client/net/NetManager.h"
 #include "engine/object/Types.h"
+#include "engine/widget/WidgetInput.h"
 #include "tests/client/net/Eventually.h"
 #include "tests/client/net/Peer.h"
 #include "tests/client/tools/WithConsole.h"
@@ -23,6 +24,7 @@ struct Cabin {
 class Ship : public engine::Component {
 public:
     static inline engine::Ref<Ship> Flagship;
+    static inline engine::Ref<engine::WidgetInput> Login;
     static inline std::map<std::string, int> Ports = {{"Cork", 3}, {"Riga", 5}};
     static inline std::vector<int> Depths = {7, 8};
     static inline std::string Key = "1234";
@@ -38,7 +40,7 @@ public:
 private:
     static inline int Secret = 1;
     int mMasts = 3;
-    BOOST_DESCRIBE_CLASS(Ship, (Component), (Flagship, Ports, Depths, Key, cabin), (), (Secret, mMasts))
+    BOOST_DESCRIBE_CLASS(Ship, (Component), (Flagship, Login, Ports, Depths, Key, cabin), (), (Secret, mMasts))
 };
 
 class GmForms : public WithConsole {
@@ -98,6 +100,12 @@ TEST_F(GmForms, TwoHashesWriteAValueToTheLog) {
              {"##", {}},
          })
         EXPECT_EQ(LogAfter(line), lines) << line;
+
+    Ship::Login = engine::NewNode("Login")->Add<engine::WidgetInput>();
+    Ship::Login->SetValue("1234");
+    EXPECT_THAT(LogAfter("##Ship.Login.value"), ElementsAre("plain 1234"));
+    Ship::Login->inputType = engine::WidgetInput::InputType::Password;
+    EXPECT_THAT(LogAfter("##Ship.Login.value"), IsEmpty());
 
     // What cannot be read from the type itself goes on to the commands.
     for (const char* line : {"##Ship", "##Ship.cabin", "##Ship.Secret", "##Ship.Key", "##Ship.Nobody"})
