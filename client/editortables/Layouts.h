@@ -29,6 +29,7 @@ inline constexpr std::tuple TableLayouts{
     TableLayout<SoundRecord>{"Sound", TableFolder::Game, true},
     TableLayout<CharModelRecord>{"CharModel", TableFolder::Game},
     TableLayout<LoadingDataRecord>{"LoadingData", TableFolder::Game, true},
+    TableLayout<FightAniStateRecord>{"FightAniState", TableFolder::Game, true, {}},
     TableLayout<FightActionRecord>{"FightAction", TableFolder::Game, true, {}},
     TableLayout<FightAttActionRecord>{"FightAttAction", TableFolder::Game, true, {}},
     TableLayout<FightDefActionRecord>{"FightDefAction", TableFolder::Game, true, {}},

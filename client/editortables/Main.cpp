@@ -11,7 +11,8 @@
 int main(int count, char** arguments) {
     using namespace client::DataTableEditor;
     std::error_code missing;
-    if (count < 2 || count > 3 || !std::filesystem::is_directory(arguments[1], missing)) {
+    if (count < 2 || count > 3 ||
+        !std::filesystem::is_directory(std::filesystem::path(arguments[1]) / "Res", missing)) {
         std::cerr << "tables FOLDER [NAME]    FOLDER holds \"Res\"; NAME: what the fight actions with this name need\n";
         return 2;
     }
@@ -23,5 +24,5 @@ int main(int count, char** arguments) {
     std::ostringstream tables;
     const bool isWell = CheckTables(tables);
     if (!isWell) std::cout << tables.str();
-    return PrintNeeds(arguments[2], std::cout) && isWell ? 0 : 1;
+    return PrintNeeds(arguments[2], std::cout, isWell) && isWell ? 0 : 1;
 }

@@ -15,6 +15,7 @@ namespace client::DataTableEditor {
 
 using client::EffectRecord;
 using client::FightActionRecord;
+using client::FightAniStateRecord;
 using client::FightAttActionRecord;
 using client::FightBulletRecord;
 using client::FightCameraExRecord;

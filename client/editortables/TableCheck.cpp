@@ -7,6 +7,7 @@
 #include <set>
 
 #include "client/editortables/EditorTable.h"
+#include "client/editortables/FightCheck.h"
 #include "engine/asset/AssetKinds.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
@@ -33,19 +34,27 @@ bool IsUtf8(std::string_view text) {
     return true;
 }
 
-/// What the rows alone don't tell.
+/// Faults that the rows alone don't show.
 std::vector<std::string> CheckLines(const std::string& path, bool isOfGame) {
     std::size_t rows = 0, gameRows = 0;
-    bool hasHeader = false;
+    bool hasHeader = false, isUtf8 = true;
+    std::set<int> ids;
     std::vector<std::string> faults;
     ForEachTableRow(
         ReadTable(path), TableEnd::Text,
         [&](const TableCells& cells) {
             ++rows;
-            if (faults.empty() && !std::ranges::all_of(cells, IsUtf8))
-                faults.push_back("[" + std::string(cells[0]) + "]: here begins text that is not UTF-8");
+            const std::string place = "[" + std::string(cells[0]) + "]: ";
+            if (!ids.insert(StrictInt(cells[0])).second) faults.push_back(place + "another row before has this id");
+            if (!std::exchange(isUtf8, isUtf8 && std::ranges::all_of(cells, IsUtf8)) || isUtf8) return;
+            faults.push_back(place + "here begins text that is not UTF-8");
         },
-        [&](const TableCells&) { hasHeader = true; });
+        [&](const TableCells&) { hasHeader = true; },
+        [&](const TableCells& cells) {
+            const auto text = std::ranges::find_if_not(cells, &std::string_view::empty);
+            if (cells[0].empty() && text != cells.end())
+                faults.push_back(": the row with \"" + std::string(*text) + "\" begins with a tab, so nobody reads it");
+        });
     if (!hasHeader) return {": no line begins with INT, and has a line of names behind it"};
     if (!isOfGame) return faults;
     const engine::TextAsset asOfGame(engine::ReadFile(path).value_or(""));
@@ -58,12 +67,16 @@ std::vector<std::string> CheckLines(const std::string& path, bool isOfGame) {
 
 /// Loads one file, and gives back how many rows it has and what is wrong, to be read behind the name of the table.
 template <class Row>
-std::size_t Check(const std::string& path, std::vector<std::string>& faults) {
+std::size_t Check(const std::string& path, DamagedRows& damaged, std::vector<std::string>& faults) {
     auto& rows = EditorTable::RowsOf<Row>;
     // Then the log has said of the rest what this fault says.
     bool isLast = false;
     const auto tell = [&](const Damage& damage) {
         isLast = damage.column == 1 || LayoutOf<Row>.rules.refuses;
+        if (isLast)
+            damaged.tables.insert(LayoutOf<Row>.name);
+        else
+            damaged.rows.emplace(LayoutOf<Row>.name, StrictInt(damage.id));
         faults.push_back("[" + damage.id + "] column " + std::to_string(damage.column) +
                          (damage.name.empty() ? "" : " " + damage.name) + ", \"" + damage.cell +
                          "\": " + damage.reason + (isLast ? "; the rest of the table is not read" : ""));
@@ -77,7 +90,7 @@ std::size_t Check(const std::string& path, std::vector<std::string>& faults) {
     return rows.Rows().size();
 }
 
-using Checker = std::size_t (*)(const std::string& path, std::vector<std::string>& faults);
+using Checker = std::size_t (*)(const std::string& path, DamagedRows& damaged, std::vector<std::string>& faults);
 
 const std::map<std::string, Checker, std::less<>>& Checkers() {
     static const auto all = std::apply(
@@ -97,17 +110,9 @@ std::set<std::string> TablesIn(const fs::path& folder) {
     return names;
 }
 
-std::size_t CheckActions(std::ostream& out) {
-    std::size_t faults = 0;
-    EditorTable::DicFightActionRecord.Clear();
-    EditorTable::DicFightActionData.Clear();
-    for (const auto& row : EditorTable::RowsOf<FightActionRecord>) try {
-            EditorTable::AddFightAction(row);
-        } catch (...) {
-            ++faults;
-            out << "  FightAction[" << row->Id << "] " << row->Name << ": " << engine::CaughtText() << "\n";
-        }
-    return faults;
+/// Of the project before.
+void ForgetRows() {
+    std::apply([]<class... Row>(const TableLayout<Row>&...) { (EditorTable::RowsOf<Row>.Clear(), ...); }, TableLayouts);
 }
 
 }  // namespace
@@ -115,6 +120,8 @@ std::size_t CheckActions(std::ostream& out) {
 bool CheckTables(std::ostream& out) {
     std::size_t count = 0;
     std::string unknown;
+    DamagedRows damaged;
+    ForgetRows();
     // Some tables stand in several folders by a link.
     std::set<fs::path> known;
     for (const TableFolder folder :
@@ -131,30 +138,33 @@ bool CheckTables(std::ostream& out) {
             const fs::path file = fs::canonical(path, broken);
             if (!known.insert(broken ? fs::path(path) : file).second) continue;
             std::vector<std::string> faults;
-            const std::size_t rows = checker->second(path, faults);
+            const std::size_t rows = checker->second(path, damaged, faults);
             out << Shown(path) << ": " << Counted(rows, "row") << ", " << Counted(faults.size(), "fault") << "\n";
             for (const std::string& fault : faults) out << "  " << name << fault << "\n";
             count += faults.size();
         }
     }
-    count += CheckActions(out);
+    CheckFights(damaged, [&](const std::string& fault) {
+        ++count;
+        out << "  " << fault << "\n";
+    });
     if (TalbeHelper::GetCreateTimelineLoadPath("").empty())
         out << "CreateTimeline is left out: no folder Client holds the project.\n";
     if (!unknown.empty()) out << "Not checked: " << unknown << "\n";
     return count == 0;
 }
 
-bool PrintNeeds(const std::string& actions, std::ostream& out) {
+bool PrintNeeds(const std::string& actions, std::ostream& out, bool tellsRows) {
     bool isWhole = true;
     std::set<std::pair<std::string, int>> told;
     const auto missing = [&](std::string_view table, int id) {
         isWhole = false;
-        if (told.emplace(table, id).second) out << table << "[" << id << "]: there is no such row\n";
+        if (tellsRows && told.emplace(table, id).second) out << table << "[" << id << "]: there is no such row\n";
     };
     // The pictures of cards have a folder of their own.
     EditorTable::TexturePathBase = "Res/Texture/Card/";
     const FightResource all = EditorTable::GetFightResource(actions, missing);
-    const fs::path data = fs::path(TalbeHelper::Path1).parent_path().parent_path().parent_path();
+    const fs::path data = TalbeHelper::DataPath();
     std::size_t count = 0;
     for (const ResourcePaths* paths : {&all.EffList, &all.SoundList, &all.CamList, &all.TextureList})
         for (const FightResourceData& file : *paths) {

@@ -11,8 +11,9 @@ namespace client::DataTableEditor {
 /// for each fault. False when there is any.
 bool CheckTables(std::ostream& out);
 
-/// The files that all fight actions with this text in their names need, kind by kind. False when one of them is not
-/// there, or no action has such a name. After CheckTables.
-bool PrintNeeds(const std::string& actions, std::ostream& out);
+/// The files that all fight actions with this text in their names need, kind by kind, and the rows that are missing for
+/// them, unless CheckTables has told of those. False when anything is not there, or no action has such a name. After
+/// CheckTables.
+bool PrintNeeds(const std::string& actions, std::ostream& out, bool tellsRows = true);
 
 }  // namespace client::DataTableEditor

@@ -11,6 +11,9 @@ struct TalbeHelper {
     /// Before anything else. The path is made absolute.
     static void SetDataPath(const std::string& folder);
 
+    /// The folder that was set, without a "/" at its end.
+    static const std::string& DataPath() { return mDataPath; }
+
     // With a "/" at their end.
 
     /// What the data editor writes.

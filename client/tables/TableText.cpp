@@ -59,7 +59,8 @@ bool HasTwoCharacters(std::string_view line) {
 
 }  // namespace
 
-void ForEachTableRow(std::string_view text, TableEnd end, const TableLine& row, const TableLine& names) {
+void ForEachTableRow(std::string_view text, TableEnd end, const TableLine& row, const TableLine& names,
+                     const TableLine& comment) {
     enum { Preamble, Names, Rows } stage = Preamble;
     TableCells cells;
     for (Lines lines(text, end); lines.HasMore();) {
@@ -71,7 +72,7 @@ void ForEachTableRow(std::string_view text, TableEnd end, const TableLine& row, 
         if (stage == Preamble) {
             if (first == "INT") stage = Names;
         } else if (first.empty() || first == " " || first[0] == '#') {
-            continue;
+            if (comment) comment(cells);
         } else if (stage == Names) {
             stage = Rows;
             if (names) names(cells);

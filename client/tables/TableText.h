@@ -17,9 +17,10 @@ enum class TableEnd {
 
 /// Calls back for each row of a table: tab-separated lines, the rows behind the header, which begins with "INT", and
 /// the line of names after it. Lines that begin with "#", a tab or a single blank cell are comments. `names` gets the
-/// line of names.
+/// line of names, `comment` the comments behind the header.
 using TableLine = std::function<void(const TableCells& cells)>;
-void ForEachTableRow(std::string_view text, TableEnd end, const TableLine& row, const TableLine& names = {});
+void ForEachTableRow(std::string_view text, TableEnd end, const TableLine& row, const TableLine& names = {},
+                     const TableLine& comment = {});
 
 /// All pieces, empty ones included; an empty text is one empty piece.
 std::vector<std::string_view> SplitText(std::string_view text, char separator);

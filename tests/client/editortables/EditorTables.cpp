@@ -256,6 +256,52 @@ TEST_F(EditorTables, TheProgramNamesEachFaultOnce) {
     EXPECT_THAT(needs.str(), HasSubstr("No fight action with \"Ben\""));
 }
 
+TEST_F(EditorTables, TheProgramFollowsTheNamesInFightActions) {
+    Write("Client/Assets/Res/Model/Anna.controller", R"({"parameters": {"skillid": 0, "exit": "trigger"}})");
+    Write("Client/Assets/Res/Table/BezierData/Arc.txt", "");
+    const auto attack = [](const std::string& id, const std::string& steps, const std::string& effects,
+                           const std::string& pictures) {
+        std::map<int, std::string> cells{{0, id}, {8, steps}, {9, effects}, {16, pictures}, {27, "Cut"}};
+        for (const int number : {1, 2, 3, 4, 5, 6, 7, 19, 26, 29, 31, 37}) cells[number] = "0";
+        return Line(38, cells, "");
+    };
+    const auto bullet = [](const std::string& id, const std::string& route, const std::string& speed,
+                           const std::string& end, const std::string& sound) {
+        return Line(26, {{0, id}, {3, route}, {11, speed}, {21, end}, {22, sound}});
+    };
+    WriteGame("FightAniState", "1\tSkill01\n");
+    WriteGame(
+        "FightAction",
+        "1\tAnna01\t\t1\t-1\t-1\t\n2\tAnna02\t\t3\t5\t-1\t2|4\n3\tAnna03\t\t2\tx\t-1\t\n4\tAnna04\t\t1\t-1\t-1\t\n");
+    WriteGame("FightAttAction", attack("1", "skilid;1;inplace;1:exit;1", "Skill01;1:Skil01;1", "Cut;-1") +
+                                    attack("2", "skillid;1", "Skill01;9", ""));
+    WriteGame("FightDefAction", "");
+    WriteGame("FightEffect", Line(26, {{0, "1"}}));
+    WriteGame("FightBullet", bullet("1", "Line", "1", "-1", "0") + bullet("2", "Arc.txt", "1", "1", "7") +
+                                 bullet("3", "Ark.txt", "1", "2", "0") + bullet("4", "Line", "fast", "2", "7") +
+                                 bullet("1", "Line", "1", "-1", "0") + "\tBolt\n\t\t\n");
+    WriteGame("Sound", Line(14, {{0, "8"}}) + "x\n" + Line(14, {{0, "7"}}));
+    std::ostringstream out;
+    EXPECT_FALSE(CheckTables(out));
+    std::vector<std::string> faults;
+    for (std::istringstream lines(out.str()); faults.emplace_back(), std::getline(lines, faults.back());)
+        if (!faults.back().starts_with("  ")) faults.pop_back();
+    faults.pop_back();
+    EXPECT_THAT(faults,
+                ElementsAre("  FightAction[3] column 5, \"x\": Convert_Int Error!  x",
+                            "  FightBullet[4] column 12, \"fast\": Convert_Float Error!  fast",
+                            "  FightBullet[1]: another row before has this id",
+                            "  FightBullet: the row with \"Bolt\" begins with a tab, so nobody reads it",
+                            HasSubstr("  Sound[x] column 1 Id"), "  FightAction[2] AttStr: FightAttAction has no row 3",
+                            "  FightAction[2] DefId: FightDefAction has no row 5",
+                            "  FightAction[2] AssistIDGroup: FightAttAction has no row 4",
+                            "  FightAttAction[1] ActStr: no animator has the parameter skilid",
+                            "  FightAttAction[1] EffStr: FightAniState has no state Skil01",
+                            "  FightAttAction[2] EffStr: FightEffect has no row 9",
+                            "  FightBullet[3] EndEffect: FightEffect has no row 2",
+                            "  FightBullet[3] BulletName: there is no route \"Ark.txt\" in Table/BezierData"));
+}
+
 TEST_F(EditorTables, TheProgramTellsWhatTheGameCannotRead) {
     const std::string text = "INT\nId\n" + Line(7, {});
     std::string wide = "\xFF\xFE";
