@@ -23,6 +23,7 @@ const HostTable ScriptRunning = {
     {
         // EngineFunction.IncludeLua("Logic/Bag|Logic/Shop"): runs these scripts
         {"IncludeLua", {.count = 1}, [](Text names) { Include(names, false); }},
+        // EngineFunction.ForceIncludeLua("Logic/Bag|Logic/Shop"): the same as IncludeLua
         {"ForceIncludeLua", {.count = 1}, [](Text names) { Include(names, true); }},
         // EngineFunction.DoString(script)
         {"DoString",

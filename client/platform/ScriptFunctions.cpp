@@ -47,12 +47,16 @@ const HostTable PlatformFunctions = {
              engine::LogInfo("__1__CpoyText____str = " + text);
              PlatformHelper::CopyText(text);
          }},
+        // EngineFunction.UserCenter(): opens the account page of the platform
         {"UserCenter", Quiet,
          [] {
              if (!TellInTipWindow(UserCenterText)) PlatformHelper::UserCenter();
          }},
+        // EngineFunction.UserLogin()
         {"UserLogin", Quiet, [] { PlatformHelper::UserLogin(); }},
+        // EngineFunction.UserLogout()
         {"UserLogout", Quiet, [] { PlatformHelper::UserLogout(); }},
+        // EngineFunction.GameNotice(): opens the notice board of the platform
         {"GameNotice", Quiet, [] { PlatformHelper::GameNotice(); }},
         // EngineFunction.CheckGiftCode(code, extra)
         {"CheckGiftCode", Quiet,
@@ -64,6 +68,7 @@ const HostTable PlatformFunctions = {
          [](std::string last, std::string first, std::string second) {
              PlatformHelper::UploadPlayerInfo(first + "_" + second + "_" + last);
          }},
+        // EngineFunction.EnterGameSuccessHideSDKData(): tells the platform that the player is in the game
         {"EnterGameSuccessHideSDKData", Quiet, [] { PlatformHelper::EnterGameSuccessHideSDKData(); }},
         // EngineFunction.OpenURL(address)
         {"OpenURL", Quiet, [](std::string address) { engine::OpenAddress(address); }},
@@ -79,14 +84,18 @@ const HostTable PlatformFunctions = {
         {"GetNetworkType",
          {.onError = OnError::Swallow, .answer = 0},
          [] { return static_cast<int>(engine::ThisDevice().network()); }},
+        // EngineFunction.ScreenShotTextureSave(): saves the picture of this frame in the album of the device
         {"ScreenShotTextureSave", Quiet,
          [] {
              if (ScreenShotSave::Instance) ScreenShotSave::Instance->CaptureScreenShotSave();
          }},
-        // The platform's download of resources beside the game.
+        // EngineFunction.LBOpenDownload(): starts the platform's download of resources beside the game
         {"LBOpenDownload", [] { Game::Instance->openDownload(); }},
+        // EngineFunction.LBCloseDownload(): stops it
         {"LBCloseDownload", [] { Game::Instance->closeDownload(); }},
+        // on = EngineFunction.LBIsOpenDownload()
         {"LBIsOpenDownload", [] { return Game::Instance->isOpenDownloading(); }},
+        // EngineFunction.LBTwiceLoad(): starts the second stage of that download
         {"LBTwiceLoad", [] { AndroidHelper::LBTwiceLoad(); }},
         // 2 = EngineFunction.LBSingleDownload(path)
         {"LBSingleDownload",
@@ -94,7 +103,9 @@ const HostTable PlatformFunctions = {
              AndroidHelper::LBSingleFileDownload(path);
              return 2;
          }},
+        // small = EngineFunction.LBIsSmallPackage(): the installed package needs that download
         {"LBIsSmallPackage", [] { return AndroidHelper::LBIsSmallPackage(); }},
+        // finished = EngineFunction.LBIsDownloadFinished()
         {"LBIsDownloadFinished", [] { return AndroidHelper::LBIsDownloadFinished(); }},
     },
     /*isLiteral=*/true};
@@ -106,26 +117,40 @@ const HostTable SDKFunction = {
         // SDKFunction.SetLocalNotification(key, title, message, seconds, anyNumber)
         {"SetLocalNotification", [](Text key, Text title, Text message, Int seconds,
                                     Int) { PlatformHelper::SetLocalNotification(key, title, message, seconds); }},
+        // SDKFunction.DeleteLocalNotificationWithKey(key)
         {"DeleteLocalNotificationWithKey", [](Text key) { PlatformHelper::DeleteLocalNotificationWithKey(key); }},
+        // SDKFunction.ClearAllLocalNotification()
         {"ClearAllLocalNotification", [] { PlatformHelper::ClearAllLocalNotification(); }},
-        // The platform hears nothing of these names and tags.
+        // SDKFunction.SetAlias(name): does nothing, like the next five
         {"SetAlias", [](Text) {}},
+        // SDKFunction.DeleteAlias()
         {"DeleteAlias", [] {}},
+        // SDKFunction.SetTags(tags)
         {"SetTags", [](Text) {}},
+        // SDKFunction.AddTags(tags)
         {"AddTags", [](Text) {}},
+        // SDKFunction.DeleteTags(tags)
         {"DeleteTags", [](Text) {}},
+        // SDKFunction.CleanTags()
         {"CleanTags", [] {}},
+        // SDKFunction.DoFeedback(): opens the feedback page of the platform
         {"DoFeedback", [] { PlatformHelper::DoFeedback(); }},
+        // SDKFunction.GetUpdateCDNPath(): asks the platform for the servers of updates
         {"GetUpdateCDNPath", [] { PlatformHelper::GetUpdateCDNPath(); }},
         // SDKFunction.SendShare(type, flag, text, imagePath, thumbImage, url, title, linkText): the last is not sent
         {"SendShare",
          [](Text type, Text flag, Text text, Text imagePath, Text thumbImage, Text url, Text title, Text) {
              PlatformHelper::SendShare({type, flag, text, imagePath, thumbImage, url, title});
          }},
+        // SDKFunction.OpenActivityNotice()
         {"OpenActivityNotice", [] { PlatformHelper::OpenActivityNotice(); }},
+        // SDKFunction.GetCidAndSerial()
         {"GetCidAndSerial", [] { PlatformHelper::GetCidAndSerial(); }},
+        // SDKFunction.ClearCidAndSerial()
         {"ClearCidAndSerial", [] { PlatformHelper::ClearCidAndSerial(); }},
+        // SDKFunction.OpenDialogExitGame(): asks the player whether to leave the game
         {"OpenDialogExitGame", [] { PlatformHelper::OpenDialogExitGame(); }},
+        // SDKFunction.SkipStoreReview(): opens the page of the game in the store
         {"SkipStoreReview", [] { PlatformHelper::SkipStoreReview(); }},
         // granted = SDKFunction.HasPermission(name)
         {"HasPermission",
@@ -140,6 +165,7 @@ const HostTable SDKFunction = {
              return PlatformHelper::ShouldShowRequestPermission(name) == "0" &&
                     engine::Preferences::Current().Int(name.value) != 0;
          }},
+        // SDKFunction.GoToSettingPermission(): opens the settings of the device for permissions
         {"GoToSettingPermission", [] { PlatformHelper::GoToSettingPermission(); }},
         // text = SDKFunction.GetServiceId()
         {"GetServiceId", GivesText,
@@ -147,16 +173,19 @@ const HostTable SDKFunction = {
              Logger::Debug("__1__SDK  GetServiceId");
              return PlatformHelper::GetServiceId();
          }},
+        // text = SDKFunction.IsUserCenterEnable(): whether the platform has an account page
         {"IsUserCenterEnable", GivesText,
          [] {
              Logger::Debug("__1__SDK  IsUserCenterEnable");
              return PlatformHelper::IsUserCenterEnable();
          }},
+        // text = SDKFunction.IsSwitchAccountEnable()
         {"IsSwitchAccountEnable", GivesText,
          [] {
              Logger::Debug("__1__SDK  IsSwitchAccountEnable");
              return PlatformHelper::IsSwitchAccountEnable();
          }},
+        // text = SDKFunction.IsLogoutEnable()
         {"IsLogoutEnable", GivesText,
          [] {
              Logger::Debug("__1__SDK  IsLogoutEnable");

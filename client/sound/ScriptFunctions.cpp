@@ -23,6 +23,7 @@ const HostTable soundfunction = {
         {"StopBGM", [](float fadeTime) { SoundManager::Instance->StopBGM(fadeTime); }},
         // soundfunction.StopDialog(fadeTime)
         {"StopDialog", [](float fadeTime) { SoundManager::Instance->StopDialog(fadeTime); }},
+        // soundfunction.StopAllEffectMusic(): stops all sounds, spoken lines too, but no music
         {"StopAllEffectMusic", [] { SoundManager::Instance->StopAllSoundEffect(); }},
         // soundfunction.StopSound(tag)
         {"StopSound", [](std::uint32_t tag) { SoundManager::Instance->StopSoundEffectByTag(tag); }},
@@ -49,6 +50,7 @@ const HostTable soundfunction = {
          }},
         // unknown = soundfunction.PlaySpeechVoice(key)
         {"PlaySpeechVoice", [](std::string key) { return AsrManager::Instance->DoPlay(key); }},
+        // soundfunction.StopSpeechVoice()
         {"StopSpeechVoice", [] { AsrManager::Instance->DoStop(); }},
         // percent = soundfunction.PlaySkillSetVolume(percent)
         {"PlaySkillSetVolume",
@@ -56,6 +58,7 @@ const HostTable soundfunction = {
              SoundManager::Instance->PlaySkillSetVolume(percent);
              return call.LastArgument();
          }},
+        // soundfunction.ResetSkillSetVolume(): takes back PlaySkillSetVolume
         {"ResetSkillSetVolume", [] { SoundManager::Instance->ResetSkillSetVolume(); }},
     }};
 
@@ -63,6 +66,7 @@ const HostTable SoundFunctions = {
     "EngineFunction",
     OnError::Raise,
     {
+        // EngineFunction.StopLip(): all mouths close
         {"StopLip", Quiet, [] { LipMgr::Instance().StopLip(); }},
         // EngineFunction.NewNetCallChat(packetId, functionId, serviceType, className, table): NewNetCall with what was
         // recorded last, if the message is one for chats

@@ -55,8 +55,11 @@ const HostTable WindowFunctions = {
          }},
         // EngineFunction.OpenKnightSceneSwitchTween(state): 0 covers the screen, else uncovers it
         {"OpenKnightSceneSwitchTween", Quiet, [](int state) { OnUiRoot(&UIRootLua::BeginKnightSceneSwitch, state); }},
+        // EngineFunction.StopKnightSceneSwitchTween(): uncovers the screen at once
         {"StopKnightSceneSwitchTween", Quiet, [] { OnUiRoot(&UIRootLua::StopKnightSceneSwitch); }},
+        // EngineFunction.ImmediatelyBeginKnightSceneSwitch(): covers the screen at once
         {"ImmediatelyBeginKnightSceneSwitch", Quiet, [] { OnUiRoot(&UIRootLua::ImmediatelyBeginKnightSceneSwitch); }},
+        // EngineFunction.CloseTouchEffect(): no more sparks follow the finger
         {"CloseTouchEffect", [] { OnUiRoot(&UIRootLua::CloseTouchEffect); }},
     },
     /*isLiteral=*/true};
