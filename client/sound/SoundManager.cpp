@@ -81,6 +81,7 @@ void SoundManager::OnFrame() {
     CountDown(seconds);
     UpdateStop(mBGAudioSource, SoundKind::Music, seconds);
     UpdateStop(mDialogAudioSource, SoundKind::Dialog, seconds);
+    TellDroppedLines();
 }
 
 std::uint32_t SoundManager::PlaySound(int id, std::uint64_t object, PlaySoundType type) {
@@ -98,12 +99,17 @@ std::uint32_t SoundManager::PlaySound(int id, std::uint64_t object, PlaySoundTyp
     }
     if (!IsEnabled(kind)) return 0;
 
-    if (kind == SoundKind::Music) mMusicTag = tag;
-    if (kind == SoundKind::Dialog) mLineTag = tag;
+    // Of music and of lines only the newest one begins.
+    if (kind == SoundKind::Music || kind == SoundKind::Dialog) DropLoading(kind);
+    mLoading.emplace(tag, kind);
     if (type == PlaySoundType::Timeline && CutSceneVoices::Current) CutSceneVoices::Current->DialogAudioTag = tag;
     const engine::Ref<SoundManager> self = this;
     mSoundClipPools.GetSoundClip(sound, tag, [=](const std::shared_ptr<const SoundClip>& clip) {
-        if (self && clip) self->Play(clip, object, type);
+        if (!self) return;
+        if (clip)
+            self->Play(clip, object, type);
+        else
+            self->mLoading.erase(tag);
     });
     return tag;
 }
@@ -117,17 +123,36 @@ void SoundManager::PlayTimelineSound(int id, int actor) {
 }
 
 void SoundManager::Play(const std::shared_ptr<const SoundClip>& clip, std::uint64_t object, PlaySoundType type) {
+    const auto play = mLoading.find(clip->mTag);
+    if (play == mLoading.end()) return mSoundClipPools.ForceRemoveClipByTag(clip->mTag);
+    const SoundKind kind = play->second;
     CutSceneVoices* scene = CutSceneVoices::Current;
     if (type == PlaySoundType::Timeline && scene && scene->DialogAudioTag == clip->mTag)
         scene->DialogAudioTime = clip->Audioclip->Length();
-    switch (static_cast<SoundKind>(clip->TbSound->SoundType)) {
-        case SoundKind::Music:
-            return OnPlayBGMWithFade(clip);
-        case SoundKind::Dialog:
-            return OnPlayDialogWithFade(*clip, object, type);
-        default:
-            return OnPlaySoundEffect(*clip);
-    }
+    if (kind == SoundKind::Dialog) return OnPlayDialogWithFade(*clip, object, type);
+    mLoading.erase(play);
+    if (kind == SoundKind::Music)
+        OnPlayBGMWithFade(clip);
+    else
+        OnPlaySoundEffect(*clip);
+}
+
+template <class Condition>
+void SoundManager::DropLoading(const Condition& isStopped) {
+    std::erase_if(mLoading, [&](const auto& play) {
+        const auto [tag, kind] = play;
+        if (!isStopped(tag, kind)) return false;
+        if (kind == SoundKind::Dialog) mDroppedLines.push_back(tag);
+        return true;
+    });
+}
+
+void SoundManager::DropLoading(SoundKind kind) {
+    DropLoading([kind](std::uint32_t, SoundKind other) { return other == kind; });
+}
+
+void SoundManager::TellDroppedLines() {
+    for (const std::uint32_t tag : std::exchange(mDroppedLines, {})) LuaCall::Do(LuaFunc::OnDialogSoundEndBack, tag);
 }
 
 void SoundManager::SetAudioSource(MyAudioSource& source, const SoundClip& clip) {
@@ -186,11 +211,13 @@ int SoundManager::ChooseChannel(const SoundRecord& sound) {
 }
 
 void SoundManager::StopSoundEffectByTag(std::uint32_t tag) {
+    DropLoading([tag](std::uint32_t other, SoundKind kind) { return other == tag && kind != SoundKind::Music; });
     for (MyAudioSource* source : Tagged())
         if (source->m_tag == tag) source->m_AudioSource->Stop();
 }
 
 void SoundManager::StopAllSoundEffect() {
+    DropLoading([](std::uint32_t, SoundKind kind) { return kind != SoundKind::Music; });
     for (MyAudioSource* source : Tagged()) source->m_AudioSource->Stop();
 }
 
@@ -220,8 +247,7 @@ void SoundManager::OnPlayBGMWithFade(const std::shared_ptr<const SoundClip>& cli
     const SoundRecord& sound = *clip->TbSound;
     const bool isPlaying = mBGAudioSource.m_AudioSource->IsPlaying() && !mBGAudioSource.IsStopping();
     const bool goesOn = isPlaying && mFadeMode != FadeMode::FadeOut && mBGAudioSource.Id() == sound.Id;
-    // Or it was stopped, or other music was asked for, before it came.
-    if (goesOn || clip->mTag != mMusicTag) return mSoundClipPools.ForceRemoveClipByTag(clip->mTag);
+    if (goesOn) return mSoundClipPools.ForceRemoveClipByTag(clip->mTag);
     const float share = FadeShare();
     mFadeInTime = sound.FadeInTime;
     SetNextMusic(isPlaying && sound.FadeOutTime > 0 ? clip : nullptr);
@@ -276,7 +302,7 @@ void SoundManager::StopBGM(float fadeTime) {
 
 void SoundManager::StopMusic(float fadeTime) {
     const float share = FadeShare();
-    mMusicTag = 0;
+    DropLoading(SoundKind::Music);
     mFadeMode = FadeMode::None;
     SetNextMusic(nullptr);
     BeginStop(mBGAudioSource, fadeTime, share);
@@ -286,10 +312,11 @@ void SoundManager::StopMusic(float fadeTime) {
 
 void SoundManager::OnPlayDialogWithFade(const SoundClip& clip, std::uint64_t object, PlaySoundType type) {
     const SoundRecord& sound = *clip.TbSound;
-    const bool isWanted = clip.mTag == mLineTag && !IsLeftOut(sound);
-    if (isWanted) OnDialogSoundStopOperation();
-    // Another line was asked for before this one came, or just now by the scripts, or it was stopped.
-    if (!isWanted || clip.mTag != mLineTag) return mSoundClipPools.ForceRemoveClipByTag(clip.mTag);
+    const bool isLeftOut = IsLeftOut(sound);
+    if (!isLeftOut) OnDialogSoundStopOperation();
+    // The scripts may have answered with another line, or stopped this one.
+    const bool isWanted = mLoading.erase(clip.mTag) > 0;
+    if (!isWanted || isLeftOut) return mSoundClipPools.ForceRemoveClipByTag(clip.mTag);
 
     const float length = clip.Audioclip->Length();
     SetAudioSource(mDialogAudioSource, clip);
@@ -319,7 +346,7 @@ void SoundManager::StopDialog(float fadeTime) {
 }
 
 void SoundManager::StopLine(float fadeTime) {
-    mLineTag = 0;
+    DropLoading(SoundKind::Dialog);
     BeginStop(mDialogAudioSource, fadeTime);
 }
 
@@ -329,7 +356,7 @@ void SoundManager::BeginStop(MyAudioSource& source, float fadeTime, float share)
     if (!source.m_AudioSource->IsPlaying()) return;
     if (!(fadeTime > 0)) return FinishStop(source);
     if (source.IsStopping()) {
-        // What ends sooner already, goes on so.
+        // A shorter fade that already runs is kept.
         if (fadeTime >= source.stopTime) return;
         share = source.stopTimer / source.stopTime;
     }
@@ -386,13 +413,14 @@ void SoundManager::SetEnableVioce(bool on) {
 
 void SoundManager::Switch(SoundKind kind, bool on) {
     if (std::exchange(sEnabled[static_cast<int>(kind)], on) == on) return;
-    for (std::size_t i = 0; i < mSFXChannel.size() && mSFXChannel[i].sound; ++i) {
-        if (!mSFXChannel[i].IsOf(kind)) continue;
-        if (on)
-            PlaySound(mLastMusicIDs[i]);
-        else
-            mSFXChannel[i].m_AudioSource->Stop();
+    if (!on) {
+        DropLoading(kind);
+        for (const MyAudioSource& channel : mSFXChannel)
+            if (channel.IsOf(kind)) channel.m_AudioSource->Stop();
+        return;
     }
+    for (std::size_t i = 0; i < mSFXChannel.size() && mSFXChannel[i].sound; ++i)
+        if (mSFXChannel[i].IsOf(kind)) PlaySound(mLastMusicIDs[i]);
 }
 
 void SoundManager::SetNowAudioSourceVolume(int setting, float volume) {
@@ -410,7 +438,7 @@ void SoundManager::SetVolume(SoundKind kind, float volume) {
     };
     if (mFadeMode == FadeMode::None) apply(mBGAudioSource);
     apply(mDialogAudioSource);
-    for (std::size_t i = 0; i < mSFXChannel.size() && mSFXChannel[i].sound; ++i) apply(mSFXChannel[i]);
+    std::ranges::for_each(mSFXChannel, apply);
 }
 
 float SoundManager::GetVolumeByType(int kind) const {

@@ -2,7 +2,9 @@
 
 #include <array>
 #include <cstdint>
+#include <map>
 #include <memory>
+#include <vector>
 
 #include "client/core/Quality.h"
 #include "client/sound/SoundClipPools.h"
@@ -22,13 +24,14 @@ enum class PlaySoundType { Normal, Timeline };
 enum class SoundKind { Music, UI, Dialog, Effect, Count };
 
 /// Plays the rows of the table "Sound" on the seven audio sources beside it: five for effects, then the one for music
-/// and the one for spoken lines. Each play has a tag, by which it is stopped; 0 means that nothing was started.
+/// and the one for spoken lines. Each play has a tag, by which it is stopped, also while its clip still loads; 0 means
+/// that nothing was started.
 class SoundManager : public engine::Component {
 public:
     static constexpr int mSFXChannelsCount = 5;
     static inline engine::Ref<SoundManager> Instance;
 
-    /// The clip may arrive later. The object, if there is one, moves its mouth to a spoken line.
+    /// The object, if there is one, moves its mouth to a spoken line.
     std::uint32_t PlaySound(int id, std::uint64_t object = 0, PlaySoundType type = PlaySoundType::Normal);
     /// A line in the cut-scene, whose tag and length CutSceneVoices then has; -1 only sets these back.
     void PlayTimelineSound(int id, int actor);
@@ -36,7 +39,7 @@ public:
     void StopSoundEffectByTag(std::uint32_t tag);
     /// Spoken lines too, but no music.
     void StopAllSoundEffect();
-    // These fade out for so many seconds, and also drop what waits or loads.
+    // These fade out for so many seconds, and also drop music that waits behind a fade.
     void StopBGM(float fadeTime);
     void StopDialog(float fadeTime);
 
@@ -93,6 +96,12 @@ private:
         bool IsStopping() const { return stopTime > 0; }
     };
 
+    /// Plays whose clips are still on their way are over; scripts hear the end of spoken lines in the next frame.
+    template <class Condition>
+    void DropLoading(const Condition& isStopped);
+    void DropLoading(SoundKind kind);
+    void TellDroppedLines();
+
     void ApplySetting(Quality what, float value);
     void Switch(SoundKind kind, bool on);
     float Volume(SoundKind kind) const { return mVolumes[static_cast<int>(kind)]; }
@@ -133,6 +142,10 @@ private:
     static inline std::uint32_t sUniqueTagId = 0;
 
     SoundClipPools mSoundClipPools;
+    /// Plays whose clips have not arrived yet, by their tags.
+    std::map<std::uint32_t, SoundKind> mLoading;
+    /// Spoken lines that were dropped before they began.
+    std::vector<std::uint32_t> mDroppedLines;
     std::array<MyAudioSource, mSFXChannelsCount> mSFXChannel;
     MyAudioSource mBGAudioSource, mDialogAudioSource;
     std::array<float, static_cast<int>(SoundKind::Count)> mVolumes = {1, 1, 1, 1};
@@ -140,9 +153,8 @@ private:
     /// The player's, while a skill lowers the music; else -1.
     float mLastBGMVolume = -1;
 
-    /// The music that was asked for last, -1 for none, and the tag of its play.
+    /// The music that was asked for last; -1 for none.
     int mLastMusicID = -1;
-    std::uint32_t mMusicTag = 0;
     /// Waits until the track before it has faded out.
     std::shared_ptr<const SoundClip> mNextSoundClip;
     FadeMode mFadeMode = FadeMode::None;
@@ -153,9 +165,7 @@ private:
     /// What the effect channels play again when effects are switched on; -1 for nothing.
     std::array<int, mSFXChannelsCount> mLastMusicIDs;
 
-    /// The line that was asked for last.
-    std::uint32_t mLineTag = 0;
-    /// The line whose end the scripts have not heard of yet, 0 for none.
+    /// The line that has begun and whose end the scripts have not heard of yet, 0 for none.
     std::uint32_t DialogLastTag = 0;
     engine::RoutineHandle DialogSoundStop;
 

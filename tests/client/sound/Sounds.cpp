@@ -193,6 +193,51 @@ TEST_F(Effects, ObeyTheirSwitch) {
     EXPECT_EQ(Channels(), "12 12 13 - - ") << "what has played there before plays again";
 }
 
+TEST_F(Effects, TheSwitchAndTheVolumeReachThoseBehindAnEmptyChannel) {
+    sounds->PlaySound(10);
+    sounds->PlaySound(12);
+    EXPECT_FLOAT_EQ(Level(1.5f), 0.5f);
+    sounds->SetNowAudioSourceVolume(2, 0.5f);
+    EXPECT_FLOAT_EQ(Level(0.1f), 0.25f);
+    sounds->SetEnableSFX(false);
+    EXPECT_FLOAT_EQ(Level(0.1f), 0);
+}
+
+TEST_F(Effects, WhatIsStoppedWhileItLoadsNeverBegins) {
+    Rows("12 3 1 IsLoop=1\n13 1 1\n20 2 1\n21 2 1");
+    for (const char* path : {"Sound/20.mp3", "Sound/21.mp3"}) AddClip(path, 1);
+    std::uint32_t tag = 0;
+    const std::function<void()> stopByTag = [&] { sounds->StopSoundEffectByTag(tag); },
+                                stopAll = [&] { sounds->StopAllSoundEffect(); };
+    const std::pair<int, std::function<void()>> cases[] = {
+        {12, stopByTag},
+        {12, stopAll},
+        {12, [&] { sounds->SetEnableSFX(false); }},
+        {13, [&] { sounds->SetEnableUISFX(false); }},
+        {20, stopByTag},
+        {20, stopAll},
+        {20, [&] { sounds->SetEnableVioce(false); }},
+        {20, [&] { sounds->StopDialog(1); }},
+        {20, [&] { sounds->PlaySound(21), sounds->StopDialog(0); }},
+    };
+    bundles->isSlow = true;
+    Run("first = 0");
+    for (const auto& [id, stop] : cases) {
+        tag = sounds->PlaySound(id);
+        stop();
+        sounds->SetEnableSFX(true);
+        sounds->SetEnableUISFX(true);
+        sounds->SetEnableVioce(true);
+        bundles->ArriveAll();
+        EXPECT_EQ(Playing(), 0) << id;
+        EXPECT_EQ(Held(), 0) << id;
+        loop.Step(0.1f);
+        // Scripts may wait for the end of a line.
+        const auto ends = Calls();
+        EXPECT_EQ(std::ranges::count(ends, "end " + std::to_string(tag)), id == 20);
+    }
+}
+
 TEST_F(Effects, AreSilentDuringAVoiceMessage) {
     sounds->PlaySound(12);
     sounds->SetVoicePlaying(true);
