@@ -8,6 +8,7 @@ namespace engine {
 class ActivationTrack : public Track {
 public:
     std::shared_ptr<TrackMixer> MakeMixer() const override;
+    bool Fits(Ref<Node> node) const override { return bool(node); }
 
 private:
     BOOST_DESCRIBE_CLASS(ActivationTrack, (Track), (), (), ())

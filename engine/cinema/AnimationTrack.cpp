@@ -41,6 +41,10 @@ private:
 
 }  // namespace
 
+bool AnimationTrack::Fits(Ref<Node> node) const {
+    return node && node->Get<Animator>();
+}
+
 std::shared_ptr<ClipBehaviour> AnimationTrackClip::MakeBehaviour() const {
     return std::make_shared<AnimationBehaviour>(clip);
 }

@@ -8,6 +8,10 @@ namespace engine {
 
 /// Moves the figure of its bound node: its clips stand over the pose of the animator there.
 class AnimationTrack : public Track {
+public:
+    bool Fits(Ref<Node> node) const override;
+
+private:
     BOOST_DESCRIBE_CLASS(AnimationTrack, (Track), (), (), ())
 };
 

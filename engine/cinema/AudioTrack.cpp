@@ -18,7 +18,7 @@ public:
     AudioBehaviour(std::shared_ptr<AudioClip> clip, Ref<AudioTrack> track) : mClip(std::move(clip)), mTrack(track) {}
 
     void OnPlay(const ClipFrame& frame) override {
-        if (frame.bound) mSource = frame.bound->Get<AudioSource>();
+        mSource = frame.bound ? frame.bound->Get<AudioSource>() : nullptr;
         if (mSource) return;
         mOwn = NewNode("Sound", frame.director.GetNode());
         mSource = mOwn->Add<AudioSource>();

@@ -14,15 +14,13 @@ struct ShotBehaviour : ClipBehaviour {
 
 class ShotMixer : public TrackMixer {
 public:
-    void OnProcess(Director&, Ref<Node> bound, std::span<const MixerInput> clips) override {
-        const Ref<CameraBrain> brain = bound ? bound->Get<CameraBrain>() : nullptr;
-        if (brain != mBrain) OnStop();
-        mBrain = brain;
-        if (!brain) return;
-        brain->shots.clear();
+    void OnPlay(Director&, Ref<Node> bound) override { mBrain = bound ? bound->Get<CameraBrain>() : nullptr; }
+    void OnProcess(Director&, Ref<Node>, std::span<const MixerInput> clips) override {
+        if (!mBrain) return;
+        mBrain->shots.clear();
         for (const MixerInput& clip : clips)
             if (const auto* shot = dynamic_cast<ShotBehaviour*>(&clip.behaviour))
-                brain->shots.push_back({shot->camera, clip.weight});
+                mBrain->shots.push_back({shot->camera, clip.weight});
     }
     void OnStop() override {
         if (mBrain) mBrain->shots.clear();
@@ -36,6 +34,10 @@ private:
 
 std::shared_ptr<TrackMixer> CameraTrack::MakeMixer() const {
     return std::make_shared<ShotMixer>();
+}
+
+bool CameraTrack::Fits(Ref<Node> node) const {
+    return node && node->Get<CameraBrain>();
 }
 
 std::shared_ptr<ClipBehaviour> CameraShot::MakeBehaviour() const {

@@ -10,6 +10,7 @@ class VirtualCamera;
 class CameraTrack : public Track {
 public:
     std::shared_ptr<TrackMixer> MakeMixer() const override;
+    bool Fits(Ref<Node> node) const override;
 
 private:
     BOOST_DESCRIBE_CLASS(CameraTrack, (Track), (), (), ())

@@ -25,6 +25,8 @@ float Rise(double time, double length) {
 struct Director::Run {
     struct Line {
         Ref<Track> track;
+        /// As the clips and the mixer know it.
+        Ref<Node> bound;
         std::shared_ptr<TrackMixer> mixer;
         /// Its place among all clips.
         std::size_t first, last;
@@ -54,6 +56,8 @@ struct Director::Run {
     std::vector<double> Between(double from, double to) const;
 
     void TakeChanges();
+    /// What works on the old node ends there, and begins anew on this one.
+    void Rebind(Line& line, Ref<Node> bound);
     /// Time has come to some clips, or left them.
     void Advance(double time);
     /// The same for any moment, whatever runs now.
@@ -99,7 +103,7 @@ Director::Run::Run(Director& director) : director(director) {
 
 void Director::Run::AddLine(Track& track) {
     const std::size_t first = clips.size();
-    Line& line = lines.emplace_back(Line{track, track.MakeMixer(), first, first});
+    Line& line = lines.emplace_back(Line{track, track.Bound(), track.MakeMixer(), first, first});
     std::vector<Ref<TrackClip>> sources = track.Clips();
     std::ranges::stable_sort(sources, {}, [](Ref<TrackClip> clip) { return clip->start; });
     for (const Ref<TrackClip> source : sources) {
@@ -114,7 +118,7 @@ void Director::Run::AddLine(Track& track) {
         for (std::size_t i = first; i < clips.size(); ++i)
             if (clips[i].end > start) clips[i].isFading = isFading = true;
         clips.push_back({&line, std::move(behaviour), start, end, source->easeIn, source->easeOut, source->CanBlend(),
-                         isFading, ClipFrame{director, track.Bound(), 0, end - start, 1}});
+                         isFading, ClipFrame{director, line.bound, 0, end - start, 1}});
         duration = std::max(duration, end);
     }
     line.last = clips.size();
@@ -131,6 +135,9 @@ void Director::Run::Guard(const Line& line, const Action& action) {
 }
 
 void Director::Run::Create() {
+    for (const Line& line : lines)
+        if (!line.track->IsMuted() && !line.track->isBoundByName && !line.track->Fits(line.bound))
+            LogError(line.track->Description() + ": it plays, but \"bound\" names no node that it can work on");
     for (Clip& clip : clips) {
         Guard(*clip.line, [&] { clip.behaviour->OnCreate(clip.frame); });
         if (hasEnded) return;
@@ -179,9 +186,17 @@ void Director::Run::TakeChanges() {
     for (Line& line : lines) {
         const Track* track = line.track.Get();
         line.isMuted = !track || track->IsMuted();
-        for (std::size_t i = line.first; track && i < line.last; ++i) clips[i].frame.bound = track->Bound();
         if (line.isMuted) StopMixer(line);
+        if (track && track->Bound() != line.bound) Rebind(line, track->Bound());
     }
+}
+
+void Director::Run::Rebind(Line& line, Ref<Node> bound) {
+    for (std::size_t i = line.first; i < line.last; ++i)
+        if (clips[i].isRunning) Leave(clips[i]);
+    StopMixer(line);
+    line.bound = bound;
+    for (std::size_t i = line.first; i < line.last; ++i) clips[i].frame.bound = bound;
 }
 
 void Director::Run::Advance(double time) {
@@ -209,6 +224,7 @@ void Director::Run::Begin(Clip& clip, double time) {
 
 void Director::Run::Leave(Clip& clip) {
     running.erase(std::ranges::lower_bound(running, &clip));
+    std::erase(preparing, &clip);
     Stop(clip);
 }
 
@@ -233,13 +249,12 @@ void Director::Run::Work(double time) {
 }
 
 void Director::Run::Mix(Line& line) {
-    const Ref<Node> bound = line.track ? line.track->Bound() : nullptr;
-    if (!std::exchange(line.isMixing, true)) Guard(line, [&] { line.mixer->OnPlay(director, bound); });
+    if (!std::exchange(line.isMixing, true)) Guard(line, [&] { line.mixer->OnPlay(director, line.bound); });
     if (hasEnded) return;
     line.inputs.clear();
     for (const Clip* clip : running)
         if (clip->line == &line) line.inputs.push_back({*clip->behaviour, clip->frame.weight});
-    Guard(line, [&] { line.mixer->OnProcess(director, bound, line.inputs); });
+    Guard(line, [&] { line.mixer->OnProcess(director, line.bound, line.inputs); });
 }
 
 float Director::Run::Weight(const Clip& clip, double time) const {

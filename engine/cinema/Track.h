@@ -34,7 +34,7 @@ public:
     /// In each frame, before any clip is processed; also while the director stands still.
     virtual void OnPrepare(const ClipFrame&) { mPrepares = false; }
     virtual void OnProcess(const ClipFrame&) {}
-    /// The clip is over, or its director stops. Once for each OnPlay.
+    /// The clip is over, its director stops, or its track is bound to another node. Once for each OnPlay.
     virtual void OnStop(const ClipFrame&) {}
 
 private:
@@ -56,7 +56,7 @@ public:
     virtual void OnPlay(Director&, Ref<Node> /*bound*/) {}
     /// In each frame, after all clips, also when none of the track runs.
     virtual void OnProcess(Director&, Ref<Node> /*bound*/, std::span<const MixerInput>) {}
-    /// The director stops, or the track is muted. Once for each OnPlay.
+    /// The director stops, or the track is muted or bound to another node. Once for each OnPlay.
     virtual void OnStop() {}
 };
 
@@ -94,6 +94,10 @@ public:
     std::vector<Ref<TrackClip>> Clips() const;
     /// None for clips that act by themselves.
     virtual std::shared_ptr<TrackMixer> MakeMixer() const { return nullptr; }
+    /// Whether the track can work on that node, which may be null. Directors log an error for one that plays and can't.
+    virtual bool Fits([[maybe_unused]] Ref<Node> node) const { return true; }
+    /// Others bind it by the name of a node, which need not exist: no error then.
+    bool isBoundByName = false;
 
 protected:
     void OnCreate() override;

@@ -42,10 +42,16 @@ struct TintColor {
 template <class Values>
 class MaterialMixer : public engine::TrackMixer {
 public:
-    void OnProcess(engine::Director&, engine::Ref<engine::Node> bound,
-                   std::span<const engine::MixerInput> clips) override {
-        if (bound != render) Take(bound);
-        Write(Blend(clips));
+    void OnPlay(engine::Director&, engine::Ref<engine::Node> bound) override {
+        renders.clear();
+        if (!bound) return;
+        for (const auto renderer : bound->GetAllBelow<engine::MeshRenderer>(engine::Search::All))
+            if (const auto material = renderer->SharedMaterial()) renders[renderer].Save(*material);
+    }
+    void OnProcess(engine::Director&, engine::Ref<engine::Node>, std::span<const engine::MixerInput> clips) override {
+        const Values values = Blend(clips);
+        for (const auto& [renderer, saved] : renders)
+            if (const auto material = renderer ? renderer->OwnMaterial() : nullptr) values.Set(*material);
     }
     void OnStop() override {
         for (const auto& [renderer, saved] : renders)
@@ -56,20 +62,6 @@ protected:
     virtual Values Blend(std::span<const engine::MixerInput> clips) const = 0;
 
 private:
-    void Take(engine::Ref<engine::Node> node) {
-        OnStop();
-        render = node;
-        renders.clear();
-        if (!render) return;
-        for (const auto renderer : render->GetAllBelow<engine::MeshRenderer>(engine::Search::All))
-            if (const auto material = renderer->SharedMaterial()) renders[renderer].Save(*material);
-    }
-    void Write(const Values& values) {
-        for (const auto& [renderer, saved] : renders)
-            if (const auto material = renderer ? renderer->OwnMaterial() : nullptr) values.Set(*material);
-    }
-
-    engine::Ref<engine::Node> render;
     std::map<engine::Ref<engine::MeshRenderer>, Values> renders;
 };
 

@@ -5,6 +5,7 @@
 #include "engine/animate/Animator.h"
 #include "engine/audio/AudioDevice.h"
 #include "engine/audio/AudioSource.h"
+#include "engine/base/Log.h"
 #include "engine/cinema/AudioTrack.h"
 #include "engine/cinema/CameraTrack.h"
 #include "engine/cinema/CinemaTypes.h"
@@ -78,6 +79,38 @@ TEST_F(Tracks, NodesAreActiveWhileAClipRuns) {
     loop.Step(0.1f);
     director->Stop();
     EXPECT_TRUE(bound->Active());  // as before
+}
+
+TEST_F(Tracks, TheNodeMayChangeAtAnyMoment) {
+    Open("ActivationTrack", R"({"ActivationClip": {"start": 1, "end": 2}})", R"({"name": "Bound"}, )");
+    director->Play();
+    loop.Step(0.1f);
+    const Ref<Node> other = NewNode("Another door");
+    director->Tracks().front()->Bind(other);
+    loop.Step(0.1f);
+    EXPECT_TRUE(bound->Active());
+    EXPECT_FALSE(other->Active());
+    ShowAt(1.5);
+    EXPECT_TRUE(other->Active());
+}
+
+TEST_F(Tracks, TheLogTellsWhatPlaysWithoutItsNode) {
+    int lines = 0;
+    const LogSubscription log([&](const LogEntry& entry) {
+        if (entry.text.find("Meeting(Clone)/Tracks/Track") != std::string::npos) ++lines;
+    });
+    const std::string good =
+        R"({"name": "Bound", "components": [{"Animator": {}}, {"Camera": {}}, {"CameraBrain": {}}]}, )";
+    for (const char* kind : {"ActivationTrack", "AnimationTrack", "CameraTrack"}) {
+        for (const bool isThere : {true, false}) {
+            Open(kind, R"({"ActivationClip": {"start": 0, "end": 1}})", isThere ? good : "");
+            director->Play();
+            lines = 0;
+            loop.Step(0.1f);
+            loop.Step(0.1f);
+            EXPECT_EQ(lines, isThere ? 0 : 1) << kind;
+        }
+    }
 }
 
 TEST_F(Tracks, FiguresMoveByTheClipsOfTheirAnimator) {
