@@ -53,7 +53,11 @@ void TL_AnimatorIKBehaviour::OnStop(const ClipFrame&) {
 void TL_AnyLayerControllorBehaviour::Act(const ClipFrame&) {
     const auto animator = AnimatorOf(obj);
     if (!animator) return;
-    if (layerName != "Base Layer") animator->SetLayerWeight(animator->LayerIndex(layerName), layerWeight);
+    if (layerName != "Base Layer") {
+        const int layer = animator->LayerIndex(layerName);
+        if (layer < 0) Logger::Error("{0}: its controller has no layer {1}", animator->Description(), layerName);
+        animator->SetLayerWeight(layer, layerWeight);
+    }
     animator->SetInteger(conditionName, Condition);
 }
 
@@ -64,6 +68,10 @@ void TL_FaceControllorBehaviour::Act(const ClipFrame&) {
     const bool hasFace = FaceCondition != -1;
     animator->SetLayerWeight(animator->LayerIndex("Face Layer"), hasFace ? 1 : 0);
     if (hasFace) animator->SetInteger("facetype", FaceCondition);
+}
+
+std::string TL_HideObjBehaviour::Mistake() const {
+    return engine::LayerNumber(layerName) < 0 ? "there is no layer \"" + layerName + '"' : "";
 }
 
 void TL_HideObjBehaviour::Act(const ClipFrame&) {

@@ -81,6 +81,8 @@ public:
     engine::Ref<engine::Node> obj;
     std::string layerName = "Default";
 
+    std::string Mistake() const;
+
 protected:
     void Act(const engine::ClipFrame& frame) override;
 
@@ -104,9 +106,17 @@ private:
 using ControllorOtherPlayableClip = ClipOf<ControllorOtherPlayable>;
 
 class TL_AnimatorControllorTrack : public engine::Track {
+public:
+    bool Fits(engine::Ref<engine::Node> node) const override { return bool(node); }
+
+private:
     BOOST_DESCRIBE_CLASS(TL_AnimatorControllorTrack, (Track), (), (), ())
 };
 class TL_AnimatorIKTrack : public engine::Track {
+public:
+    bool Fits(engine::Ref<engine::Node> node) const override { return bool(node); }
+
+private:
     BOOST_DESCRIBE_CLASS(TL_AnimatorIKTrack, (Track), (), (), ())
 };
 class TL_AnyLayerControllorTrack : public engine::Track {

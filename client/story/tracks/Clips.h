@@ -2,7 +2,9 @@
 
 #include <memory>
 #include <span>
+#include <string>
 
+#include "client/core/Logger.h"
 #include "engine/cinema/Director.h"
 #include "engine/cinema/Track.h"
 #include "engine/math/Types.h"
@@ -10,7 +12,7 @@
 namespace client {
 
 /// A clip that is nothing but the values of its behaviour: each playing gets a copy. Those that blend fade into each
-/// other where they overlap.
+/// other where they overlap. A behaviour may have a `Mistake()`, which tells the log what is wrong with its values.
 template <class T, bool blends = false>
 class ClipOf : public engine::TrackClip {
 public:
@@ -18,7 +20,12 @@ public:
     Behaviour data;
 
     bool CanBlend() const override { return blends; }
-    std::shared_ptr<engine::ClipBehaviour> MakeBehaviour() const override { return std::make_shared<Behaviour>(data); }
+    std::shared_ptr<engine::ClipBehaviour> MakeBehaviour() const override {
+        if constexpr (requires { data.Mistake(); })
+            if (const std::string mistake = data.Mistake(); !mistake.empty())
+                Logger::Error("{0}: {1}", Description(), mistake);
+        return std::make_shared<Behaviour>(data);
+    }
 
 private:
     BOOST_DESCRIBE_CLASS(ClipOf, (TrackClip), (data), (), ())

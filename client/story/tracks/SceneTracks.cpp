@@ -25,10 +25,17 @@ void SetMemoryFormat(bool on) {
 
 }  // namespace
 
-void TL_SkyBoxMixerBehaviour::OnProcess(Director&, Ref<Node> bound, std::span<const MixerInput> clips) {
-    const auto sky = bound ? bound->Get<engine::MeshRenderer>() : nullptr;
-    if (!sky) return;
-    sky->SetEnabled(true);
+void TL_SkyBoxMixerBehaviour::OnPlay(Director&, Ref<Node> bound) {
+    SkyBox = bound ? bound->Get<engine::MeshRenderer>() : nullptr;
+    if (!SkyBox) return;
+    mWasEnabled = SkyBox->Enabled();
+    mMaterial = SkyBox->SharedMaterial();
+    mBlock = SkyBox->Block();
+}
+
+void TL_SkyBoxMixerBehaviour::OnProcess(Director&, Ref<Node>, std::span<const MixerInput> clips) {
+    if (!SkyBox) return;
+    SkyBox->SetEnabled(true);
     engine::Color color{0, 0, 0, 0};
     float exposure = 0;
     std::string name;
@@ -37,17 +44,21 @@ void TL_SkyBoxMixerBehaviour::OnProcess(Director&, Ref<Node> bound, std::span<co
         exposure += weight * clip.Exposure;
         if (weight > 0) name = clip.MaterialName();
     });
-    const auto shown = sky->SharedMaterial();
+    const auto shown = SkyBox->SharedMaterial();
     const auto scene = TimelineMgr::Shown();
     if (scene && !name.empty() && (!shown || shown->AssetName() != name))
-        if (const auto material = scene->GetMaterial(name)) sky->SetSharedMaterial(material);
-    sky->Block().SetColor("_Tint", color);
-    sky->Block().SetFloat("_Exposure", exposure);
+        if (const auto material = scene->GetMaterial(name)) SkyBox->SetSharedMaterial(material);
+    SkyBox->Block().SetColor("_Tint", color);
+    SkyBox->Block().SetFloat("_Exposure", exposure);
     CoverScene(color.a);
 }
 
 void TL_SkyBoxMixerBehaviour::OnStop() {
     CoverScene(0);
+    if (!SkyBox) return;
+    SkyBox->SetEnabled(mWasEnabled);
+    SkyBox->SetSharedMaterial(mMaterial);
+    SkyBox->Block() = mBlock;
 }
 
 void TL_HideSceneMixerBehaviour::OnProcess(Director&, Ref<Node>, std::span<const MixerInput> clips) {
@@ -68,16 +79,30 @@ void TL_MemoryFormatMixerBehaviour::OnStop() {
     SetMemoryFormat(false);
 }
 
-void TL_AnimatorLayerWeightMixerBehaviour::OnProcess(Director&, Ref<Node> bound, std::span<const MixerInput> clips) {
-    const auto animator = bound ? bound->Get<engine::Animator>() : nullptr;
-    if (!animator) return;
+void TL_AnimatorLayerWeightMixerBehaviour::OnPlay(Director&, Ref<Node> bound) {
+    mAnimator = bound ? bound->Get<engine::Animator>() : nullptr;
+    mWeightsBefore.clear();
+}
+
+void TL_AnimatorLayerWeightMixerBehaviour::OnProcess(Director&, Ref<Node>, std::span<const MixerInput> clips) {
+    if (!mAnimator) return;
     std::string name;
     float sum = 0;
     ForEach<TL_AnimatorLayerWeightBehaviour>(clips, [&](const TL_AnimatorLayerWeightBehaviour& clip, float weight) {
         if (weight > 0) name = clip.LayerName;
         sum += weight * clip.weight;
     });
-    if (const int layer = animator->LayerIndex(name); layer > 0) animator->SetLayerWeight(layer, sum);
+    const int layer = mAnimator->LayerIndex(name);
+    if (layer < 0 && !name.empty() && name != std::exchange(mMissing, name))
+        Logger::Error("{0}: its controller has no layer {1}", mAnimator->Description(), name);
+    if (layer <= 0) return;
+    mWeightsBefore.try_emplace(layer, mAnimator->LayerWeight(layer));
+    mAnimator->SetLayerWeight(layer, sum);
+}
+
+void TL_AnimatorLayerWeightMixerBehaviour::OnStop() {
+    if (!mAnimator) return;
+    for (const auto& [layer, weight] : mWeightsBefore) mAnimator->SetLayerWeight(layer, weight);
 }
 
 }  // namespace client::TarvoTimeline

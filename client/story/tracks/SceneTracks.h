@@ -1,9 +1,12 @@
 #pragma once
 
+#include <map>
+#include <memory>
 #include <string>
 
 #include "client/story/CutScene.h"
 #include "client/story/tracks/Clips.h"
+#include "engine/render/Renderer.h"
 
 namespace client::TarvoTimeline {
 
@@ -19,11 +22,20 @@ struct TL_SkyBoxBehaviour : engine::ClipBehaviour {
     BOOST_DESCRIBE_CLASS(TL_SkyBoxBehaviour, (), (color, Exposure, matName), (), ())
 };
 
-/// The material, colour and brightness of the sky that it is bound to. Its alpha says how much of the scene it covers.
+/// The material, colour and brightness of the sky that it is bound to, which then gets back its own. The colour's alpha
+/// says how much of the scene the sky covers.
 class TL_SkyBoxMixerBehaviour : public engine::TrackMixer {
 public:
+    void OnPlay(engine::Director&, engine::Ref<engine::Node> bound) override;
     void OnProcess(engine::Director&, engine::Ref<engine::Node>, std::span<const engine::MixerInput> clips) override;
     void OnStop() override;
+
+private:
+    engine::Ref<engine::MeshRenderer> SkyBox;
+    // The sky before the cut-scene.
+    bool mWasEnabled = false;
+    std::shared_ptr<engine::Material> mMaterial;
+    engine::PropertySet mBlock;
 };
 
 class TL_SkyBoxClip : public engine::TrackClip, public MaterialClip {
@@ -74,10 +86,20 @@ struct TL_AnimatorLayerWeightBehaviour : engine::ClipBehaviour {
     BOOST_DESCRIBE_CLASS(TL_AnimatorLayerWeightBehaviour, (), (LayerName, weight), (), ())
 };
 
-/// How much of one layer is seen of the animator that it is bound to; never of the first layer.
+/// How much of one layer is seen of the animator that it is bound to; never of the first layer. Afterwards the layers
+/// weigh as before.
 class TL_AnimatorLayerWeightMixerBehaviour : public engine::TrackMixer {
 public:
+    void OnPlay(engine::Director&, engine::Ref<engine::Node> bound) override;
     void OnProcess(engine::Director&, engine::Ref<engine::Node>, std::span<const engine::MixerInput> clips) override;
+    void OnStop() override;
+
+private:
+    engine::Ref<engine::Animator> mAnimator;
+    /// Of the layers that were changed, by their indices.
+    std::map<int, float> mWeightsBefore;
+    /// The last name of a layer that the animator lacks.
+    std::string mMissing;
 };
 
 using TL_AnimatorLayerWeightClip = ClipOf<TL_AnimatorLayerWeightBehaviour, true>;

@@ -27,7 +27,7 @@ protected:
     /// Remembers the function once it is found.
     template <class... Arguments>
     void Call(const Arguments&... arguments) {
-        if (!mFunction.Call(FuncName, arguments...)) TarvoLua::instance().TellIfMissing(FuncName);
+        mFunction.CallOrTell(FuncName, arguments...);
     }
     /// Logs a missing function.
     template <class... Arguments>

@@ -10,6 +10,7 @@ using engine::Ref;
 using testing::Contains;
 using testing::Each;
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 
 namespace {
@@ -127,6 +128,28 @@ TEST_F(ActingTracks, ScriptsAreCalledOnceAndMayChangeTheScene) {
     Show(3.5);
     EXPECT_THAT(Calls(), ElementsAre("scene Yard"));
     EXPECT_TRUE(door->Get<Animator>());
+}
+
+TEST_F(ActingTracks, EachMistakeIsToldOnce) {
+    const std::string hero = R"("obj": "Meeting/Hero", "layerName": "Tail")", span = R"("start": 0, "end": 9)";
+    AddStory("Meeting",
+             Track("TL_HideObjTrack", Clip("TL_HideObjClip", span, hero)) +
+                 Track("TL_AnyLayerControllorTrack", Clip("TL_AnyLayerControllorClip", span, hero)) +
+                 Track("TL_AnimatorLayerWeightTrack",
+                       Clip("TL_AnimatorLayerWeightClip", span, R"("LayerName": "Tail")"), "Hero") +
+                 Track("Track", Clip("TimelineLuaFuncShot", span, R"("luaFuncName": "Nobody.Calls")")) +
+                 Track("TimeDilationTrack", Clip("TimeDilationClip", span, "")) +
+                 Track("TL_AnimatorIKTrack", Clip("TL_AnimatorIKClip", span, "")),
+             Actor("Hero", "11"));
+    Open("Meeting");
+    Watch(0.5);
+    EXPECT_THAT(Lines(),
+                testing::UnorderedElementsAre(HasSubstr("Meeting(Clone)/Tracks/T: there is no layer \"Tail\""),
+                                              HasSubstr("Meeting(Clone)/Hero: its controller has no layer Tail"),
+                                              HasSubstr("Meeting(Clone)/Hero: its controller has no layer Tail"),
+                                              "error The scripts have no function Nobody.Calls",
+                                              "error The scripts have no function Timeline.TimeScale",
+                                              HasSubstr("\"bound\" names no node")));
 }
 
 TEST_F(ActingTracks, ScriptsHearInEachFrameHowFastTheGameRunsAndHowClearAPictureIs) {

@@ -153,6 +153,7 @@ TEST_F(PictureTracks, LayersOfAnAnimatorAreSeenAsFarAsTheirClips) {
     auto controller = std::make_shared<engine::AnimatorController>();
     controller->layers = {{.name = "Base Layer"}, {.name = "Face Layer"}};
     actor->SetController(controller);
+    actor->SetLayerWeight(1, 0.25f);
     const auto track = AddTrack<TL_AnimatorLayerWeightTrack>(Ref<engine::Node>(&actor->GetNode()));
     AddClip<TL_AnimatorLayerWeightClip>(*track, 0, 1).LayerName = "Base Layer";
     AddClip<TL_AnimatorLayerWeightClip>(*track, 1, 2).LayerName = "Face Layer";
@@ -164,6 +165,8 @@ TEST_F(PictureTracks, LayersOfAnAnimatorAreSeenAsFarAsTheirClips) {
     EXPECT_EQ(actor->LayerWeight(1), 0.5f);
     Show(2.5);
     EXPECT_EQ(actor->LayerWeight(1), 0.5f);
+    director->Stop();
+    EXPECT_EQ(actor->LayerWeight(1), 0.25f);
 }
 
 }  // namespace
