@@ -8,6 +8,13 @@
 namespace client {
 namespace {
 
+void Show(engine::Color color, float alpha) {
+    const engine::Ref<TimelineMgr> manager = TimelineMgr::Instance;
+    if (!manager || !manager->blackMask) return;
+    color.a = alpha;
+    manager->blackMask->SetColor(color);
+}
+
 class BlackMaskPlayable : public engine::ClipBehaviour {
 public:
     BlackMaskPlayable(engine::Color color, float startAlpha, float endAlpha)
@@ -15,18 +22,11 @@ public:
 
     void OnPrepare(const engine::ClipFrame& frame) override {
         const auto share = static_cast<float>(frame.time / frame.duration);
-        Show(mStartAlpha + (mEndAlpha - mStartAlpha) * share);
+        Show(mColor, mStartAlpha + (mEndAlpha - mStartAlpha) * share);
     }
-    void OnStop(const engine::ClipFrame&) override { Show(0); }
+    void OnStop(const engine::ClipFrame&) override { Show(mColor, 0); }
 
 private:
-    void Show(float alpha) {
-        const engine::Ref<TimelineMgr> manager = TimelineMgr::Instance;
-        if (!manager || !manager->blackMask) return;
-        mColor.a = alpha;
-        manager->blackMask->SetColor(mColor);
-    }
-
     engine::Color mColor;
     float mStartAlpha, mEndAlpha;
 };
@@ -35,6 +35,10 @@ private:
 
 std::shared_ptr<engine::ClipBehaviour> BlackMaskShot::MakeBehaviour() const {
     return std::make_shared<BlackMaskPlayable>(color, startAlpha, endAlpha);
+}
+
+void BlackMaskShot::Cover() const {
+    Show(color, startAlpha);
 }
 
 }  // namespace client

@@ -10,6 +10,13 @@
 namespace client {
 namespace {
 
+/// The picture behind a subtitle; null for plain ones.
+engine::Ref<engine::Node> Background(dialogType type) {
+    const engine::Ref<TimelineMgr> manager = TimelineMgr::Instance;
+    if (type == dialogType::Special) return manager->effectLabelBG;
+    return type == dialogType::Translucence ? manager->effectLabelTranslucenceBG : nullptr;
+}
+
 class ConversationPlayable : public engine::ClipBehaviour {
 public:
     ConversationPlayable(std::string text, dialogType type, bool needBg)
@@ -29,9 +36,7 @@ public:
             manager->label->SetText(mText);
             Show(manager->label->GetNode());
         }
-        if (!mNeedBg) return;
-        if (mType == dialogType::Special) Show(manager->effectLabelBG);
-        if (mType == dialogType::Translucence) Show(manager->effectLabelTranslucenceBG);
+        if (mNeedBg) Show(Background(mType));
     }
 
     void OnStop(const engine::ClipFrame&) override {
@@ -58,6 +63,10 @@ private:
 std::shared_ptr<engine::ClipBehaviour> ConversationShot::MakeBehaviour() const {
     return std::make_shared<ConversationPlayable>(dicId != -1 ? TableHelper::GetDictionaryInfo(dicId) : dialogStr, type,
                                                   needBg);
+}
+
+void ConversationShot::Cover() const {
+    if (const engine::Ref<engine::Node> background = needBg ? Background(type) : nullptr) background->SetActive(true);
 }
 
 }  // namespace client

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "client/story/CutScene.h"
 #include "engine/cinema/Track.h"
 
 namespace client {
@@ -11,7 +12,7 @@ BOOST_DESCRIBE_ENUM(dialogType, Common, Special, Translucence)
 
 /// A subtitle, on the labels that all cut-scenes share: a plain one, or one that is typed in front of a picture or of a
 /// translucent one.
-class ConversationShot : public engine::TrackClip {
+class ConversationShot : public engine::TrackClip, public CoveringClip {
 public:
     std::string dialogStr;
     /// A text of the dictionary instead; -1 for none.
@@ -20,6 +21,7 @@ public:
     dialogType type = dialogType::Common;
 
     std::shared_ptr<engine::ClipBehaviour> MakeBehaviour() const override;
+    void Cover() const override;
 
 private:
     BOOST_DESCRIBE_CLASS(ConversationShot, (TrackClip), (dialogStr, dicId, needBg, type), (), ())

@@ -156,7 +156,7 @@ bool CutScene::IsComplete() const {
 void CutScene::Play() {
     if (mPhase != Phase::Loading || !IsShown() || !IsComplete()) return;
     ForgetGone();
-    director = mObj->GetBelow<Director>();
+    director = mObj ? mObj->GetBelow<Director>() : nullptr;
     if (!director) return mManager.Close();
     if (!director->tracks) {
         engine::LogError("Timeline Playable Missing Timeline = " + mObj->Name());
@@ -168,6 +168,7 @@ void CutScene::Play() {
     for (const Ref<TimelinePlayer> player : players) player->Bind();
     BindSceneObj();
     TrackBinding::BindAutoLoad(*director, players, sounds);
+    Cover();
     TrackBinding::SetGroupTrackPlay(*director, mManager.playGroupTrackName);
     TrackBinding::BindVirCamLoad(*director);
 
@@ -178,6 +179,13 @@ void CutScene::Play() {
     director->Play();
     mPhase = Phase::Playing;
     LuaCall::Do(LuaFunc::TimelineLoadOver);
+}
+
+void CutScene::Cover() const {
+    for (const Ref<engine::Track> track : director->Tracks())
+        for (const Ref<engine::TrackClip> clip : track->Clips())
+            if (const auto* covering = dynamic_cast<const CoveringClip*>(clip.Get()); covering && clip->start <= 0)
+                covering->Cover();
 }
 
 void CutScene::OnStopped() {
@@ -275,6 +283,8 @@ void CutScene::EndLine(bool mayWait) {
 }
 
 void CutScene::OnFixed(float seconds) {
+    // An actor or a sound that it waited for may have been destroyed.
+    Play();
     const auto line = mLine;
     if (line) line->Watch(*this, seconds, mManager.DialogAudioTime);
 }
@@ -298,6 +308,7 @@ void CutScene::BindSceneObj() {
     for (const Ref<engine::Track> track : director->Tracks()) {
         const std::string name = names->ObjectOf(track->GetNode().Name());
         if (name.empty()) continue;
+        track->isBoundByName = true;
         Place& place = SceneObjDic[name];
         if (!place.transform) {
             const Ref<Node> object = engine::World::Current().Find(name);
@@ -338,6 +349,10 @@ void CutScene::PutBack() {
     if (mManager.timelineUI) mManager.timelineUI->SetActive(false);
     // It stops the director, of which the scripts hear.
     if (mObj) mObj->SetActive(false);
+    // Clips that covered the picture may not have played yet.
+    if (mManager.blackMask) mManager.blackMask->SetAlpha(0);
+    for (const Ref<Node> background : {mManager.effectLabelBG, mManager.effectLabelTranslucenceBG})
+        if (background) background->SetActive(false);
 
     for (const auto& [animator, face] : FaceChangeWeight) {
         if (!animator) continue;

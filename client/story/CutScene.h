@@ -33,6 +33,14 @@ public:
     virtual std::string MaterialName() const = 0;
 };
 
+/// A clip that covers the picture. What begins inside a click is drawn once before its director plays: a clip from its
+/// start on covers already then.
+class CoveringClip {
+public:
+    virtual ~CoveringClip() = default;
+    virtual void Cover() const = 0;
+};
+
 /// One cut-scene, from the moment it opens until it closes: what was loaded for it, how far it is, and what must be put
 /// back. TimelineMgr::Shown is the present one.
 class CutScene : public std::enable_shared_from_this<CutScene> {
@@ -133,6 +141,8 @@ private:
     void Play();
     void OnStopped();
     void ForgetVoice();
+    /// Clips from the start on show already in this frame.
+    void Cover() const;
     void PutBack();
 
     TimelineMgr& mManager;

@@ -73,8 +73,13 @@ void TimelinePlayer::LoadModel(const std::string& modelInfo, bool isStory, std::
 }
 
 void TimelinePlayer::Take(Ref<Node> model) {
+    // Actors who ride on the old model change over to the new one.
+    const auto riders =
+        obj ? obj->GetAllBelow<TimelinePlayer>(engine::Search::All) : std::vector<Ref<TimelinePlayer>>();
+    for (const Ref<TimelinePlayer> rider : riders) rider->UnBind();
     if (obj) engine::DestroyNow(obj);
     obj = model;
+    for (const Ref<TimelinePlayer> rider : riders) rider->Bind();
     for (const auto& springs : model->GetAllBelow<Ribbon::SpringManagerExtend>())
         springs->SetEnabled(isSpringManagerExtend);
     GetNode().SetLocalScale(glm::vec3(1));
@@ -90,14 +95,15 @@ void TimelinePlayer::Take(Ref<Node> model) {
 void TimelinePlayer::LoadController(const std::string& path) {
     mController = LoadTicket(path, [this, path](const std::shared_ptr<engine::Asset>& asset) {
         const auto controller = std::dynamic_pointer_cast<engine::AnimatorController>(asset);
-        const Ref<Animator> animator = obj->Get<Animator>();
-        if (controller) {
-            GetNode().Get<Animator>()->SetController(controller);
+        // The model may have gone meanwhile.
+        const Ref<Animator> own = GetNode().Get<Animator>(), animator = obj ? obj->Get<Animator>() : nullptr;
+        if (controller && own && animator) {
+            own->SetController(controller);
             animator->SetController(controller);
             TakeOver(*animator);
             OnInitAnimatorParam(*mParentAnim);
             OnInitLayerWeight();
-        } else {
+        } else if (!controller) {
             engine::LogError("LoadModelAnim resObj is null ; bundle:" + path);
         }
         Finish();
@@ -121,6 +127,15 @@ void TimelinePlayer::Bind() {
     if (!bindGameObject || bindRootName.empty()) return;
     const Ref<Node> place = TTF::FindChildTransform(*bindGameObject, bindRootName);
     if (!place) return;
+    if (!parent) parent = GetNode().Parent();
+    Attach(place);
+}
+
+void TimelinePlayer::UnBind() {
+    if (parent) Attach(parent);
+}
+
+void TimelinePlayer::Attach(Ref<Node> place) {
     GetNode().SetParent(place);
     GetNode().SetLocalPosition(glm::vec3(0));
     GetNode().SetLocalRotation(glm::quat(1, 0, 0, 0));

@@ -50,6 +50,8 @@ public:
     engine::Ref<engine::Animator> ParentAnim() const { return mParentAnim; }
 
     void Bind();
+    /// Back to where it stood before Bind.
+    void UnBind();
     void OnInitLayerWeight();
     /// Hands the model over to its own animator, which goes on where this one is, or takes it back.
     void OnSetObjAnimatorState(bool state);
@@ -63,9 +65,12 @@ private:
     /// The model moves as the animator of the place says.
     void TakeOver(engine::Animator& model);
     void Finish();
+    void Attach(engine::Ref<engine::Node> place);
 
     bool isLoaded = false;
     engine::Ref<engine::Node> obj;
+    /// Null before the first Bind.
+    engine::Ref<engine::Node> parent;
     engine::Ref<engine::Animator> mParentAnim;
     /// Who waits for the model that is on its way. Another request takes its place.
     std::shared_ptr<std::function<void()>> mWaiting;

@@ -39,13 +39,14 @@ void BindSounds(const Track& track, const std::vector<Ref<TimelineSound>>& sound
 
 void BindActor(Track& track, const std::vector<Ref<TimelinePlayer>>& players) {
     for (const Ref<TimelinePlayer> player : players) {
+        const auto& parts = player->BindInfo;
+        const auto part = std::ranges::find(parts, track.GetNode().Name(), &TimelinePlayerBind::bindRootName);
+        if (part != parts.end()) track.isBoundByName = true;
         const Ref<Node> model = player->Model();
         if (!model) {
             if (player->ModelId() != 0) Logger::Warn("Timeline Play Load Error ID = {0}", player->charModelID);
             continue;
         }
-        const auto& parts = player->BindInfo;
-        const auto part = std::ranges::find(parts, track.GetNode().Name(), &TimelinePlayerBind::bindRootName);
         if (part == parts.end()) continue;
         if (const Ref<Node> node = TTF::FindChildTransform(*model, part->bindName)) track.Bind(node);
         return;

@@ -38,7 +38,14 @@ public:
         call.mapped()(asset == assets.end() ? nullptr : asset->second);
     }
     void ArriveAll() {
-        while (!mWaiting.empty()) Arrive(std::string(mWaiting.begin()->first));
+        while (ArriveOne()) {
+        }
+    }
+    /// False when nothing is on its way.
+    bool ArriveOne() {
+        if (mWaiting.empty()) return false;
+        Arrive(std::string(mWaiting.begin()->first));
+        return true;
     }
 
 private:

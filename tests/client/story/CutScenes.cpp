@@ -126,7 +126,9 @@ TEST_F(CutScenes, DoWithoutWhatIsMissing) {
 TEST_F(CutScenes, GiveAnActorAnotherModelWhileTheyPlay) {
     AddModel("Ben");
     AddStory("Meeting", R"({"name": "Hero", "components": [{"ActivationTrack": {}}]},)",
-             Actor("Away", "12") + Actor("Hero", "11"));
+             Actor("Away", "12") + R"({"name": "Parrot", "components": [{"TimelinePlayer": {
+                 "bindGameObject": "Meeting/Hero", "bindRootName": "Weapon"}}]},)" +
+                 Actor("Hero", "11"));
     Run("others['12'] = ''");
     Open("Meeting");
     // The one that has a model serves the track.
@@ -142,6 +144,7 @@ TEST_F(CutScenes, GiveAnActorAnotherModelWhileTheyPlay) {
     EXPECT_FALSE(before);
     EXPECT_EQ(hero->Model()->Name(), "Ben(Clone)");
     EXPECT_EQ(track->Bound(), hero->Model()->FindChild("Weapon"));
+    EXPECT_TRUE(track->Bound()->FindChild("Parrot")) << "who sits on the old one changes over";
     EXPECT_NEAR(Time(), 1, 0.1);
     EXPECT_THAT(Calls(), IsEmpty());
     Close();

@@ -174,6 +174,20 @@ TEST_F(Subtitles, StayWhileTheLineIsHeldAndFollowEachOther) {
     EXPECT_EQ(mgr->blackMask->GetColor().a, 0);
 }
 
+TEST_F(Subtitles, CoverThePictureAlreadyBeforeTheFirstFrame) {
+    mgr->effectLabelBG = engine::NewNode("Paper", mgr->timelineUI);
+    mgr->effectLabelBG->SetActive(false);
+    AddStory("Talk", R"({"name": "Texts", "components": [{"Track": {}},
+        {"ConversationShot": {"start": 0, "end": 2, "type": "Special"}},
+        {"BlackMaskShot": {"start": 0, "end": 2, "startAlpha": 0.75, "endAlpha": 0, "color": [1, 0, 0, 1]}}]},)");
+    Open("Talk");
+    EXPECT_EQ(mgr->blackMask->GetColor(), (engine::Color{1, 0, 0, 0.75f}));
+    EXPECT_TRUE(mgr->effectLabelBG->Active());
+    Close();
+    EXPECT_EQ(mgr->blackMask->GetColor().a, 0);
+    EXPECT_FALSE(mgr->effectLabelBG->Active());
+}
+
 TEST_F(Subtitles, DrawTheirEffectsInTheirPlace) {
     const auto panel = engine::NewNode("Panel")->Add<engine::WidgetPanel>();
     panel->renderQueue = engine::WidgetPanel::RenderQueue::StartAt;

@@ -51,15 +51,17 @@ protected:
         node->SetActive(true);
     }
 
-    /// A part of the story, of 10 s at 30 frames a second at least, with these tracks and nodes.
-    void AddStory(const std::string& name, const std::string& tracks, const std::string& nodes = "") {
+    /// A part of the story, of so many seconds at 30 frames a second at least, with these tracks and nodes. Its last
+    /// second fades to black.
+    void AddStory(const std::string& name, const std::string& tracks, const std::string& nodes = "", int length = 10) {
         AddTemplate(
             "Timeline/StroyTimeline/" + name + ".prefab",
             R"({"name": ")" + name + R"(", "components": [{"Director": {"tracks": ")" + name +
                 R"(/Tracks"}}], "children": [{"name": "Camera", "components": [{"Camera": {}}, {"CameraBrain": {}}]},
                         )" +
                 nodes + R"({"name": "Tracks", "active": false, "children": [)" + tracks +
-                R"({"name": "All", "components": [{"Track": {}}, {"BlackMaskShot": {"start": 9, "end": 10}}]}]}]})");
+                R"({"name": "All", "components": [{"Track": {}}, {"BlackMaskShot": {"start": )" +
+                std::to_string(length - 1) + R"(, "end": )" + std::to_string(length) + "}}]}]}]}");
     }
     static std::string Actor(const std::string& name, const std::string& id) {
         return R"({"name": ")" + name + R"(", "components": [{"Animator": {}}, {"TimelinePlayer": {"ObjID": )" + id +
