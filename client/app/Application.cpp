@@ -114,7 +114,7 @@ Application::Application(const Options& options)
     if (options.logLevel) LimitConsole(*options.logLevel);
     GameSetting::StartLogLevel = options.logLevel;
     GameSetting::StartsLoose = !options.loose.empty();
-    GameSetting::onChange.Add(this, [this](Quality what, float value) { ApplySetting(what, value); });
+    GameSetting::onChange.Add(this, [this](Setting what, float value) { ApplySetting(what, value); });
     Define::DirectoryPort = options.port.value_or(Define::DirectoryPort);
     if (options.seed) RandomSeed::SetSeed(*options.seed);
     if (options.yes) AnswerUpdater(mLoop);
@@ -144,38 +144,38 @@ void Application::OpenScene(const Options& options) {
     if (!open(isUpdated) && !(isUpdated && open(false))) throw std::runtime_error("The content has no scene " + name);
 }
 
-void Application::ApplySetting(Quality what, float value) {
+void Application::ApplySetting(Setting what, float value) {
     RenderSettings& render = mDisplay.Pipeline().settings;
     switch (what) {
-        case Quality::TargetFrameRate:
+        case Setting::TargetFrameRate:
             if (value > 0) mFrameTime = std::chrono::microseconds(static_cast<int>(1'000'000 / value));
             break;
-        case Quality::LodBias:
+        case Setting::LodBias:
             render.lodBias = value;
             break;
-        case Quality::MaximumLODLevel:
+        case Setting::MaximumLODLevel:
             render.maximumLod = static_cast<int>(value);
             break;
-        case Quality::PixelLightCount:
+        case Setting::PixelLightCount:
             render.pixelLightCount = static_cast<int>(value);
             break;
-        case Quality::RenderLevel:
+        case Setting::RenderLevel:
             for (int level = 0; level < 3; ++level)
                 SetGlobalKeyword(LevelKeywords[level], level == static_cast<int>(value));
             break;
-        case Quality::BloomFrozen:
+        case Setting::BloomFrozen:
             Bloom::freeze = value != 0;
             break;
-        case Quality::DepthOfFieldFrozen:
+        case Setting::DepthOfFieldFrozen:
             DepthOfField::freeze = value != 0;
             break;
-        case Quality::RenderScale:
+        case Setting::RenderScale:
             mDisplay.Pipeline().renderScale = value;
             break;
-        case Quality::PlanarReflection:
+        case Setting::PlanarReflection:
             SetGlobalKeyword("K_PLREF", value != 0);
             break;
-        case Quality::MultiTouch:
+        case Setting::MultiTouch:
             Input::Current().SetMultiTouch(value != 0);
             break;
         default:

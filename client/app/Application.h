@@ -8,7 +8,7 @@
 
 #include "client/app/Options.h"
 #include "client/app/Visit.h"
-#include "client/core/Quality.h"
+#include "client/core/Setting.h"
 #include "engine/audio/AudioDevice.h"
 #include "engine/gui/Gui.h"
 #include "engine/render/Display.h"
@@ -39,7 +39,7 @@ private:
 
     void OpenScene(const Options& options);
     /// Puts the player's settings to use that are the engine's own.
-    void ApplySetting(Quality what, float value);
+    void ApplySetting(Setting what, float value);
 
     Preparation mPreparation;
     engine::Loop mLoop;

@@ -18,6 +18,11 @@ int ModelNumber(const std::string& name) {
     return number;
 }
 
+// By the kinds of sound.
+constexpr Setting SoundSwitches[] = {Setting::MusicOn, Setting::UISoundsOn, Setting::VoiceOn, Setting::EffectsOn};
+constexpr Setting SoundVolumes[] = {Setting::MusicVolume, Setting::UISoundsVolume, Setting::VoiceVolume,
+                                    Setting::EffectsVolume};
+
 }  // namespace
 
 void GameSetting::OnCreate() {
@@ -29,18 +34,18 @@ void GameSetting::OnCreate() {
     SetVFXLevel(0);
     SetEnableHDR(true);
     SetPlanarReflection(true);
-    const std::pair<Quality, float> fixed[] = {
-        {Quality::MasterTextureLimit, 0},
-        {Quality::BlendWeights, 4},
-        {Quality::AnisotropicFiltering, 0},
-        {Quality::SoftParticles, 0},
-        {Quality::RealtimeReflectionProbes, 0},
-        {Quality::BillboardsFaceCameraPosition, 1},
-        {Quality::ResolutionScalingFixedDPIFactor, 1},
-        {Quality::ShadowmaskMode, 0},
-        {Quality::ParticleRaycastBudget, 16},
-        {Quality::AsyncUploadTimeSlice, 4},
-        {Quality::MultiTouch, 0},
+    const std::pair<Setting, float> fixed[] = {
+        {Setting::MasterTextureLimit, 0},
+        {Setting::BlendWeights, 4},
+        {Setting::AnisotropicFiltering, 0},
+        {Setting::SoftParticles, 0},
+        {Setting::RealtimeReflectionProbes, 0},
+        {Setting::BillboardsFaceCameraPosition, 1},
+        {Setting::ResolutionScalingFixedDPIFactor, 1},
+        {Setting::ShadowmaskMode, 0},
+        {Setting::ParticleRaycastBudget, 16},
+        {Setting::AsyncUploadTimeSlice, 4},
+        {Setting::MultiTouch, 0},
     };
     for (const auto& [what, value] : fixed) onChange(what, value);
     if (const auto& keepAwake = engine::ThisDevice().keepAwake) keepAwake(true);
@@ -52,8 +57,8 @@ void GameSetting::OnCreate() {
 
 void GameSetting::SetFrameRate(int rate) {
     sFrameRate = rate == 60 ? 60 : 30;
-    onChange(Quality::VSyncCount, sFrameRate == 60 ? 1 : 2);
-    onChange(Quality::TargetFrameRate, static_cast<float>(sFrameRate));
+    onChange(Setting::VSyncCount, sFrameRate == 60 ? 1 : 2);
+    onChange(Setting::TargetFrameRate, static_cast<float>(sFrameRate));
 }
 
 void GameSetting::SetEnablePostEffect(bool on) {
@@ -72,40 +77,40 @@ void GameSetting::SetEnableHDR(bool on) {
 }
 
 void GameSetting::TellPostEffects() {
-    onChange(Quality::BloomFrozen, !sEnablePostEffect);
-    onChange(Quality::DepthOfFieldFrozen, !sEnableDOF);
-    onChange(Quality::Hdr, sEnableHDR && sEnablePostEffect);
-    onChange(Quality::ColorGrading, sEnablePostEffect);
+    onChange(Setting::BloomFrozen, !sEnablePostEffect);
+    onChange(Setting::DepthOfFieldFrozen, !sEnableDOF);
+    onChange(Setting::Hdr, sEnableHDR && sEnablePostEffect);
+    onChange(Setting::ColorGrading, sEnablePostEffect);
 }
 
 void GameSetting::SetPlanarReflection(bool on) {
     sPlanarReflection = on;
-    onChange(Quality::PlanarReflection, on);
+    onChange(Setting::PlanarReflection, on);
 }
 
 void GameSetting::SetAntiAliasingLevel(int level) {
     sAntiAliasingLevel = level;
-    onChange(Quality::AntiAliasing, level > 1);
+    onChange(Setting::AntiAliasing, level > 1);
 }
 
 void GameSetting::SetRequiresColorTexture(bool on) {
     sRequiresColorTexture = on;
-    onChange(Quality::RequiresColorTexture, on);
+    onChange(Setting::RequiresColorTexture, on);
 }
 
 void GameSetting::SetRequiresDepthTexture(bool on) {
     sRequiresDepthTexture = on;
-    onChange(Quality::RequiresDepthTexture, on);
+    onChange(Setting::RequiresDepthTexture, on);
 }
 
 void GameSetting::SetRenderLevel(int level) {
     sRenderLevel = std::clamp(level, 0, 2);
-    onChange(Quality::RenderLevel, static_cast<float>(sRenderLevel));
+    onChange(Setting::RenderLevel, static_cast<float>(sRenderLevel));
 }
 
 void GameSetting::SetVFXLevel(int level) {
     sVFXLevel = std::clamp(level, 0, 2);
-    onChange(Quality::Distortion, sVFXLevel == 0);
+    onChange(Setting::Distortion, sVFXLevel == 0);
 }
 
 void GameSetting::SetResolution(int level) {
@@ -125,29 +130,29 @@ void GameSetting::ApplyResolution() {
     const auto scaleTo = [&](float lines) { return std::min(1.0f, lines / height); };
     const float full = sResolution == 0 ? 1 : scaleTo(1080);
     const float half = scaleTo(sResolution == 2 ? 720 : 1080);
-    onChange(Quality::RenderScale, full);
-    onChange(Quality::HalfHeight, static_cast<float>(engine::RoundToEven(half * height)));
-    onChange(Quality::HalfResolution, half < full);
+    onChange(Setting::RenderScale, full);
+    onChange(Setting::HalfHeight, static_cast<float>(engine::RoundToEven(half * height)));
+    onChange(Setting::HalfResolution, half < full);
 }
 
 void GameSetting::SetPerOBjShadow(bool on) {
     sPerOBjShadow = on;
-    onChange(Quality::PerObjShadow, on);
+    onChange(Setting::PerObjShadow, on);
 }
 
 void GameSetting::SetPerObjShadowDephtBias(float bias) {
     sPerObjShadowDephtBias = bias;
-    onChange(Quality::ShadowDepthBias, bias);
+    onChange(Setting::ShadowDepthBias, bias);
 }
 
 void GameSetting::SetPerObjShadowShadowDistace(float distance) {
     sPerObjShadowShadowDistace = distance;
-    onChange(Quality::ShadowDistance, distance);
+    onChange(Setting::ShadowDistance, distance);
 }
 
 void GameSetting::SetShadowQuality(int quality) {
     sShadowQuality = quality;
-    onChange(Quality::ShadowQuality, static_cast<float>(quality));
+    onChange(Setting::ShadowQuality, static_cast<float>(quality));
 }
 
 int GameSetting::CheceGameQuality() {
@@ -164,18 +169,18 @@ int GameSetting::CheceGameQuality() {
     return 3;
 }
 
-void GameSetting::SetSoundEnable(SoundChannel channel, bool on) {
-    if (std::exchange(mSounds[channel].on, on) == on) return;
-    onChange(static_cast<Quality>(static_cast<int>(Quality::MusicOn) + channel), on);
+void GameSetting::SetSoundEnable(SoundKind kind, bool on) {
+    const auto place = static_cast<std::size_t>(kind);
+    if (std::exchange(mSounds[place].on, on) != on) onChange(SoundSwitches[place], on);
 }
 
-void GameSetting::SetSoundValue(SoundChannel channel, float volume) {
-    if (std::exchange(mSounds[channel].volume, volume) == volume) return;
-    onChange(static_cast<Quality>(static_cast<int>(Quality::MusicVolume) + channel), volume);
+void GameSetting::SetSoundValue(SoundKind kind, float volume) {
+    const auto place = static_cast<std::size_t>(kind);
+    if (std::exchange(mSounds[place].volume, volume) != volume) onChange(SoundVolumes[place], volume);
 }
 
 void GameSetting::SetIsGyroscopeOpen(bool on) {
-    if (std::exchange(mIsGyroscopeOpen, on) != on) onChange(Quality::Gyroscope, on);
+    if (std::exchange(mIsGyroscopeOpen, on) != on) onChange(Setting::Gyroscope, on);
 }
 
 void GameSetting::DescribeProperties(engine::PropertyList<GameSetting>& list) {

@@ -7,7 +7,8 @@
 #include <string_view>
 
 #include "client/core/Logger.h"
-#include "client/core/Quality.h"
+#include "client/core/Setting.h"
+#include "client/core/SoundKind.h"
 #include "engine/base/Signal.h"
 #include "engine/math/Types.h"
 #include "engine/object/Types.h"
@@ -20,7 +21,7 @@ class GameSetting : public engine::Component {
 public:
     static inline engine::Ref<GameSetting> Instance;
     /// A setting has a new value, which the listener puts to use.
-    static inline engine::Signal<Quality, float> onChange;
+    static inline engine::Signal<Setting, float> onChange;
 
     // What the program was started with has the last word in each new instance.
     static inline std::optional<Logger::LogLevelType> StartLogLevel;
@@ -82,11 +83,8 @@ public:
 
     // Sound.
 
-    enum SoundChannel { Music, Effects, Voice, UISounds, SoundChannelCount };
-    bool SoundEnable(SoundChannel channel) const { return mSounds[channel].on; }
-    void SetSoundEnable(SoundChannel channel, bool on);
-    float SoundValue(SoundChannel channel) const { return mSounds[channel].volume; }
-    void SetSoundValue(SoundChannel channel, float volume);
+    void SetSoundEnable(SoundKind kind, bool on);
+    void SetSoundValue(SoundKind kind, float volume);
 
     // The rest.
 
@@ -139,7 +137,7 @@ private:
         bool on = true;
         float volume = 1;
     };
-    std::array<Sound, SoundChannelCount> mSounds;
+    std::array<Sound, static_cast<std::size_t>(SoundKind::Count)> mSounds;
     bool mIsGyroscopeOpen = true;
 
     BOOST_DESCRIBE_CLASS(GameSetting, (Component),

@@ -18,25 +18,25 @@ struct SettingKey {
     void (*real)(GameSetting&, float n) = nullptr;
 };
 
-void Tell(Quality what, float value) {
+void Tell(Setting what, float value) {
     GameSetting::onChange(what, value);
 }
 
 /// Sets the renderer's value to the number itself.
-template <Quality What>
+template <Setting What>
 void TellWhole(GameSetting&, std::int64_t n) {
     Tell(What, static_cast<float>(n));
 }
 /// The script counts from 1, the renderer from 0.
-template <Quality What>
+template <Setting What>
 void TellFromOne(GameSetting&, std::int64_t n) {
     Tell(What, static_cast<float>(n - 1));
 }
-template <Quality What>
+template <Setting What>
 void TellIsTwo(GameSetting&, std::int64_t n) {
     Tell(What, n == 2);
 }
-template <Quality What>
+template <Setting What>
 void TellReal(GameSetting&, float n) {
     Tell(What, n);
 }
@@ -53,13 +53,13 @@ template <void (*Set)(float)>
 void Number(GameSetting&, float n) {
     Set(n);
 }
-template <GameSetting::SoundChannel Channel>
+template <SoundKind Kind>
 void SwitchSound(GameSetting& settings, std::int64_t n) {
-    settings.SetSoundEnable(Channel, n == 1);
+    settings.SetSoundEnable(Kind, n == 1);
 }
-template <GameSetting::SoundChannel Channel>
+template <SoundKind Kind>
 void Volume(GameSetting& settings, float n) {
-    settings.SetSoundValue(Channel, n);
+    settings.SetSoundValue(Kind, n);
 }
 
 void ChangeShadow(GameSetting&, std::int64_t n) {
@@ -71,13 +71,13 @@ void ChangeShadow(GameSetting&, std::int64_t n) {
 }
 
 using S = GameSetting;
-using Q = Quality;
 const SettingKey Keys[] = {
-    {"AniSotropicTexture", TellFromOne<Q::AnisotropicFiltering>},
-    {"AsyncUploadTimeSize", TellWhole<Q::AsyncUploadBufferSize>},
-    {"AsyncUploadTimeSlice", TellWhole<Q::AsyncUploadTimeSlice>},
-    {"BillboardsFaceCaneraPosition", TellIsTwo<Q::BillboardsFaceCameraPosition>},
-    {"BlendWeights", [](S&, std::int64_t n) { Tell(Q::BlendWeights, n == 1 || n == 2 ? static_cast<float>(n) : 4); }},
+    {"AniSotropicTexture", TellFromOne<Setting::AnisotropicFiltering>},
+    {"AsyncUploadTimeSize", TellWhole<Setting::AsyncUploadBufferSize>},
+    {"AsyncUploadTimeSlice", TellWhole<Setting::AsyncUploadTimeSlice>},
+    {"BillboardsFaceCaneraPosition", TellIsTwo<Setting::BillboardsFaceCameraPosition>},
+    {"BlendWeights",
+     [](S&, std::int64_t n) { Tell(Setting::BlendWeights, n == 1 || n == 2 ? static_cast<float>(n) : 4); }},
     {"Close_up", [](S& s, std::int64_t n) { s.JumpCamera = n == 1; }},
     {"ColorGrading", Switch<S::SetEnablePostEffect>},
     {"DepthOfFild", Switch<S::SetEnableDOF>},
@@ -86,35 +86,35 @@ const SettingKey Keys[] = {
     {"FPS", [](S&, std::int64_t n) { S::SetFrameRate(static_cast<int>(n)); }},
     {"GameQuality", [](S& s, std::int64_t n) { s.GameQualityLevel = static_cast<int>(n); }},
     {"Hdr", Switch<S::SetEnableHDR>},
-    {"LodBias", nullptr, TellReal<Q::LodBias>},
+    {"LodBias", nullptr, TellReal<Setting::LodBias>},
     {"MaterialLevel", Inverted<S::SetRenderLevel>},
-    {"MaximumLODLevel", TellWhole<Q::MaximumLODLevel>},
-    {"ParticleRaycastBudget", TellWhole<Q::ParticleRaycastBudget>},
+    {"MaximumLODLevel", TellWhole<Setting::MaximumLODLevel>},
+    {"ParticleRaycastBudget", TellWhole<Setting::ParticleRaycastBudget>},
     {"PerObjShadowDephtBias", nullptr, Number<S::SetPerObjShadowDephtBias>},
     {"PerObjShadowShadowDistace", nullptr, Number<S::SetPerObjShadowShadowDistace>},
-    {"PixelLightCount", TellWhole<Q::PixelLightCount>},
+    {"PixelLightCount", TellWhole<Setting::PixelLightCount>},
     {"PowerSaveEnable", [](S& s, std::int64_t n) { s.PowerSaveEnable = n > 0; }},
-    {"RealtimeReflectionProbes", TellIsTwo<Q::RealtimeReflectionProbes>},
+    {"RealtimeReflectionProbes", TellIsTwo<Setting::RealtimeReflectionProbes>},
     {"Reflex", Switch<S::SetPlanarReflection>},
     {"RequiresColorTexture", Switch<S::SetRequiresColorTexture>},
     {"RequiresDepthTexture", Switch<S::SetRequiresDepthTexture>},
     {"Resolution", Inverted<S::SetResolution>},
-    {"ResolutionScalingFixedDPIFactor", nullptr, TellReal<Q::ResolutionScalingFixedDPIFactor>},
+    {"ResolutionScalingFixedDPIFactor", nullptr, TellReal<Setting::ResolutionScalingFixedDPIFactor>},
     {"Sawtooth", [](S&, std::int64_t n) { S::SetAntiAliasingLevel(n == 1 ? 2 : 1); }},
     {"SelfShadow", Switch<S::SetPerOBjShadow>},
-    {"ShadowMaskMode", TellFromOne<Q::ShadowmaskMode>},
+    {"ShadowMaskMode", TellFromOne<Setting::ShadowmaskMode>},
     {"ShockScreen", [](S& s, std::int64_t n) { s.CameraShakeEnable = n > 0; }},
-    {"SoftParticles", TellIsTwo<Q::SoftParticles>},
-    {"SoundEffectEnable", SwitchSound<S::Effects>},
-    {"SoundEffectValue", nullptr, Volume<S::Effects>},
-    {"SoundMusicEnable", SwitchSound<S::Music>},
-    {"SoundMusicValue", nullptr, Volume<S::Music>},
+    {"SoftParticles", TellIsTwo<Setting::SoftParticles>},
+    {"SoundEffectEnable", SwitchSound<SoundKind::Effect>},
+    {"SoundEffectValue", nullptr, Volume<SoundKind::Effect>},
+    {"SoundMusicEnable", SwitchSound<SoundKind::Music>},
+    {"SoundMusicValue", nullptr, Volume<SoundKind::Music>},
     {"TuoluoOpen", [](S& s, std::int64_t n) { s.SetIsGyroscopeOpen(n == 1); }},
-    {"UISoundEnable", SwitchSound<S::UISounds>},
-    {"UISoundValue", nullptr, Volume<S::UISounds>},
-    {"VSyncCount", TellFromOne<Q::VSyncCount>},
-    {"VoiceEnable", SwitchSound<S::Voice>},
-    {"VoiceValue", nullptr, Volume<S::Voice>},
+    {"UISoundEnable", SwitchSound<SoundKind::UI>},
+    {"UISoundValue", nullptr, Volume<SoundKind::UI>},
+    {"VSyncCount", TellFromOne<Setting::VSyncCount>},
+    {"VoiceEnable", SwitchSound<SoundKind::Dialog>},
+    {"VoiceValue", nullptr, Volume<SoundKind::Dialog>},
 };
 
 /// What a setting counts as when its text is no whole number; the others refuse it.

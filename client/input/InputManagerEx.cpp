@@ -65,8 +65,8 @@ bool InputManagerEx::CallFunc::Fits(std::int32_t mask) const {
 
 void InputManagerEx::OnCreate() {
     Instance = this;
-    GameSetting::onChange.Add(this, [](Quality what, float value) {
-        if (what != Quality::Gyroscope) return;
+    GameSetting::onChange.Add(this, [](Setting what, float value) {
+        if (what != Setting::Gyroscope) return;
         if (value == 0) return Gyroscope::Close();
         Gyroscope::Instance().Reset();
         Gyroscope::Instance().Open(1);

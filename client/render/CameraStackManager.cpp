@@ -47,7 +47,7 @@ void CameraStackManager::OnCreate() {
 }
 
 void CameraStackManager::OnEnable() {
-    GameSetting::onChange.Add(this, [this](Quality what, float value) { OnSetting(what, value); });
+    GameSetting::onChange.Add(this, [this](Setting what, float value) { OnSetting(what, value); });
     RenderPipeline* pipeline = RenderPipeline::Find();
     if (!pipeline) return;
     pipeline->onBeginFrame.Add(this, [this](const RenderPipeline::Cameras& cameras) { BeginFrame(cameras); });
@@ -70,31 +70,31 @@ void CameraStackManager::OnFrame() {
     MoveRadialBlur();
 }
 
-void CameraStackManager::OnSetting(Quality what, float value) {
+void CameraStackManager::OnSetting(Setting what, float value) {
     const bool on = value != 0;
     switch (what) {
-        case Quality::Hdr:
+        case Setting::Hdr:
             mHdr = on;
             break;
-        case Quality::ColorGrading:
+        case Setting::ColorGrading:
             mColorGrading = on;
             break;
-        case Quality::AntiAliasing:
+        case Setting::AntiAliasing:
             mAntiAliasing = on;
             break;
-        case Quality::RequiresColorTexture:
+        case Setting::RequiresColorTexture:
             mRequiresColorTexture = on;
             break;
-        case Quality::RequiresDepthTexture:
+        case Setting::RequiresDepthTexture:
             mRequiresDepthTexture = on;
             break;
-        case Quality::Distortion:
+        case Setting::Distortion:
             DistortionFlag(on);
             break;
-        case Quality::HalfHeight:
+        case Setting::HalfHeight:
             mHalfHeight = static_cast<int>(value);
             break;
-        case Quality::HalfResolution:
+        case Setting::HalfResolution:
             mHalfResolution = on;
             break;
         default:

@@ -20,7 +20,7 @@ class CameraStackData;
 class CameraStackFeatures;
 class RoleLight;
 class RoleSelfShadow;
-enum class Quality;
+enum class Setting;
 
 /// Decides in each frame how the scene's camera and the one of the windows over it are drawn: with which extra passes,
 /// at which size, and which of the two has the post effects. It also owns the volumes for looks that come and go.
@@ -110,7 +110,7 @@ private:
         engine::Ref<engine::CameraPipelineData> dressed;
     };
 
-    void OnSetting(Quality what, float value);
+    void OnSetting(Setting what, float value);
     void Build(Side& side, const CameraStackData& data);
     void BeginFrame(const engine::RenderPipeline::Cameras& cameras);
     void FindCameras(const engine::RenderPipeline::Cameras& cameras);

@@ -68,7 +68,7 @@ void ShadowBox::OnCreate() {
 }
 
 void ShadowBox::OnEnable() {
-    GameSetting::onChange.Add(this, [this](Quality what, float value) { OnSetting(what, value); });
+    GameSetting::onChange.Add(this, [this](Setting what, float value) { OnSetting(what, value); });
     RenderPipeline* pipeline = RenderPipeline::Find();
     if (!pipeline) return;
     pipeline->onBeginCamera.Add(this, [this](Camera& camera) { BeginCamera(camera); });
@@ -83,12 +83,12 @@ void ShadowBox::OnDisable() {
     pipeline->onEndCamera.Remove(this);
 }
 
-void ShadowBox::OnSetting(Quality what, float value) {
-    if (what == Quality::ShadowDistance)
+void ShadowBox::OnSetting(Setting what, float value) {
+    if (what == Setting::ShadowDistance)
         shadowDistace = value;
-    else if (what == Quality::ShadowDepthBias)
+    else if (what == Setting::ShadowDepthBias)
         DephtBias = value;
-    else if (what == Quality::ShadowQuality)
+    else if (what == Setting::ShadowQuality)
         shadowQuality = static_cast<int>(value);
 }
 

@@ -10,7 +10,7 @@
 
 namespace client {
 
-enum class Quality;
+enum class Setting;
 
 /// Names what throws shadows, for a shadow box that does not know the characters itself.
 class IShdowBoxCaster {
@@ -71,7 +71,7 @@ private:
         IShdowBoxCaster* source = nullptr;
     };
 
-    void OnSetting(Quality what, float value);
+    void OnSetting(Setting what, float value);
     void BeginCamera(engine::Camera& camera);
     void EndCamera(engine::Camera& camera);
     /// Calls `visit(renderer, bounds, caster)` for all that may throw this shadow.

@@ -23,9 +23,6 @@
 namespace client {
 namespace {
 
-/// In the order of the settings' numbers.
-constexpr SoundKind SettingKinds[] = {SoundKind::Music, SoundKind::Effect, SoundKind::Dialog, SoundKind::UI};
-
 bool IsKnown(int kind) {
     return kind >= 0 && kind < static_cast<int>(SoundKind::Count);
 }
@@ -67,7 +64,7 @@ void SoundManager::OnCreate() {
     mDialogAudioSource.m_AudioSource = sources[mSFXChannelsCount + 1];
     mLastMusicIDs.fill(-1);
     Instance = this;
-    GameSetting::onChange.Add(this, [this](Quality what, float value) { ApplySetting(what, value); });
+    GameSetting::onChange.Add(this, [this](Setting what, float value) { ApplySetting(what, value); });
 }
 
 void SoundManager::OnDestroy() {
@@ -161,7 +158,7 @@ void SoundManager::SetAudioSource(MyAudioSource& source, const SoundClip& clip) 
     engine::AudioSource& player = *source.m_AudioSource;
     player.Stop();
     player.clip = clip.Audioclip;
-    player.volume = Volume(kind) * sound.Volume;
+    player.volume = GetVolumeByType(kind) * sound.Volume;
     player.spread = sound.Spread;
     player.pitch = kind == SoundKind::Effect ? TimeScale() : 1;
     player.priority = sound.Priority;
@@ -291,7 +288,7 @@ void SoundManager::UpdateBGMusic(float seconds) {
     mFadeTimer += seconds;
     const bool isOver = mFadeTimer >= (isIn ? mFadeInTime : mFadeOutTime);
     if (isOver && !isIn) return StartMusic(*std::exchange(mNextSoundClip, nullptr));
-    mBGAudioSource.m_AudioSource->volume = Volume(SoundKind::Music) * mCurBGVolume * FadeShare();
+    mBGAudioSource.m_AudioSource->volume = GetVolumeByType(SoundKind::Music) * mCurBGVolume * FadeShare();
     if (isOver) mFadeMode = FadeMode::None;
 }
 
@@ -368,7 +365,7 @@ void SoundManager::UpdateStop(MyAudioSource& source, SoundKind kind, float secon
     if (!source.IsStopping()) return;
     source.stopTimer -= seconds;
     if (source.stopTimer <= 0) return FinishStop(source);
-    source.m_AudioSource->volume = Volume(kind) * source.stopTimer / source.stopTime;
+    source.m_AudioSource->volume = GetVolumeByType(kind) * source.stopTimer / source.stopTime;
 }
 
 void SoundManager::FinishStop(MyAudioSource& source) {
@@ -380,21 +377,24 @@ void SoundManager::FinishStop(MyAudioSource& source) {
 
 // Settings.
 
-void SoundManager::ApplySetting(Quality what, float value) {
+void SoundManager::ApplySetting(Setting what, float value) {
     switch (what) {
-        case Quality::MusicOn:
+        case Setting::MusicOn:
             return SetEnableBGM(value != 0);
-        case Quality::EffectsOn:
+        case Setting::EffectsOn:
             return SetEnableSFX(value != 0);
-        case Quality::VoiceOn:
+        case Setting::VoiceOn:
             return SetEnableVioce(value != 0);
-        case Quality::UISoundsOn:
+        case Setting::UISoundsOn:
             return SetEnableUISFX(value != 0);
-        case Quality::MusicVolume:
-        case Quality::EffectsVolume:
-        case Quality::VoiceVolume:
-        case Quality::UISoundsVolume:
-            return SetNowAudioSourceVolume(static_cast<int>(what) - static_cast<int>(Quality::MusicVolume) + 1, value);
+        case Setting::MusicVolume:
+            return SetPlayersVolume(SoundKind::Music, value);
+        case Setting::EffectsVolume:
+            return SetPlayersVolume(SoundKind::Effect, value);
+        case Setting::VoiceVolume:
+            return SetPlayersVolume(SoundKind::Dialog, value);
+        case Setting::UISoundsVolume:
+            return SetPlayersVolume(SoundKind::UI, value);
         default:
             return;
     }
@@ -423,9 +423,8 @@ void SoundManager::Switch(SoundKind kind, bool on) {
         if (mSFXChannel[i].IsOf(kind)) PlaySound(mLastMusicIDs[i]);
 }
 
-void SoundManager::SetNowAudioSourceVolume(int setting, float volume) {
-    if (setting < 1 || setting > static_cast<int>(std::size(SettingKinds))) return;
-    const SoundKind kind = SettingKinds[setting - 1];
+void SoundManager::SetPlayersVolume(SoundKind kind, float volume) {
+    if (kind == SoundKind::Count) return;
     // The player's new wish also counts after a skill.
     if (kind == SoundKind::Music) mLastBGMVolume = -1;
     SetVolume(kind, volume);
@@ -441,14 +440,11 @@ void SoundManager::SetVolume(SoundKind kind, float volume) {
     std::ranges::for_each(mSFXChannel, apply);
 }
 
-float SoundManager::GetVolumeByType(int kind) const {
-    return IsKnown(kind) ? Volume(static_cast<SoundKind>(kind)) : 0;
-}
-
 void SoundManager::PlaySkillSetVolume(float percent) {
-    const float target = percent / 100 * Volume(SoundKind::Effect);
-    if (!EnableBGM() || !EnableSFX() || Volume(SoundKind::Effect) <= 0 || Volume(SoundKind::Music) <= target) return;
-    if (mLastBGMVolume == -1) mLastBGMVolume = Volume(SoundKind::Music);
+    const float effects = GetVolumeByType(SoundKind::Effect), music = GetVolumeByType(SoundKind::Music);
+    const float target = percent / 100 * effects;
+    if (!EnableBGM() || !EnableSFX() || effects <= 0 || music <= target) return;
+    if (mLastBGMVolume == -1) mLastBGMVolume = music;
     SetVolume(SoundKind::Music, target);
 }
 

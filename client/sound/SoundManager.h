@@ -6,7 +6,8 @@
 #include <memory>
 #include <vector>
 
-#include "client/core/Quality.h"
+#include "client/core/Setting.h"
+#include "client/core/SoundKind.h"
 #include "client/sound/SoundClipPools.h"
 #include "engine/object/Component.h"
 #include "engine/run/Routine.h"
@@ -19,9 +20,6 @@ namespace client {
 
 /// Whom the object of PlaySound means: an object of the scene or of a window, or an actor of the cut-scene.
 enum class PlaySoundType { Normal, Timeline };
-
-/// The `SoundType` of a row of the table "Sound".
-enum class SoundKind { Music, UI, Dialog, Effect, Count };
 
 /// Plays the rows of the table "Sound" on the seven audio sources beside it: five for effects, then the one for music
 /// and the one for spoken lines. Each play has a tag, by which it is stopped, also while its clip still loads; 0 means
@@ -55,10 +53,10 @@ public:
     void SetEnableUISFX(bool on) { Switch(SoundKind::UI, on); }
     void SetEnableVioce(bool on);
 
-    /// 1 music, 2 effects, 3 spoken lines, 4 the sounds of windows.
-    void SetNowAudioSourceVolume(int setting, float volume);
-    /// 0 for unknown kinds.
-    float GetVolumeByType(int kind) const;
+    /// By the number of the setting, as KindOfVolume tells.
+    void SetNowAudioSourceVolume(int setting, float volume) { SetPlayersVolume(KindOfVolume(setting), volume); }
+    void SetPlayersVolume(SoundKind kind, float volume);
+    float GetVolumeByType(SoundKind kind) const { return mVolumes[static_cast<int>(kind)]; }
     /// While a skill plays, music is no louder than so many percent of the effects.
     void PlaySkillSetVolume(float percent);
     void ResetSkillSetVolume();
@@ -102,9 +100,8 @@ private:
     void DropLoading(SoundKind kind);
     void TellDroppedLines();
 
-    void ApplySetting(Quality what, float value);
+    void ApplySetting(Setting what, float value);
     void Switch(SoundKind kind, bool on);
-    float Volume(SoundKind kind) const { return mVolumes[static_cast<int>(kind)]; }
     void SetVolume(SoundKind kind, float volume);
 
     /// The clip has arrived.

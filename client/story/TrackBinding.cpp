@@ -106,7 +106,7 @@ void SetAudio(const Node& root, bool isMusicOn) {
             std::ranges::find_if(groups, [&](const Group& row) { return name.find(row.mark) != name.npos; });
         track->SetMuted(group == std::end(groups) ? !isMusicOn : !group->isOn);
         if (group == std::end(groups) || !manager || !known.insert(name).second) continue;
-        track->volume *= manager->GetVolumeByType(static_cast<int>(group->kind));
+        track->volume *= manager->GetVolumeByType(group->kind);
     }
 }
 

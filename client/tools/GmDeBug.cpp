@@ -106,7 +106,7 @@ void GmDeBug::HardwareScaler() {
     const auto scaled = [=](int pixels) { return level == 0 ? pixels : (pixels * level + level) / (level + 1); };
     scaleWidth = scaled(mOriginWidth);
     scaleHeight = scaled(mOriginHeight);
-    GameSetting::onChange(Quality::RenderScale, static_cast<float>(scaleHeight) / screen.y);
+    GameSetting::onChange(Setting::RenderScale, static_cast<float>(scaleHeight) / screen.y);
     Logger::Debug(level == 0 ? "HandwareScaler disable!" : "HandwareScaler enable!");
 }
 

@@ -56,7 +56,7 @@ void bright::Dim() {
     GameSetting::SetEnableHDR(false);
     LoadBlockingLayer();
     // The player's own choice stays in the settings.
-    GameSetting::onChange(Quality::TargetFrameRate, 30);
+    GameSetting::onChange(Setting::TargetFrameRate, 30);
 }
 
 void bright::OnTouchOrMouseRelease() {

@@ -20,7 +20,7 @@ protected:
     void SetUp() override {
         engine::ThisDevice().screenWidth = 2960;
         engine::ThisDevice().screenHeight = 1440;
-        GameSetting::onChange.Add(this, [this](Quality what, float value) {
+        GameSetting::onChange.Add(this, [this](Setting what, float value) {
             told[what] = value;
             ++count;
         });
@@ -29,7 +29,7 @@ protected:
     void TearDown() override { GameSetting::onChange.Remove(this); }
 
     engine::Loop loop;
-    std::map<Quality, float> told;
+    std::map<Setting, float> told;
     int count = 0;
     engine::Ref<GameSetting> settings;
 };
@@ -37,30 +37,29 @@ protected:
 TEST_F(Settings, ReachTheirValuesByKey) {
     struct Case {
         const char *key, *value;
-        Quality what;
+        Setting what;
         float expected;
     };
-    using Q = Quality;
     for (const auto& [key, value, what, expected] : {
-             Case{"AniSotropicTexture", "3", Q::AnisotropicFiltering, 2},
-             {"BillboardsFaceCaneraPosition", "1", Q::BillboardsFaceCameraPosition, 0},
-             {"BlendWeights", "2", Q::BlendWeights, 2},
-             {"BlendWeights", "3", Q::BlendWeights, 4},
-             {"DepthOfFild", "2", Q::DepthOfFieldFrozen, 1},
-             {"EffectDetails", "2", Q::Distortion, 0},
-             {"EffectDetails", "9", Q::Distortion, 1},
-             {"FPS", "45", Q::TargetFrameRate, 30},
-             {"FPS", "60", Q::VSyncCount, 1},
-             {"LodBias", "1.5", Q::LodBias, 1.5f},
-             {"MaterialLevel", "1", Q::RenderLevel, 2},
-             {"PerObjShadowDephtBias", "0.25", Q::ShadowDepthBias, 0.25f},
-             {"Sawtooth", "1", Q::AntiAliasing, 1},
-             {"Sawtooth", "2", Q::AntiAliasing, 0},
-             {"SoundMusicEnable", "0", Q::MusicOn, 0},
-             {"UISoundValue", "0.5", Q::UISoundsVolume, 0.5f},
-             {"VoiceValue", "0.25", Q::VoiceVolume, 0.25f},
-             {"TuoluoOpen", "0", Q::Gyroscope, 0},
-             {"TuoluoOpen", "", Q::Gyroscope, 1},
+             Case{"AniSotropicTexture", "3", Setting::AnisotropicFiltering, 2},
+             {"BillboardsFaceCaneraPosition", "1", Setting::BillboardsFaceCameraPosition, 0},
+             {"BlendWeights", "2", Setting::BlendWeights, 2},
+             {"BlendWeights", "3", Setting::BlendWeights, 4},
+             {"DepthOfFild", "2", Setting::DepthOfFieldFrozen, 1},
+             {"EffectDetails", "2", Setting::Distortion, 0},
+             {"EffectDetails", "9", Setting::Distortion, 1},
+             {"FPS", "45", Setting::TargetFrameRate, 30},
+             {"FPS", "60", Setting::VSyncCount, 1},
+             {"LodBias", "1.5", Setting::LodBias, 1.5f},
+             {"MaterialLevel", "1", Setting::RenderLevel, 2},
+             {"PerObjShadowDephtBias", "0.25", Setting::ShadowDepthBias, 0.25f},
+             {"Sawtooth", "1", Setting::AntiAliasing, 1},
+             {"Sawtooth", "2", Setting::AntiAliasing, 0},
+             {"SoundMusicEnable", "0", Setting::MusicOn, 0},
+             {"UISoundValue", "0.5", Setting::UISoundsVolume, 0.5f},
+             {"VoiceValue", "0.25", Setting::VoiceVolume, 0.25f},
+             {"TuoluoOpen", "0", Setting::Gyroscope, 0},
+             {"TuoluoOpen", "", Setting::Gyroscope, 1},
          }) {
         told.erase(what);
         settings->SetChange(key, value);
@@ -72,10 +71,10 @@ TEST_F(Settings, ReachTheirValuesByKey) {
     EXPECT_EQ(count, 0);
 
     settings->SetChange("ColorGrading", "0");
-    EXPECT_EQ(told[Q::Hdr], 0);
+    EXPECT_EQ(told[Setting::Hdr], 0);
     EXPECT_TRUE(GameSetting::EnableHDR());
     settings->SetChange("ColorGrading", "1");
-    EXPECT_EQ(told[Q::Hdr], 1);
+    EXPECT_EQ(told[Setting::Hdr], 1);
 }
 
 TEST_F(Settings, RefuseWhatIsNoNumber) {
@@ -93,7 +92,7 @@ TEST_F(Settings, RefuseWhatIsNoNumber) {
 TEST_F(Settings, ScaleTheScreen) {
     const auto apply = [&](const char* level) {
         settings->SetChange("Resolution", level);
-        return std::vector{told[Quality::RenderScale], told[Quality::HalfHeight], told[Quality::HalfResolution]};
+        return std::vector{told[Setting::RenderScale], told[Setting::HalfHeight], told[Setting::HalfResolution]};
     };
     EXPECT_THAT(apply("3"), ElementsAre(1, 1080, 1));
     EXPECT_THAT(apply("2"), ElementsAre(0.75f, 1080, 0));

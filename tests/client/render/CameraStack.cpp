@@ -130,8 +130,8 @@ TEST_F(CameraStack, OneCameraHasThePostEffectsAndWhatComesBeforeMayBeSmaller) {
                            {false, false, false, R::Default, R::Default, true, false},
                            {false, false, true, R::Default, R::Default, false, true},
                            {false, true, false, R::Default, R::Default, false, false}}) {
-        GameSetting::onChange(Quality::HalfResolution, row.isHalf);
-        GameSetting::onChange(Quality::HalfHeight, 90);
+        GameSetting::onChange(Setting::HalfResolution, row.isHalf);
+        GameSetting::onChange(Setting::HalfHeight, 90);
         camera->clear = row.isBare ? Camera::Clear::Depth : Camera::Clear::Color;
         model->enablePost = row.windowsWant;
         EXPECT_EQ(Draw().At(20, 20), ByteColor(255, 0, 0));
@@ -141,7 +141,7 @@ TEST_F(CameraStack, OneCameraHasThePostEffectsAndWhatComesBeforeMayBeSmaller) {
         EXPECT_EQ(DataOf(windows).renderPostProcessing, row.overlayPost);
     }
     EXPECT_EQ(DataOf(camera).m_HalfWidth, 160);
-    GameSetting::onChange(Quality::ColorGrading, 0);
+    GameSetting::onChange(Setting::ColorGrading, 0);
     DepthOfField::freeze = true;
     Draw();
     EXPECT_FALSE(DataOf(camera).renderPostProcessing);

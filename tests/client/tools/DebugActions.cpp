@@ -32,8 +32,8 @@ protected:
 
 TEST_F(DebugActions, ScaleTheResolutionInFiveStepsAndBack) {
     float scale = 0;
-    GameSetting::onChange.Add(this, [&](Quality what, float value) {
-        if (what == Quality::RenderScale) scale = value;
+    GameSetting::onChange.Add(this, [&](Setting what, float value) {
+        if (what == Setting::RenderScale) scale = value;
     });
     std::vector<std::string> sizes;
     for (int press = 0; press < 7; ++press) {

@@ -19,8 +19,8 @@ protected:
         RegisterPhysicsTypes(Types::All());
         AddTemplate(Layer, R"({"name": "BlockLayer", "components": [{"WidgetEventTrigger": {}}, {"BoxCollider": {}}],
                                "children": [{"name": "Mask"}]})");
-        GameSetting::onChange.Add(this, [this](Quality what, float value) {
-            if (what == Quality::TargetFrameRate) frameRate = value;
+        GameSetting::onChange.Add(this, [this](Setting what, float value) {
+            if (what == Setting::TargetFrameRate) frameRate = value;
         });
         settings = NewNode("settings")->Add<GameSetting>();
         settings->PowerSaveEnable = true;

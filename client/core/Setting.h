@@ -3,7 +3,7 @@
 namespace client {
 
 /// What settings change outside this folder. Switches are 0 and 1.
-enum class Quality {
+enum class Setting {
     // The renderer's own.
     VSyncCount,  ///< frames of the screen for one of ours
     TargetFrameRate,
@@ -43,7 +43,7 @@ enum class Quality {
     ShadowDistance,
     ShadowQuality,
 
-    // Sound: switches, then volumes, in the order of the channels.
+    // Sound.
     MusicOn,
     EffectsOn,
     VoiceOn,
