@@ -19,8 +19,10 @@
 #include "engine/animate/Animator.h"
 #include "engine/base/Log.h"
 #include "engine/cinema/CameraBrain.h"
+#include "engine/cinema/CameraTrack.h"
 #include "engine/cinema/Director.h"
 #include "engine/cinema/Track.h"
+#include "engine/cinema/VirtualCamera.h"
 #include "engine/object/Template.h"
 #include "engine/object/World.h"
 #include "engine/render/Camera.h"
@@ -168,11 +170,11 @@ void CutScene::Play() {
     for (const Ref<TimelinePlayer> player : players) player->Bind();
     BindSceneObj();
     TrackBinding::BindAutoLoad(*director, players, sounds);
-    Cover();
     TrackBinding::SetGroupTrackPlay(*director, mManager.playGroupTrackName);
     TrackBinding::BindVirCamLoad(*director);
 
     if (CameraManager::Instance) CameraManager::Instance->OpenCamera(mName);
+    ShowBeginning();
     // One that has begun by itself begins anew.
     director->Stop();
     director->onStopped.Add(this, [this](Director&) { OnStopped(); });
@@ -181,11 +183,20 @@ void CutScene::Play() {
     LuaCall::Do(LuaFunc::TimelineLoadOver);
 }
 
-void CutScene::Cover() const {
-    for (const Ref<engine::Track> track : director->Tracks())
-        for (const Ref<engine::TrackClip> clip : track->Clips())
-            if (const auto* covering = dynamic_cast<const CoveringClip*>(clip.Get()); covering && clip->start <= 0)
-                covering->Cover();
+void CutScene::ShowBeginning() const {
+    for (const Ref<engine::Track> track : director->Tracks()) {
+        if (track->IsMuted()) continue;
+        const bool isForCamera = mCamera && track->Bound() == mCamera->GetNode();
+        const Ref<engine::CameraBrain> shown = isForCamera ? mCamera->GetNode().Get<engine::CameraBrain>() : nullptr;
+        for (const Ref<engine::TrackClip> clip : track->Clips()) {
+            if (clip->start > 0) continue;
+            if (const auto* covering = dynamic_cast<const CoveringClip*>(clip.Get())) covering->Cover();
+            const auto* shot = dynamic_cast<const engine::CameraShot*>(clip.Get());
+            if (!shot || !shown) continue;
+            shown->shots = {{shot->camera, 1}};
+            shown->UpdateNow();
+        }
+    }
 }
 
 void CutScene::OnStopped() {

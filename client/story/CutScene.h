@@ -33,11 +33,11 @@ public:
     virtual std::string MaterialName() const = 0;
 };
 
-/// A clip that covers the picture. What begins inside a click is drawn once before its director plays: a clip from its
-/// start on covers already then.
+/// A clip that covers the picture.
 class CoveringClip {
 public:
     virtual ~CoveringClip() = default;
+    /// As at the start of the clip.
     virtual void Cover() const = 0;
 };
 
@@ -141,8 +141,9 @@ private:
     void Play();
     void OnStopped();
     void ForgetVoice();
-    /// Clips from the start on show already in this frame.
-    void Cover() const;
+    /// Covers the picture and places the camera. A cut-scene that begins inside a click is drawn once before its director
+    /// shows anything.
+    void ShowBeginning() const;
     void PutBack();
 
     TimelineMgr& mManager;

@@ -56,7 +56,7 @@ struct Director::Run {
     std::vector<double> Between(double from, double to) const;
 
     void TakeChanges();
-    /// What works on the old node ends there, and begins anew on this one.
+    /// Clips and the mixer end on the old node, and begin anew on this one.
     void Rebind(Line& line, Ref<Node> bound);
     /// Time has come to some clips, or left them.
     void Advance(double time);

@@ -358,6 +358,26 @@ TEST_F(Playing, APartOfTheStoryWaitsForTaps) {
     for (const std::string& line : log.lines) EXPECT_FALSE(line.starts_with("e")) << line;
 }
 
+TEST_F(Playing, CutScenesFollowEachOtherAndTheMusicReturns) {
+    options.place = "Evening";
+    application.emplace(options);
+    ASSERT_TRUE(Until([] { return bool(Find("UI2/Story", "SkipButton")); }));
+    // The one before asked for the courtyard's tune when this one played already.
+    Run(R"(Sounds, Story = require "Logic/Sounds", require "Logic/Story"
+           Sounds.PlayMusic(Sounds.Music.Courtyard)
+           UI_Story.OnSkip())");
+    Pass(0.2f);
+    EXPECT_TRUE(SoundManager::EnableBGM());
+
+    Run(R"(Story.Play("Evening", Story.Short, {OnEnd = function()
+               Story.Play("Evening", Story.Short, {OnBegin = function() begun = 1 end, OnEnd = function() ended = 1 end})
+           end})
+           Story.Stop())");
+    EXPECT_TRUE(Until([] { return Get("begun or 0") == 1; }));
+    Run("Story.Stop() assert(ended == 1)");
+    EXPECT_FALSE(TimelineMgr::IsPlaying());
+}
+
 TEST_F(Playing, AVoiceMessageComesBackAndTheAccountCanBeLeft) {
     LogIn();
     Run("require('Logic/Places').Open 'Voice' UI_Voice.OnPress() UI_Voice.OnRelease()");

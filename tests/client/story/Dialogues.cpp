@@ -174,13 +174,17 @@ TEST_F(Subtitles, StayWhileTheLineIsHeldAndFollowEachOther) {
     EXPECT_EQ(mgr->blackMask->GetColor().a, 0);
 }
 
-TEST_F(Subtitles, CoverThePictureAlreadyBeforeTheFirstFrame) {
+TEST_F(Subtitles, AndCamerasAreThereAlreadyBeforeTheFirstFrame) {
     mgr->effectLabelBG = engine::NewNode("Paper", mgr->timelineUI);
     mgr->effectLabelBG->SetActive(false);
     AddStory("Talk", R"({"name": "Texts", "components": [{"Track": {}},
         {"ConversationShot": {"start": 0, "end": 2, "type": "Special"}},
-        {"BlackMaskShot": {"start": 0, "end": 2, "startAlpha": 0.75, "endAlpha": 0, "color": [1, 0, 0, 1]}}]},)");
+        {"BlackMaskShot": {"start": 0, "end": 2, "startAlpha": 0.75, "endAlpha": 0, "color": [1, 0, 0, 1]}}]},
+        {"name": "Shots", "components": [{"CameraTrack": {"bound": "Talk/Camera"}},
+            {"CameraShot": {"start": 0, "end": 2, "camera": "Talk/Far"}}]},)",
+             R"({"name": "Far", "position": [7, 0, 0], "components": [{"VirtualCamera": {}}]},)");
     Open("Talk");
+    EXPECT_EQ(Shown("Talk")->FindChild("Camera")->Position().x, 7);
     EXPECT_EQ(mgr->blackMask->GetColor(), (engine::Color{1, 0, 0, 0.75f}));
     EXPECT_TRUE(mgr->effectLabelBG->Active());
     Close();

@@ -112,7 +112,7 @@ protected:
         int frames = 0;
         for (; TimelineMgr::IsPlaying() && frames < 200; ++frames) Frame();
         EXPECT_FALSE(TimelineMgr::IsPlaying());
-        // What is spoken then comes to its end, and its clip is given back.
+        // Lines come to their end, and their clips are given back.
         for (int i = 0; i < 8; ++i) Frame();
         return frames;
     }
@@ -138,7 +138,7 @@ protected:
         return text.str();
     }
 
-    /// What the scripts hear of a course that nobody disturbs.
+    /// The scripts hear this of a course that nobody disturbs.
     const Texts course = {"who is 11",
                           "who is 12",
                           "TimelineLoadOver",
@@ -172,8 +172,9 @@ TEST_F(Interruptions, AtAnyMomentLeaveNothingBehind) {
         {"the player skips a line",
          [&] {
              Texts expected = course;
-             // One that speaks still then does not wait at its end.
-             if (heard.back().starts_with("OnTimelineOpenDialog")) expected[heard.size()] = "OnTimelineCloseDialog";
+             // A line that is still spoken then does not wait at its end.
+             if (!heard.empty() && heard.back().starts_with("OnTimelineOpenDialog"))
+                 expected[heard.size()] = "OnTimelineCloseDialog";
              Run("TimelineFunction.OnDialogCallTimelineJump()");
              return expected;
          }},
