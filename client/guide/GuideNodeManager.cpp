@@ -10,6 +10,7 @@
 #include "client/lua/LuaCall.h"
 #include "client/render/ChangeRenderQueue.h"
 #include "client/render/UICameraPost.h"
+#include "client/ui/StackLayout.h"
 #include "client/ui/UIRootLua.h"
 #include "client/ui/binding/LuaBindIndex.h"
 #include "client/ui/events/Ui2Lua.h"
@@ -57,6 +58,17 @@ constexpr double LongestDarkness = 10;
 
 void SetShown(Ref<Node> node, bool isShown) {
     if (node) node->SetActive(isShown);
+}
+
+/// For the real control. A stack around it closes the gap, or makes room again.
+void SetControlShown(Node& control, bool isShown) {
+    control.SetActive(isShown);
+    StackLayout::ResetAround(control);
+}
+
+/// In UI units.
+bool IsSamePlace(glm::vec2 a, glm::vec2 b) {
+    return glm::distance(a, b) < 0.5f;
 }
 
 /// Such a window may be kept far off the screen, and counts as active there.
@@ -162,7 +174,7 @@ void GuideNodeManager::CreateList(Node& window) {
     if (settings && !settings->IsEnableGuidance && !settings->IsEnableFunctionTip) return;
     for (const auto& control : window.GetAllBelow<GuideNode>(Search::All)) {
         if (const auto flag = NodeGameDic.find(control->Index); flag != NodeGameDic.end())
-            control->GetNode().SetActive(flag->second || (settings && !settings->IsEnableFunctionTip));
+            SetControlShown(control->GetNode(), flag->second || (settings && !settings->IsEnableFunctionTip));
         GuidNode_Dic[control->Index] = control;
     }
 }
@@ -183,7 +195,7 @@ void GuideNodeManager::SetNodeDic(int index, bool isActive) {
 }
 
 void GuideNodeManager::SetNodeActiveTrue(int index, bool isActive) {
-    if (const auto control = Find(index)) control->GetNode().SetActive(isActive);
+    if (const auto control = Find(index)) SetControlShown(control->GetNode(), isActive);
 }
 
 // One step.
@@ -197,36 +209,50 @@ void GuideNodeManager::ShowParts(bool isMask, bool isImages) {
 
 void GuideNodeManager::ShowGuidNode(int index, int cellIndex, int step1Id, int isAnimHit) {
     mShowing.Stop();
-    mShowing = engine::Start(Game::Instance, Show(index, cellIndex, step1Id, isAnimHit));
+    mShowing = engine::Start(Game::Instance, Show({index, cellIndex, step1Id, isAnimHit}));
 }
 
-engine::Routine GuideNodeManager::Show(int index, int cellIndex, int step1Id, int isAnimHit) {
+engine::Routine GuideNodeManager::Show(Step step) {
     Clear();
     ShowParts(true, false);
     co_await engine::EndOfFrame();
-    const Ref<GuideNode> control = Find(index);
+    const Ref<GuideNode> control = Find(step.index);
     const double begin = engine::Time().game, darkSince = engine::Time().Real();
     Ref<Node> target;
     bool hasTurned = false;
     // It may go at any time, with its window.
     while (control) {
         const bool isReady = engine::Time().game >= begin + control->Delay && IsReady(*control);
-        if (isReady && (std::exchange(hasTurned, true) || !TurnTo(*control, cellIndex)))
-            target = FindTarget(*control, cellIndex);
+        if (isReady && (std::exchange(hasTurned, true) || !TurnTo(*control, step.cellIndex)))
+            target = FindTarget(*control, step.cellIndex);
         if (target) break;
         if (engine::Time().Real() > darkSince + LongestDarkness && IsOnlyDark()) GetNode().SetActive(false);
         co_await engine::NextFrame();
     }
     if (!target) {
-        engine::LogError("表里配的ControlId，没有在界面上绑定GuidNode脚本, ControlId = " + std::to_string(index));
+        engine::LogError("表里配的ControlId，没有在界面上绑定GuidNode脚本, ControlId = " + std::to_string(step.index));
         co_return GiveUp();
     }
     try {
-        Highlight(index, target, step1Id, isAnimHit);
+        Highlight(step, target);
     } catch (...) {
         engine::LogCaught("the tutorial");
-        GiveUp();
+        co_return GiveUp();
     }
+    co_await Follow(step, target);
+}
+
+engine::Routine GuideNodeManager::Follow(Step step, Ref<Node> target) {
+    const Ref<Node> copy = nodeList.back();
+    const glm::vec3 shown = UIRootLua::ToScreen(target->Position());
+    glm::vec3 before = shown, now = shown;
+    while (IsSamePlace(now, shown) || !IsSamePlace(now, before)) {
+        co_await engine::NextFrame();
+        if (!target || !copy || !copy->Active()) co_return;
+        before = std::exchange(now, UIRootLua::ToScreen(target->Position()));
+    }
+    if (const Ref<Node> real = std::exchange(mReal, nullptr)) SetControlShown(*real, true);
+    mShowing = engine::Start(Game::Instance, Show(step));
 }
 
 bool GuideNodeManager::IsOnlyDark() const {
@@ -264,8 +290,8 @@ void GuideNodeManager::GiveUp() {
     LuaCall::Do(LuaFunc::GuidMarkFalse, false);
 }
 
-void GuideNodeManager::Highlight(int index, Ref<Node> target, int step1Id, int isAnimHit) {
-    CurrentNodeIndex = index;
+void GuideNodeManager::Highlight(const Step& step, Ref<Node> target) {
+    const int index = CurrentNodeIndex = step.index;
     if (index != Passing) {
         mReal = target;
         target->SetActive(false);
@@ -280,15 +306,16 @@ void GuideNodeManager::Highlight(int index, Ref<Node> target, int step1Id, int i
     LiftPanels(*copy);
 
     const auto collider = copy->GetBelow<engine::BoxCollider>(Search::All);
-    if (step1Id == DragStep) {
+    if (step.step1Id == DragStep) {
         ForgetClicks(*copy);
         TellPlaces(*copy, *target);
         ShowSubNode(*copy);
     } else {
         IgnoreTouches(*copy);
         if (const auto post = copy->Get<UICameraPost>()) engine::Destroy(post);
-        if (index != Passing && isAnimHit == 1) SetShown(EffectRoot, true);
-        if (index != Passing && isAnimHit != 1) AddFinger(*copy, warp && collider ? collider->center : glm::vec3(0));
+        if (index != Passing && step.isAnimHit == 1) SetShown(EffectRoot, true);
+        if (index != Passing && step.isAnimHit != 1)
+            AddFinger(*copy, warp && collider ? collider->center : glm::vec3(0));
         if (collider) AddPressTrigger(*collider);
         // Its own actions know the place in a list; those of the copy don't.
         if (const auto real = target->GetBelow<engine::BoxCollider>(Search::All)) BtnObj = real->GetNode();
@@ -357,7 +384,7 @@ void GuideNodeManager::CloseGuidNode() {
     const Ref<Node> real = mReal;
     // Whoever hides it from now on means it.
     if (real->Name() != Call) mReal = nullptr;
-    real->SetActive(true);
+    SetControlShown(*real, true);
 }
 
 void GuideNodeManager::ExcuteGuidBtn() {
@@ -401,7 +428,7 @@ void GuideNodeManager::Clear() {
     }
     nodeList.clear();
     BtnObj = nullptr;
-    if (const Ref<Node> real = std::exchange(mReal, nullptr)) real->SetActive(real->Name() != Call);
+    if (const Ref<Node> real = std::exchange(mReal, nullptr)) SetControlShown(*real, real->Name() != Call);
 }
 
 }  // namespace client

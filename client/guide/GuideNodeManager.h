@@ -56,7 +56,14 @@ protected:
     void OnCreate() override;
 
 private:
-    engine::Routine Show(int index, int cellIndex, int step1Id, int isAnimHit);
+    /// As the scripts ask for it.
+    struct Step {
+        int index, cellIndex, step1Id, isAnimHit;
+    };
+
+    engine::Routine Show(Step step);
+    /// Shows the step anew when its control has moved and stands still again: the screen or the window may change.
+    engine::Routine Follow(Step step, engine::Ref<engine::Node> target);
     /// True while there is nothing to see or to press.
     bool IsOnlyDark() const;
     static bool IsReady(const GuideNode& control);
@@ -64,7 +71,7 @@ private:
     static bool TurnTo(const GuideNode& control, int cellIndex);
     /// Null while the cell is not there.
     static engine::Ref<engine::Node> FindTarget(const GuideNode& control, int cellIndex);
-    void Highlight(int index, engine::Ref<engine::Node> target, int step1Id, int isAnimHit);
+    void Highlight(const Step& step, engine::Ref<engine::Node> target);
     /// The player gets the screen back.
     void GiveUp();
     void Clear();

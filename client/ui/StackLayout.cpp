@@ -260,6 +260,11 @@ void StackLayout::ResetLayout() {
     if (!std::exchange(mFlagDirty, true)) sDue.push_back(this);
 }
 
+void StackLayout::ResetAround(const Node& node) {
+    for (const Node* above = &node; above; above = above->Parent().Get())
+        if (const auto stack = above->Get<StackLayout>()) stack->ResetLayout();
+}
+
 void StackLayout::SetLayout() {
     mFlagDirty = false;
     Arrange(GetNode());

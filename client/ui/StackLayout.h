@@ -33,6 +33,8 @@ public:
     void ResetLayout();
     /// Arranges now.
     void SetLayout();
+    /// Calls ResetLayout for all stacks around a node: it has another size, or was shown or hidden.
+    static void ResetAround(const engine::Node& node);
     /// All that were asked for, from the outside in: a nested stack ends with its own settings.
     static void SetDueLayouts();
 

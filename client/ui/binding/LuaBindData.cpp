@@ -39,8 +39,7 @@ void LuaBindCell::CreateBind(const std::string& dad) {
 }
 
 void LuaBindCell::ResetLayout() const {
-    for (const engine::Node* node = &GetNode(); node; node = node->Parent().Get())
-        if (const auto stack = node->Get<StackLayout>()) stack->ResetLayout();
+    StackLayout::ResetAround(GetNode());
 }
 
 }  // namespace client

@@ -219,6 +219,55 @@ TEST_F(Steps, WaitUntilAHiddenWindowIsOpenAgain) {
     EXPECT_THAT(Calls(), ElementsAre("next 7 1.5"));
 }
 
+TEST_F(Steps, TheCopyFollowsAControlThatMoves) {
+    guide->ShowGuidNode(7, -1, 0, 0);
+    loop.Step(0.1f);
+    // As when the screen becomes wider: what belongs to an edge goes along.
+    for (const float x : {100, 200, 300}) {
+        Window("Bag")->SetLocalPosition({x, 0, 0});
+        loop.Step(0.1f);
+        EXPECT_EQ(root->GuideNodeParent->Child(0)->Position().x, 0) << "it still moves";
+    }
+    for (int i = 0; i < 2; ++i) loop.Step(0.1f);
+    Tap({0, 0});
+    EXPECT_THAT(Calls(), IsEmpty());
+    Tap({300, 0});
+    EXPECT_THAT(Calls(), ElementsAre("next 7 1.5"));
+    EXPECT_FALSE(sell->Active());
+    // Once the step is closed, nothing is shown anew.
+    Run("EngineFunction.CloseGuidCell()");
+    Window("Bag")->SetLocalPosition({0, 0, 0});
+    for (int i = 0; i < 4; ++i) loop.Step(0.1f);
+    EXPECT_TRUE(sell->Active());
+}
+
+TEST_F(Steps, ControlsOfAStackMakeRoomForEachOther) {
+    const auto stack = Window("Bag")->Add<StackLayout>();
+    stack->LayoutType = StackLayout::eLayoutType::LeftRight;
+    const Ref<Node> buy = NewNode("Buy", Window("Bag"));
+    buy->Add<Widget>();
+    loop.Step(0.1f);
+    const float place = buy->LocalPosition().x;
+    const auto isBeside = [&] {
+        loop.Step(0.1f);
+        return buy->LocalPosition().x == place;
+    };
+    const auto end = [&] { guide->ClearData(); };
+    const auto close = [&] { guide->CloseGuidNode(); };
+    for (const std::function<void()>& showAgain : std::initializer_list<std::function<void()>>{end, close}) {
+        guide->ShowGuidNode(7, -1, 0, 0);
+        EXPECT_TRUE(isBeside()) << "nothing moves under the copy";
+        stack->ResetLayout();
+        EXPECT_FALSE(isBeside());
+        showAgain();
+        EXPECT_TRUE(isBeside());
+    }
+    guide->SetNodeActiveTrue(7, false);
+    EXPECT_FALSE(isBeside());
+    guide->SetNodeActiveTrue(7, true);
+    EXPECT_TRUE(isBeside());
+}
+
 TEST_F(Steps, ACellOfAListIsShownWhereItIsWarped) {
     const Ref<Node> list = NewNode("List", Window("Bag"));
     list->Add<Widget>()->SetSize(300, 200);
