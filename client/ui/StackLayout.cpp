@@ -46,37 +46,38 @@ int Ancestors(const StackLayout& stack) {
     return count;
 }
 
-/// Where the next child of a stack stands, and how large the stack is up to there.
+/// Where the next child of a stack stands, and how large the stack is up to there. Children stand in runs, which are
+/// columns or rows: "along" is the way through a run, "across" the way to the next one.
 class Pen {
 public:
     /// `bend` has the curve.
     Pen(const StackLayout& stack, const StackLayout& bend) : mStack(stack), mBend(bend) {
+        const int top = stack.OffsetTop, bottom = stack.OffsetBottom;
+        const int left = stack.OffsetLeft, right = stack.OffsetRight;
         switch (stack.LayoutType) {
             case Type::TopBottom:
-                mAlong = -stack.OffsetTop;
-                mAcross = stack.OffsetLeft;
-                mRun = stack.OffsetTop;
-                mWidth = stack.OffsetLeft;
-                Follow();
+                Begin(-1, top, left, stack.mPadding);
+                mMarginsBehind = {right, bottom};
                 break;
             case Type::LeftRight:
-                mAlong = mRun = stack.OffsetLeft;
-                mAcross = mHeight = stack.OffsetTop;
+                Begin(1, left, top, stack.mPadding);
+                mMarginsBehind = {right, bottom};
                 break;
             case Type::BottomTop:
-                mAlong = stack.OffsetBottom;
-                mAcross = mWidth = stack.OffsetLeft;
+                Begin(1, bottom, left, bottom);
+                mMarginsBehind = {right, top};
+                mCorner = BottomLeft;
                 break;
             case Type::RightLeft:
-                mAlong = -stack.OffsetRight;
-                mAcross = mHeight = stack.OffsetBottom;
-                mRun = mWidth = stack.OffsetRight;
+                Begin(-1, right, bottom, left + stack.mPadding);
+                mLength = right;
+                mMarginsBehind = {left, top};
+                mCorner = BottomRight;
                 break;
             default:
                 break;
         }
-        if (stack.LayoutType == Type::BottomTop) mCorner = BottomLeft;
-        if (stack.LayoutType == Type::RightLeft) mCorner = BottomRight;
+        Follow();
         const bool isBottom = stack.mChildrenPivot == WidgetPivot::Bottom && stack.LayoutType != Type::RightLeft;
         if (isBottom) mCorner = BottomMiddle;
         mWayToPivot = TopLeft - mCorner;
@@ -95,34 +96,31 @@ public:
         }
         glm::vec3 place = node.LocalPosition();
         if (mIsPlacing) place = {Corner() + WayToPivot(child) * scaled, place.z};
-        Pass(size);
+        mIsColumn ? Pass(size.y, size.x) : Pass(size.x, size.y);
         return place;
     }
 
     /// With the margins behind the last child. The run that would come next is taken off again.
     glm::ivec2 Size() const {
-        const bool isComplete = mStack.mMaxCount >= 1 && mCount % mStack.mMaxCount == 0;
-        const int column = isComplete ? mLast.x : 0, row = isComplete ? mLast.y : 0;
-        switch (mStack.LayoutType) {
-            case Type::TopBottom:
-                return {mWidth - column + mStack.OffsetRight, mHeight + mStack.OffsetBottom};
-            case Type::LeftRight:
-                return {mWidth + mStack.OffsetRight, mHeight - row + mStack.OffsetBottom};
-            case Type::BottomTop:
-                return {mWidth - column + mStack.OffsetRight, mHeight + mStack.OffsetTop};
-            case Type::RightLeft:
-                return {mWidth + mStack.OffsetLeft, mHeight - row + mStack.OffsetTop};
-            default:
-                return {0, 0};
-        }
+        if (mStack.LayoutType == Type::None) return {0, 0};
+        const int breadth = mBreadth - (EndsRun() ? mLastBreadth : 0);
+        return (mIsColumn ? glm::ivec2(breadth, mLength) : glm::ivec2(mLength, breadth)) + mMarginsBehind;
     }
 
 private:
+    /// `direction` is that of the axis on which the runs lie. `nextRun` is how long later runs are before their first
+    /// child.
+    void Begin(int direction, int marginBefore, int marginBeside, int nextRun) {
+        mDirection = direction;
+        mRun = marginBefore;
+        mAlong = mBegin = direction * marginBefore;
+        mAcross = mBreadth = marginBeside;
+        mNextRun = nextRun;
+    }
+
     glm::vec2 Corner() const {
-        glm::vec2 place(mAcross, mAlong);
-        if (mStack.LayoutType == Type::LeftRight) place = {mAlong, -mAcross};
-        if (mStack.LayoutType == Type::RightLeft) place = {mAlong, mAcross};
-        return place;
+        if (mIsColumn) return {mAcross, mAlong};
+        return {mAlong, mStack.LayoutType == Type::LeftRight ? -mAcross : mAcross};
     }
 
     /// From that corner to the child's pivot. Most children have the same one as the child before.
@@ -134,85 +132,48 @@ private:
         return mWayToPivot;
     }
 
-    void Pass(glm::ivec2 size) {
-        mLast = size;
-        const int width = mLast.x, height = mLast.y;
-        if (mCount++ == 0) (IsColumn() ? mWidth : mHeight) += IsColumn() ? width : height;
-        const bool endsRun = mStack.mMaxCount >= 1 && mCount % mStack.mMaxCount == 0;
-        const int padding = mStack.mPadding;
-        switch (mStack.LayoutType) {
-            case Type::TopBottom:
-                mHeight = std::max(mHeight, mRun + height);
-                if (endsRun) {
-                    mWidth += width;
-                    mAcross += padding + width;
-                    mAlong = -mStack.OffsetTop;
-                    mRun = 0;
-                } else {
-                    mWidth = std::max(mWidth, width);
-                    mAlong -= padding + height;
-                    mRun += height;
-                }
-                Follow();
-                break;
-            case Type::LeftRight:
-                mWidth = std::max(mWidth, mRun + width);
-                if (endsRun) {
-                    mAcross += padding + height;
-                    mHeight = std::max(mHeight + padding + height, mAcross);
-                    mAlong = mStack.OffsetLeft;
-                    mRun = 0;
-                } else {
-                    mAlong += padding + width;
-                    mRun += width;
-                }
-                break;
-            case Type::BottomTop:
-                mHeight = std::max(mHeight, mAlong + height);
-                if (endsRun) {
-                    mAcross += padding + width;
-                    mWidth = std::max(mWidth + padding + width, mAcross);
-                    mAlong = mStack.OffsetBottom;
-                } else {
-                    mAlong += padding + height;
-                }
-                break;
-            case Type::RightLeft:
-                mWidth = std::max(mWidth, mRun + width);
-                if (endsRun) {
-                    mAcross += padding + height;
-                    mHeight += padding + height;
-                    mAlong = -mStack.OffsetRight;
-                    mRun = mStack.OffsetLeft;
-                } else {
-                    mAlong -= padding + width;
-                    mRun += width;
-                }
-                break;
-            default:
-                break;
-        }
-        mRun += padding;
-    }
+    /// True behind the last child of a run.
+    bool EndsRun() const { return mStack.mMaxCount >= 1 && mCount % mStack.mMaxCount == 0; }
 
-    bool IsColumn() const { return mStack.LayoutType == Type::TopBottom || mStack.LayoutType == Type::BottomTop; }
+    /// Goes on behind a child of that size.
+    void Pass(int length, int breadth) {
+        const int padding = mStack.mPadding;
+        const bool isFromTop = mStack.LayoutType == Type::TopBottom;
+        mLength = std::max(mLength, mRun + length);
+        if (mCount++ == 0) mBreadth += breadth;
+        if (EndsRun()) {
+            mAlong = mBegin;
+            mRun = mNextRun;
+            mAcross += padding + breadth;
+            mBreadth += isFromTop ? breadth : padding + breadth;
+        } else {
+            mAlong += mDirection * (length + padding);
+            mRun += length + padding;
+            if (isFromTop) mBreadth = std::max(mBreadth, breadth);
+        }
+        mLastBreadth = breadth;
+        Follow();
+    }
 
     /// Columns from the top may follow the curve.
     void Follow() {
-        if (!mBend.IsIrregularOffset) return;
+        if (!mBend.IsIrregularOffset || mStack.LayoutType != Type::TopBottom) return;
         const int length = mBend.StaticHeight == -1 ? mStack.Height() : mBend.StaticHeight;
         mAcross = engine::ToInt32(At(mBend.OffsetCurve, -mAlong, length) * static_cast<float>(mBend.Offset));
     }
 
     const StackLayout& mStack;
     const StackLayout& mBend;
-    /// In the direction of the stack, and from one run of children to the next.
-    int mAlong = 0, mAcross = 0;
-    /// How long the present run is.
-    int mRun = 0;
-    int mWidth = 0, mHeight = 0;
-    int mCount = 0;
-    glm::ivec2 mLast{0};
+    const bool mIsColumn = mStack.LayoutType == Type::TopBottom || mStack.LayoutType == Type::BottomTop;
+    int mDirection = 1;
+    /// The place of the next child, and the beginning of each run.
+    int mAlong = 0, mAcross = 0, mBegin = 0;
+    /// How long the present run is up to the next child, and how long the next one begins.
+    int mRun = 0, mNextRun = 0;
+    /// The size of the stack, along and across.
+    int mLength = 0, mBreadth = 0;
+    glm::ivec2 mMarginsBehind{0};
+    int mCount = 0, mLastBreadth = 0;
     /// The point of a child that is put in its place.
     glm::vec2 mCorner = TopLeft;
     bool mIsPlacing = true;
@@ -453,33 +414,27 @@ void StackLayout::CenterCells(const StackLayout& layout, glm::ivec2 last, int he
 }
 
 void StackLayout::Bend(const StackLayout& layout, const Nodes& children) const {
-    const int width = StaticHeight == -1 ? layout.Width() : StaticHeight;
-    const int height = StaticHeight == -1 ? layout.Height() : StaticHeight;
-    const int cellWidth = layout.CellWidth, cellHeight = layout.CellHeight;
+    const glm::ivec2 size(layout.CellWidth, layout.CellHeight);
+    const glm::ivec2 length =
+        StaticHeight == -1 ? glm::ivec2(layout.Width(), layout.Height()) : glm::ivec2(StaticHeight);
+    const bool isColumn = mMaxCount == 1;
     const int count = static_cast<int>(children.size()), half = count / 2;
-    const auto shift = [&](int place, int length) {
-        return At(OffsetCurve, place, length) * static_cast<float>(Offset);
-    };
+    const auto shift = [&](int place, int span) { return At(OffsetCurve, place, span) * static_cast<float>(Offset); };
     Cell cell;
     for (const Ref<Node>& child : children) {
-        const int x = cell.index * cellWidth + cellWidth / 2, y = cell.run * cellHeight + cellHeight / 2;
-        glm::vec2 place(child->LocalPosition());
-        const bool hasOwnPlace = layout.LayoutType == Type::HorizontalCenterPadding;
-        if (hasOwnPlace) place.y += shift(x, width);
-        if (layout.LayoutType == Type::HorizontalCenter) {
-            place = {(cell.index - half) * cellWidth + (count % 2 == 0 ? cellWidth / 2 : 0), -cell.run * cellHeight};
-            place.y += shift(x, width);
-        }
-        if (mMaxCount == 1 && hasOwnPlace) {
-            place += glm::vec2(shift(y, height), -shift(x, width));
-        } else if (mMaxCount == 1) {
-            place = {cell.index * cellWidth, (half - cell.run) * cellHeight + (count % 2 == 1 ? cellHeight / 2 : 0)};
-            place.x += shift(y, height);
-        }
-        Put(*child, place);
+        // Columns bend sideways by the height of a cell, rows up and down by its place in the row.
+        const glm::ivec2 middle = glm::ivec2(cell.index, cell.run) * size + size / 2;
+        const float sideways = isColumn ? shift(middle.y, length.y) : 0, up = isColumn ? 0 : shift(middle.x, length.x);
+        if (layout.LayoutType == Type::HorizontalCenterPadding)
+            Move(*child, {sideways, up});
+        else if (isColumn)
+            Put(*child, {sideways, (half - cell.run) * size.y + (count % 2 == 1 ? size.y / 2 : 0)});
+        else if (layout.LayoutType == Type::HorizontalCenter)
+            Put(*child, {(cell.index - half) * size.x + (count % 2 == 0 ? size.x / 2 : 0), up - cell.run * size.y});
+
         if (layout.LayoutType != Type::VerticalCenter) {
-            const float turn = At(RotateCurve, x, width) * static_cast<float>(Rotate);
-            child->SetRotation(engine::FromAxis(2 * x > width ? turn : -turn, {0, 0, 1}));
+            const float turn = At(RotateCurve, middle.x, length.x) * static_cast<float>(Rotate);
+            child->SetRotation(engine::FromAxis(2 * middle.x > length.x ? turn : -turn, {0, 0, 1}));
         }
         cell.Advance(mMaxCount);
     }
