@@ -75,6 +75,24 @@ TEST_F(Windows, AWindowThatStillOpensIsHiddenToo) {
     EXPECT_EQ(Window("Shop")->LocalPosition().x, 10000);
 }
 
+TEST_F(Windows, WhatTheEndOfItsLastTweenAsksForCounts) {
+    AddTemplate("Shop", R"({"name": "Shop", "components": [{"WidgetPanel": {}}, {"WidgetTweenAlpha": {"from": 0}}]})");
+    Show("Shop", 1, {}, 7);
+    const auto tween = Window("Shop")->Get<engine::WidgetTweenAlpha>();
+    tween->onFinished.emplace_back([&] { Show("Shop", 1, {3, 4, 0}, 8); });
+    Close("Shop", false);
+    EXPECT_EQ(Window("Shop")->LocalPosition(), glm::vec3(3, 4, 0));
+    EXPECT_EQ(Window("Shop")->Get<engine::WidgetPanel>()->Alpha(), 1);
+
+    tween->onFinished = {engine::WidgetEventDelegate([&] { Close("Shop", true); })};
+    tween->ResetPlay();
+    Close("Shop", false);
+    EXPECT_FALSE(Window("Shop"));
+    Show("Shop", 1, {}, 9);
+    EXPECT_TRUE(Window("Shop"));
+    EXPECT_THAT(log.Take(), IsEmpty());
+}
+
 TEST_F(Windows, ListenersHearOfHidingWhileTheWindowIsStillInItsPlace) {
     AddTemplate("Shop", plain);
     Show("Shop", 1, {1, 2, 0}, 7);
