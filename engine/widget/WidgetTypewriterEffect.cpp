@@ -15,7 +15,9 @@
 namespace engine {
 
 void WidgetTypewriterEffect::OnEnable() {
-    mActive = mView = true;
+    mView = true;
+    // A run that has ended is not repeated, one that has not begun begins.
+    if (mReset) mActive = true;
     mNextChar = Time().Real();
 }
 

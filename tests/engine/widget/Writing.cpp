@@ -142,6 +142,28 @@ TEST_F(Writing, ATypewriterWaitsWhereTheTextSaysSo) {
     typewriter->Finish();
     EXPECT_TRUE(label->Enabled());
     EXPECT_EQ(label->Text(), "at once");
+
+    // Shown again, the label keeps what it shows now, and the end is not told again.
+    label->SetText("another text");
+    isOver = false;
+    typewriter->GetNode().SetActive(false);
+    typewriter->GetNode().SetActive(true);
+    loop.Step(0.1f);
+    EXPECT_EQ(label->Text(), "another text");
+    EXPECT_FALSE(isOver);
+}
+
+TEST_F(Writing, AHiddenTypewriterGoesOnWhenItShowsAgain) {
+    const auto label = AddLabel("abcdef");
+    const auto typewriter = label->GetNode().Add<WidgetTypewriterEffect>();
+    typewriter->charsPerSecond = 10;
+    loop.Step(0.1f);
+    EXPECT_EQ(label->Text(), "a");
+    for (const bool isShown : {false, true}) {
+        typewriter->GetNode().SetActive(isShown);
+        loop.Step(0.1f);
+    }
+    EXPECT_EQ(label->Text(), "abc");
 }
 
 TEST_F(Writing, ATypewriterHeedsColors) {
