@@ -3,13 +3,11 @@
 #include "client/ui/UIRootLua.h"
 #include "engine/input/Input.h"
 #include "engine/object/Node.h"
-#include "engine/render/Camera.h"
+#include "engine/render/RenderDevice.h"
 #include "engine/render/RenderPipeline.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Texture.h"
 #include "engine/run/Clock.h"
-#include "engine/widget/WidgetCamera.h"
-#include "engine/widget/WidgetRoot.h"
 
 namespace client {
 namespace {
@@ -31,17 +29,11 @@ void Flip::Fix() {
 }
 
 void Flip::SetFlip() {
-    const auto camera = UIRootLua::Instance ? UIRootLua::Instance->GetUICamara() : nullptr;
     auto* pipeline = engine::RenderPipeline::Find();
-    if (!camera || !pipeline || !mr) return;
-    // The page itself is not on the picture.
-    mr->SetEnabled(false);
-    const glm::ivec2 screen(engine::WidgetCamera::ScreenSize());
-    rt = std::make_shared<engine::RenderTexture>(screen.x, screen.y, 24);
-    const auto before = std::exchange(camera->targetTexture, rt);
-    pipeline->RenderSingle(*camera);
-    camera->targetTexture = before;
-
+    if (!pipeline || !mr) return;
+    const auto& screen = engine::RenderDevice::Current().Screen();
+    rt = std::make_shared<engine::RenderTexture>(screen->Width(), screen->Height());
+    pipeline->Context().Blit(screen, rt);
     mr->OwnMaterial()->SetTexture(MainTex, rt);
     mr->SetEnabled(true);
     currentTime = 0;

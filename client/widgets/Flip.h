@@ -1,9 +1,8 @@
 #pragma once
 
-#include <boost/describe/class.hpp>
 #include <memory>
 
-#include "engine/object/Component.h"
+#include "client/ui/fit/ScreenFit.h"
 
 namespace engine {
 class MeshRenderer;
@@ -14,17 +13,14 @@ namespace client {
 
 /// Turns the present windows like a page, away from those that come. Its quad covers the screen; the material bends the
 /// picture "_MainTex" by "_Param", from 0 to 1.
-class Flip : public engine::Component {
+class Flip : public FollowingFit {
 public:
-    /// Call it before the windows change.
+    /// The page shows the last finished frame: call it before the windows change.
     void SetFlip();
-    /// Fits the quad to the screen.
-    void Fix();
-    void ScreenSizeChanged() { Fix(); }
+    void Fix() override;
 
 protected:
     void OnCreate() override;
-    void OnEnable() override { Fix(); }
     void OnFrame() override;
 
 private:
@@ -33,7 +29,7 @@ private:
     std::shared_ptr<engine::RenderTexture> rt;
     float currentTime = 0;
 
-    BOOST_DESCRIBE_CLASS(Flip, (Component), (SetFlip, ScreenSizeChanged), (), ())
+    BOOST_DESCRIBE_CLASS(Flip, (FollowingFit), (SetFlip), (), ())
 };
 
 }  // namespace client

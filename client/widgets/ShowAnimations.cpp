@@ -103,6 +103,7 @@ void TestAlpha::SetAlpha(float alpha) {
 void TestAlpha::StartChangeFormTime() {
     changing = true;
     engine::StopRoutines(this);
+    timeCout = 0;
     if (GetNode().ActiveInHierarchy()) engine::Start(this, Fade(2));
 }
 

@@ -14,6 +14,7 @@
 #include "engine/widget/WidgetTexture.h"
 #include "engine/widget/WidgetTweens.h"
 #include "tests/client/ui/Windows.h"
+#include "tests/engine/render/Stage.h"
 
 using namespace client;
 using namespace engine;
@@ -120,6 +121,13 @@ TEST_F(Effects, ARendererFadesAndGoes) {
     EXPECT_FALSE(node->Active());
     fade->StartAlphaEnable(true);
     EXPECT_TRUE(node->Active());
+    // A fade that is asked for again while the object is hidden is over.
+    fade->StopChange();
+    fade->StartChangeFormTime();
+    node->SetActive(false);
+    fade->StartChangeFormTime();
+    fade->StartAlphaEnable(true);
+    EXPECT_TRUE(node->Active());
 }
 
 TEST_F(Effects, ARadarHasFiveCorners) {
@@ -135,6 +143,7 @@ TEST_F(Effects, ARadarHasFiveCorners) {
 TEST_F(Effects, APageTurnsForOneAndAHalfSeconds) {
     RenderPipeline pipeline(device);
     const auto quad = node->Add<MeshRenderer>();
+    loop.Step();
     quad->SetSharedMaterial(std::make_shared<Material>());
     const auto page = node->Add<Flip>();
     EXPECT_FALSE(quad->Enabled());
@@ -144,6 +153,22 @@ TEST_F(Effects, APageTurnsForOneAndAHalfSeconds) {
     EXPECT_NEAR(quad->OwnMaterial()->GetFloat(PropertyId("_Param")), 0.5f, 0.001f);
     for (int i = 0; i < 4; ++i) loop.Step(0.25f);
     EXPECT_FALSE(quad->Enabled());
+    // It covers the screen, also when that becomes wider.
+    EXPECT_EQ(node->LocalScale().x, 1334);
+    device.Resize(1600, 750);
+    loop.Step();
+    EXPECT_EQ(node->LocalScale().x, 1600);
+}
+
+using Pages = Stage;
+
+TEST_F(Pages, ShowTheLastFinishedFrame) {
+    AddSquare({160, 90, 0}, 400, {1, 0.5f, 0, 1});
+    Draw();
+    const auto quad = AddSquare({0, 0, 0}, 1, {1, 1, 1, 1});
+    quad->GetNode().Add<Flip>()->SetFlip();
+    const auto page = quad->OwnMaterial()->GetTexture(PropertyId("_MainTex"));
+    EXPECT_EQ(page->Read().At(160, 90), (ByteColor{255, 128, 0, 255}));
 }
 
 TEST_F(Effects, TweensAreSwitched) {
