@@ -58,6 +58,7 @@ void RegisterWidgets(engine::Types& types) {
     types.Add<TextImageNodeLable>("TextImageNodeLable");
     types.Add<TextImageNodeSprite>("TextImageNodeSprite");
     types.Add<TextImageNodeVoice>("TextImageNodeVoice");
+    types.Add<PlayVoiceAnim>("PlayVoiceAnim");
     types.Add<TypewriterEffectEx>("TypewriterEffectEx");
     types.Add<TweenLabelTextOneByOne>("TweenLabelTextOneByOne");
     types.Add<SystemNoticeLogic>("SystemNoticeLogic");

@@ -49,6 +49,11 @@ const BindingClass<TextImageView> UITextImageViewBinding = {
                                     view.SetContent(WithLineBreaks(value.Text()));
                                 }}}};
 
+const BindingClass<PlayVoiceAnim> PlayVoiceAnimBinding = {
+    "PlayVoiceAnimBinding", {{"PlayVoiceAnim", [](PlayVoiceAnim& voice, const BoundValue& value) {
+                                  voice.SetVoiceAnimState(value.Int() == 1);
+                              }}}};
+
 const BindingClass<SystemNoticeLogic> UISystemNoticeBinding = {
     "UISystemNoticeBinding", {{"SystemNotice", [](SystemNoticeLogic& notice, const BoundValue& value) {
                                    notice.ShowNoticeInfo(value.Text());
@@ -67,6 +72,7 @@ void ProvideTextBindings() {
     Provide(ExpressionStringBinding);
     Provide(MoreStringViewBinding);
     Provide(UITextImageViewBinding);
+    Provide(PlayVoiceAnimBinding);
     Provide(UISystemNoticeBinding);
     Provide(UISystemNoticeForTextImageBinding);
 }

@@ -104,4 +104,10 @@ void TextImageNodeVoice::OnFrame() {
     mTimeInterval -= interval;
 }
 
+void PlayVoiceAnim::OnFrame() {
+    // The next message has another one, or none.
+    if (!TINV || !TINV->GetNode().IsBelow(GetNode())) TINV = GetNode().GetBelow<TextImageNodeVoice>();
+    if (TINV) TINV->SetVoiceAnimState(mState);
+}
+
 }  // namespace client

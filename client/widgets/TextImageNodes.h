@@ -95,4 +95,20 @@ private:
                          (), ())
 };
 
+/// Stands beside a TextImageView and passes on to its voice whether that is played now.
+class PlayVoiceAnim : public engine::Component {
+public:
+    void SetVoiceAnimState(bool state) { mState = state; }
+
+protected:
+    void OnFrame() override;
+    void OnDisable() override { TINV = nullptr; }
+
+private:
+    bool mState = false;
+    engine::Ref<TextImageNodeVoice> TINV;
+
+    BOOST_DESCRIBE_CLASS(PlayVoiceAnim, (Component), (SetVoiceAnimState), (), ())
+};
+
 }  // namespace client

@@ -259,12 +259,14 @@ void TextImageView::FitBubble(bool isOneLine, int shift) {
 // Measuring.
 
 bool TextImageView::Measure(const std::vector<Item>& items) {
+    bool isOneLine = true;
     for (const Item& item : items) {
-        if (item.kind == Item::Kind::Text && !TestText(item.content)) return false;
-        if (item.kind == Item::Kind::Image && !TestImage(item.sprite)) return false;
-        if (item.kind == Item::Kind::Voice) TestVoice(item.seconds);
+        if (item.kind == Item::Kind::Voice)
+            TestVoice(item.seconds);
+        else if (isOneLine)
+            isOneLine = item.kind == Item::Kind::Text ? TestText(item.content) : TestImage(item.sprite);
     }
-    return true;
+    return isOneLine;
 }
 
 bool TextImageView::TestText(const std::string& text) {

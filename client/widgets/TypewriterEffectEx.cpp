@@ -9,6 +9,7 @@
 namespace client {
 
 void TypewriterEffectEx::SetContent(const std::string& value) {
+    std::erase_if(labels, [](const auto& label) { return !label; });
     if (labels.empty()) {
         for (const auto& child : GetNode().Children())
             if (const auto label = child->Get<engine::WidgetLabel>()) labels.push_back(label);
@@ -33,7 +34,7 @@ void TypewriterEffectEx::ResetToBeginning() {
 }
 
 void TypewriterEffectEx::ShowLine(std::size_t line) {
-    if (line >= strs.size() || line >= labels.size()) return;
+    if (line >= strs.size() || line >= labels.size() || !labels[line]) return;
     labels[line]->SetFontSize(size);
     labels[line]->SetText(strs[line]);
     labels[line]->GetNode().SetLocalScale({0.5f, 0.5f, 0.5f});

@@ -1,5 +1,6 @@
 #include "client/core/GameLayer.h"
 #include "client/resources/ComplexObjectPool.h"
+#include "client/ui/binding/LuaBindData.h"
 #include "client/widgets/Notices.h"
 #include "client/widgets/Registration.h"
 #include "client/widgets/TextImageView.h"
@@ -209,6 +210,40 @@ TEST_F(RichTexts, VoicesHaveWavesAndALength) {
     EXPECT_THAT(waves, ElementsAre(3, 3, 1, 3));
 }
 
+TEST_F(RichTexts, AVoiceBehindALongTextStandsInTheMessage) {
+    view->mRightAlign = TextImageView::Align::Right;
+    view->SetContent(Piece("text~" + std::string(30, 'a') + " " + std::string(30, 'b')) + Piece("voice~45"));
+    const auto voice = Pieces().back();
+    EXPECT_EQ(voice->LocalPosition().x + static_cast<float>(voice->Get<Widget>()->Width()),
+              static_cast<float>(view->MaxLineWidth));
+}
+
+TEST_F(RichTexts, ScriptsSayWhetherAVoiceIsPlayed) {
+    view->GetNode().Add<PlayVoiceAnim>();
+    const auto cell = view->GetNode().Add<LuaBindCell>();
+    cell->PropertyName = "PlayVoiceAnim";
+    cell->CreateBind("W");
+    view->mRightAlign = TextImageView::Align::Right;
+    const auto isPlayed = [&](double value) {
+        LuaBindManager::SetChanges({{cell->GetBindId(), value}});
+        bool hasMoved = false;
+        for (int i = 0; i < 4; ++i) {
+            loop.Step(0.17f);
+            hasMoved |= !Pieces()[0]->FindPath("Mine/2")->Active();
+        }
+        return hasMoved;
+    };
+    view->SetContent(Piece("voice~12"));
+    EXPECT_FALSE(isPlayed(0));
+    EXPECT_TRUE(isPlayed(1));
+    view->SetContent(Piece("text~a"));
+    loop.Step();
+    view->SetContent(Piece("voice~7"));
+    EXPECT_TRUE(isPlayed(1)) << "the next message is played, too";
+    EXPECT_FALSE(isPlayed(2));
+    EXPECT_THAT(log.Take(), IsEmpty());
+}
+
 TEST_F(RichTexts, PiecesLeaveTheWarpAndFollowTheDepth) {
     view->GetNode().Add<UIWidgetBlend>();
     view->SetContent(Piece("text~ab"));
@@ -290,6 +325,10 @@ TEST_F(RichTexts, TypewritersShowLineByLine) {
     EXPECT_FALSE(labels[1]->GetNode().Active());
     typewriter->Finish();
     EXPECT_EQ(labels[0]->Text(), "a");
+    DestroyNow(labels[1]->GetNode());
+    typewriter->SetContent("b\nc");
+    typewriter->Finish();
+    EXPECT_EQ(labels[0]->Text(), "b");
 
     const auto tween = labels[0]->GetNode().Add<TweenLabelTextOneByOne>();
     tween->from = "> ";
