@@ -219,10 +219,22 @@ TEST_F(Steps, WaitUntilAHiddenWindowIsOpenAgain) {
     EXPECT_THAT(Calls(), ElementsAre("next 7 1.5"));
 }
 
+TEST_F(Steps, TheCopyFollowsAControlAtTheEdgeOfAScreenThatBecomesWider) {
+    const auto side = Window("Bag")->Add<Widget>();
+    side->rightAnchor = {.target = root->list[0], .relative = 1, .absolute = -100};
+    side->ResetAndUpdateAnchors();
+    guide->ShowGuidNode(7, -1, 0, 0);
+    loop.Step(0.1f);
+    const float before = sell->Position().x;
+    device.Resize(1600, 750);
+    for (int i = 0; i < 3; ++i) loop.Step(0.1f);
+    EXPECT_GT(sell->Position().x, before);
+    EXPECT_EQ(root->GuideNodeParent->Child(0)->Position(), sell->Position());
+}
+
 TEST_F(Steps, TheCopyFollowsAControlThatMoves) {
     guide->ShowGuidNode(7, -1, 0, 0);
     loop.Step(0.1f);
-    // As when the screen becomes wider: what belongs to an edge goes along.
     for (const float x : {100, 200, 300}) {
         Window("Bag")->SetLocalPosition({x, 0, 0});
         loop.Step(0.1f);
