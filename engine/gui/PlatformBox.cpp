@@ -3,6 +3,7 @@
 #include <imgui.h>
 
 #include "engine/gui/Gui.h"
+#include "engine/input/Input.h"
 #include "engine/platform/SimulatedPlugin.h"
 
 namespace engine {
@@ -20,7 +21,11 @@ void PlatformBox::OnCreate() {
 
 void PlatformBox::OnGui() {
     SimulatedPlugin* plugin = Simulated();
-    if (!plugin || !plugin->IsAsking()) return;
+    if (!plugin) return;
+    if (!plugin->IsAsking()) {
+        if (Input::Current().IsPressed(Key::Escape)) plugin->Call(PluginCall::DoSdk, "exit");
+        return;
+    }
     const SimulatedPlugin::Question& question = plugin->Questions().front();
     const ImVec2 screen = ImGui::GetIO().DisplaySize;
     ImGui::SetNextWindowPos({screen.x / 2, screen.y / 2}, ImGuiCond_Always, {0.5f, 0.5f});
@@ -29,6 +34,8 @@ void PlatformBox::OnGui() {
         ImGui::TextUnformatted(Gui::Current().Text(question.title));
         for (std::size_t i = 0; i < question.answers.size(); ++i)
             if (ImGui::Button(Gui::Current().Text(question.answers[i]), {300, 0})) chosen = i;
+        // The second tap of a double tap was meant for whatever asked.
+        if (ImGui::GetIO().MouseClickedLastCount[0] > 1) chosen.reset();
     }
     ImGui::End();
     if (chosen) plugin->Decide(*chosen);

@@ -5,7 +5,7 @@
 namespace engine {
 
 /// Shows what a simulated platform asks the player: an account, a permission. It stands for the screens that a phone
-/// brings itself.
+/// brings itself, and for its back key, which the platform answers as the function "exit".
 class PlatformBox : public Component {
 protected:
     void OnCreate() override;

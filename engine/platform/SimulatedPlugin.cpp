@@ -1,5 +1,6 @@
 #include "engine/platform/SimulatedPlugin.h"
 
+#include <algorithm>
 #include <nlohmann/json.hpp>
 
 #include "engine/base/Log.h"
@@ -83,6 +84,8 @@ void SimulatedPlugin::Deliver() {
 }
 
 void SimulatedPlugin::Ask(Question question) {
+    // Who asks again while the question is open gets the same answer.
+    if (std::ranges::count(mQuestions, question.title, &Question::title) > 0) return;
     mQuestions.push_back(std::move(question));
     if (!mIsWatched) Decide(0);
 }

@@ -23,6 +23,9 @@ namespace {
 
 /// How far a finger may tremble before it drags, in heights of the screen.
 constexpr float DragThreshold = 0.01f;
+/// How soon and how near the second tap of a double tap comes, in seconds and in heights of the screen.
+constexpr double DoubleTapTime = 0.3;
+constexpr float DoubleTapDistance = 0.03f;
 constexpr float RayLength = 1000;
 /// Panels are brought up to date before any camera draws.
 constexpr int PanelOrder = -1000;
@@ -126,6 +129,7 @@ void WidgetCamera::SetSelectedObject(Ref<Node> node) {
 }
 
 void WidgetCamera::RunIn(Loop& loop) {
+    sLastPress.reset();
     loop.Add(Phase::Touches, [] { Update(); });
     loop.Add(
         Phase::Render,
@@ -183,9 +187,20 @@ void WidgetCamera::Follow(const Touch& source) {
         std::replace_if(sTouches.begin(), sTouches.end(), isIt, touch);
 }
 
+bool WidgetCamera::IsMeantForAnother(const WidgetTouch& touch) {
+    const auto panel = touch.current ? touch.current->GetAbove<WidgetPanel>() : nullptr;
+    const Press now{panel, touch.position, Time().Real()};
+    if (sLastPress && now.panel != sLastPress->panel && now.time < sLastPress->time + DoubleTapTime &&
+        glm::distance(now.position, sLastPress->position) < DoubleTapDistance * ScreenSize().y)
+        return true;
+    sLastPress = now;
+    return false;
+}
+
 void WidgetCamera::Begin(WidgetTouch& touch) {
     sCurrentTouch = touch;
     if (const auto& show = WidgetHooks::Current().showTouchEffect) show(true);
+    if (IsMeantForAnother(touch)) return;
     touch.pressed = sCurrentTouch.pressed = touch.current;
     Notify(touch.pressed, [](WidgetEvents& events) { events.OnPress(true); });
     SetSelectedObject(touch.pressed);

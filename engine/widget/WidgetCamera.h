@@ -14,6 +14,7 @@ namespace engine {
 class Camera;
 class Loop;
 class Node;
+class WidgetPanel;
 struct Touch;
 
 /// One finger, or the mouse button, and the objects that it concerns.
@@ -77,6 +78,8 @@ private:
     static void Update();
     static void FollowScreen();
     static void Follow(const Touch& touch);
+    /// True for the second tap of a double tap when a window has come or gone under the finger since the first one.
+    static bool IsMeantForAnother(const WidgetTouch& touch);
     static void Begin(WidgetTouch& touch);
     static void Move(WidgetTouch& touch);
     static void End(WidgetTouch& touch, bool isCancelled);
@@ -88,6 +91,13 @@ private:
     int mRosterPlace = -1;
     static inline std::vector<WidgetTouch> sTouches;
     static inline WidgetTouch sCurrentTouch;
+    /// The last press that was told.
+    struct Press {
+        Ref<WidgetPanel> panel;
+        glm::vec2 position{0};
+        double time = 0;
+    };
+    static inline std::optional<Press> sLastPress;
     static inline glm::vec2 sLastEventPosition{0};
     static inline glm::vec2 sLastScreenSize{0};
     static inline Ref<Camera> sCurrentCamera;

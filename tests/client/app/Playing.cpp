@@ -176,6 +176,7 @@ TEST_F(Playing, ANameLeadsToTheMainWindow) {
     Tap(Main, "Ports/Port1");
     EXPECT_EQ(Text(Main, "Captain/Energy/Text"), "100/100");
     Run("windows.Close 'Login'");
+    Pass(0.3f);  // or it would be a double tap, meant for the popup
     Tap(Main, "Ports/Port1");
     Pass(0.1f);
     EXPECT_EQ(Text(Main, "Captain/Energy/Text"), "88/100");

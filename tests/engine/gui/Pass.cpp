@@ -131,7 +131,9 @@ TEST_F(GuiPass, CoversTheGameWhereItsWindowsAre) {
 }
 
 TEST_F(GuiPass, AsksWhatASimulatedPlatformWantsToKnow) {
-    auto own = std::make_unique<SimulatedPlugin>(R"({"permissions": {"CAMERA": "ask"}})");
+    auto own = std::make_unique<SimulatedPlugin>(R"({
+        "functions": {"exit": {"title": "Leave?", "choices": {"Yes": {}, "No": {}}}},
+        "permissions": {"CAMERA": "ask", "MICROPHONE": "ask"}})");
     SimulatedPlugin& plugin = *own;
     Plugin::SetCurrent(std::move(own));
     NewNode("box")->Add<PlatformBox>();
@@ -144,7 +146,19 @@ TEST_F(GuiPass, AsksWhatASimulatedPlatformWantsToKnow) {
                 {{.kind = Kind::TouchBegan, .position = second}, {.kind = Kind::TouchEnded, .position = second}}});
     for (int i = 0; i < 5; ++i) Step([] {});
     EXPECT_FALSE(plugin.IsAsking());
+    // The next question is not answered by the second tap.
+    plugin.RequestPermission("MICROPHONE");
+    for (int i = 0; i < 3; ++i) Step([] {});
+    input.Play({{{.kind = Kind::TouchBegan, .position = second}, {.kind = Kind::TouchEnded, .position = second}}});
+    for (int i = 0; i < 5; ++i) Step([] {});
+    EXPECT_TRUE(plugin.IsAsking());
     EXPECT_FALSE(plugin.HasPermission("CAMERA"));
+
+    plugin.Decide(0);
+    input.Play({{{.kind = Kind::KeyDown, .key = Key::Escape}}, {{.kind = Kind::KeyUp, .key = Key::Escape}}});
+    for (int i = 0; i < 2; ++i) Step([] {});
+    ASSERT_TRUE(plugin.IsAsking());
+    EXPECT_EQ(plugin.Questions().front().title, "Leave?");
     Plugin::SetCurrent(std::make_unique<SimulatedPlugin>());
 }
 

@@ -147,7 +147,8 @@ TEST(SimulatedPlugins, LetThePlayerDecide) {
 
     plugin.ShowQuestions();
     plugin.Call(PluginCall::DoSdk, "doLogin");
-    plugin.RequestPermission("MICROPHONE");
+    for (int i = 0; i < 2; ++i) plugin.RequestPermission("MICROPHONE");
+    EXPECT_EQ(plugin.Questions().size(), 2u) << "an open question is not asked again";
     EXPECT_EQ(plugin.Questions().front().title, "Who?");
     EXPECT_THAT(plugin.Questions().front().answers, ElementsAre("Anna", "Cancel"));
     plugin.Decide(1);

@@ -77,6 +77,30 @@ TEST_F(Touches, TheReleaseGoesToWhoeverWasPressed) {
     EXPECT_THAT(heard, ElementsAre("pad press", "pad release"));
 }
 
+TEST_F(Touches, WhatOpensUnderAFingerDoesNotHearItsSecondTap) {
+    const auto places = AddPad("places");
+    const auto window = Make("window", rootNode)->Add<WidgetPanel>();
+    window->SetDepth(5);
+    const auto back = AddPad("back", 0, {10, 0, 0});
+    back->GetNode().SetParent(window->GetNode());
+    back->ParentHasChanged();
+    window->GetNode().SetActive(false);
+    WidgetEventListener::Get(places->GetNode())->onClick.Add(&window, [&] { window->GetNode().SetActive(true); });
+    WidgetEventListener::Get(back->GetNode())->onClick.Add(&window, [&] { window->GetNode().SetActive(false); });
+    for (const bool isOpen : {true, false}) {
+        heard.clear();
+        Tap({0, 0});
+        Tap({5, 0});
+        EXPECT_EQ(heard.size(), 3u) << heard.front();
+        EXPECT_EQ(window->GetNode().Active(), isOpen);
+        loop.Step(0.3f);
+    }
+    // Another place is no double tap.
+    Tap({0, 0});
+    Tap({40, 0});
+    EXPECT_FALSE(window->GetNode().Active());
+}
+
 TEST_F(Touches, OnlyTheFirstFingerIsHeardWhileOthersDoNotCount) {
     AddPad("pad");
     Input& input = Input::Current();
