@@ -30,6 +30,7 @@
 #include "engine/base/Files.h"
 #include "engine/input/Input.h"
 #include "engine/object/Node.h"
+#include "engine/platform/Plugin.h"
 #include "engine/render/Picture.h"
 #include "engine/widget/WidgetLabel.h"
 #include "engine/widget/WidgetSprite.h"
@@ -162,9 +163,9 @@ TEST_F(Playing, ANameLeadsToTheMainWindow) {
     EXPECT_NE(application->GetDisplay().Pipeline().TraceText().find("Render Opaques"), std::string::npos)
         << "the camera stack is at work";
 
-    Tap(Main, "Ports/Port3");
+    for (int i = 0; i < 2; ++i) Tap(Main, "Ports/Port3");
     Pass(0.1f);
-    EXPECT_EQ(Text(Main, "Captain/Energy/Text"), "24/100");
+    EXPECT_EQ(Text(Main, "Captain/Energy/Text"), "24/100") << "a voyage is paid once";
     Tap(Main, "Ports/Port4");
     Tap(Main, "Rest");
     Pass(0.1f);
@@ -226,7 +227,10 @@ TEST_F(Playing, WhoIsNewIsShownAroundOnce) {
     Pass(0.1f);
     EXPECT_FALSE(windows.GuideRoot->Active());
     EXPECT_TRUE(Find(Main, "Places")->Active());
-    EXPECT_FALSE(Find("UI2/Places", "Background"));
+    EXPECT_TRUE(Find("UI2/Places", "Card1"));
+    // What the platform makes of the back key.
+    engine::Plugin::Current().Call(engine::PluginCall::DoSdk, "exit");
+    EXPECT_TRUE(Until([] { return !Find("UI2/Places", "Card1"); }));
     Run("require('Logic/Tutorial').Offer()");
     Pass(0.1f);
     EXPECT_FALSE(windows.GuideRoot->Active());
@@ -295,6 +299,24 @@ TEST_F(Playing, OfTwoStagesTheLastOneIsSeen) {
     EXPECT_TRUE(Until([&] { return SceneLoader::SceneIsFullyLoaded("Summoning") && stands(); }));
     EXPECT_TRUE(Until([] { return engine::World::Current().FindAll<ScreenCaptureEffect>().empty(); }))
         << "the old picture hides it";
+}
+
+TEST_F(Playing, APlaceThatStillWaitsForItsTransitionIsForgottenByWhoeverGoesElsewhere) {
+    struct {
+        const char *way, *window, *path;
+    } const cases[] = {{"places.Open 'Tavern'", "UI2/Tavern", "Title"},
+                       {"require('Logic/Platform').On.Left()", Login, "Server"}};
+    for (const auto& c : cases) {
+        LogIn();
+        Run("places, scenes = require 'Logic/Places', require 'Logic/Scenes' places.Open 'Courtyard'");
+        ASSERT_TRUE(Until([] { return Get("scenes.IsThere() and 1 or 0") == 1; }));
+        Run(std::string("places.Open 'Field' ") + c.way);
+        Pass(4);
+        EXPECT_TRUE(Find(c.window, c.path)) << c.way;
+        EXPECT_FALSE(SceneLoader::SceneIsFullyLoaded("Field")) << c.way;
+        EXPECT_TRUE(engine::World::Current().FindAll<ScreenCaptureEffect>().empty()) << c.way;
+        application.reset();
+    }
 }
 
 TEST_F(Playing, AFriendFeelsWhereAFingerTouchesHer) {
