@@ -60,13 +60,13 @@ void SetShown(Ref<Node> node, bool isShown) {
     if (node) node->SetActive(isShown);
 }
 
-/// For the real control. A stack around it closes the gap, or makes room again.
+/// Shows or hides the real control. A stack around it makes room, or closes the gap.
 void SetControlShown(Node& control, bool isShown) {
     control.SetActive(isShown);
     StackLayout::ResetAround(control);
 }
 
-/// In UI units.
+/// Compares places in UI units.
 bool IsSamePlace(glm::vec2 a, glm::vec2 b) {
     return glm::distance(a, b) < 0.5f;
 }

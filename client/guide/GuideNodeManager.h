@@ -56,7 +56,7 @@ protected:
     void OnCreate() override;
 
 private:
-    /// As the scripts ask for it.
+    /// A request of the scripts.
     struct Step {
         int index, cellIndex, step1Id, isAnimHit;
     };

@@ -84,7 +84,7 @@ void SimulatedPlugin::Deliver() {
 }
 
 void SimulatedPlugin::Ask(Question question) {
-    // Who asks again while the question is open gets the same answer.
+    // An open question is not asked again: its answer serves both.
     if (std::ranges::count(mQuestions, question.title, &Question::title) > 0) return;
     mQuestions.push_back(std::move(question));
     if (!mIsWatched) Decide(0);
