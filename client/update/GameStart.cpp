@@ -47,6 +47,7 @@ void GameStart::PlaceWindow(engine::Node& window) {
     window.SetParent(UIRoot);
     window.SetLocalPosition(glm::vec3(0));
     window.SetLocalScale(glm::vec3(1));
+    UIRootLua::ResolutionFix(window);
     UIRootLua::InitDictionaryLable(window);
 }
 
