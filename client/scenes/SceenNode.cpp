@@ -4,11 +4,26 @@
 
 #include "client/camera/CameraManager.h"
 #include "client/core/Logger.h"
+#include "client/scenes/GameLogic.h"
 #include "client/scenes/SceneLoader.h"
 #include "client/scenes/SceneSets.h"
+#include "engine/base/Log.h"
+#include "engine/object/Node.h"
 #include "engine/render/Camera.h"
 
 namespace client {
+namespace {
+
+/// Only a camera among the roots is found: with another one the scene stays dark.
+void TellLostCamera(engine::SceneHandle scene, const std::string& path) {
+    if (SceneLoader::CameraOf(scene)) return;
+    for (const engine::Ref<engine::Node> root : scene.Roots())
+        if (const auto logic = root->Get<GameLogic>(); logic && logic->MainCamera)
+            engine::LogError("Scene " + path + ": the MainCamera of " + root->Name() +
+                             " must be a root with a Camera, but " + logic->MainCamera->Path() + " is none");
+}
+
+}  // namespace
 
 void SceenNode::Load() {
     // Somebody may have unloaded all scenes at once, this one with them.
@@ -30,6 +45,7 @@ void SceenNode::OnLoaded(engine::SceneHandle scene) {
     }
     if (const auto cameras = Cameras())
         cameras->AddCamera(ScenPath, SceneLoader::CameraOf(scene)->Get<engine::Camera>(), false);
+    TellLostCamera(scene, ScenPath);
     if (useState == eSceneUseState::Use)
         Show(true);
     else

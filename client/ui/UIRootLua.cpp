@@ -53,6 +53,12 @@ void TellDeadButtons(const Node& window) {
     }
 }
 
+void TellMissingPanel(const Node& window, const std::string& uiName) {
+    if (window.Get<engine::WidgetPanel>()) return;
+    if (window.GetBelow<engine::WidgetBasicSprite>(Search::All) || window.GetBelow<engine::WidgetLabel>(Search::All))
+        engine::LogError(uiName + ": its root needs a WidgetPanel, or nothing of the window is drawn");
+}
+
 /// What still moves or fades a window would bring it back from where it is hidden.
 void EndTweens(Node& window) {
     for (const auto& tween : window.GetAll<engine::WidgetTweener>())
@@ -158,6 +164,7 @@ void UIRootLua::Build(const std::string& uiName, const engine::Template& source,
     InitDictionaryLable(*instance);
     ResolutionFix(*instance);
     TellDeadButtons(*instance);
+    TellMissingPanel(*instance, uiName);
     onWindowBuilt(*instance);
     if (window.request.isHideSceneCam) CloseSceneCamera();
     instance->SetParent(dad);

@@ -39,6 +39,17 @@ void TellUngrouped(const engine::Node& window) {
             engine::LogError(node->GetNode().Path() + ": no LuaBindRoot here or above has the OutType " + node->InType);
 }
 
+/// The same for a misspelt type of a path: its root then has none.
+void TellPathless(const LuaBindInit& window) {
+    for (const auto& root : window.GetNode().GetAllBelow<LuaBindRoot>(Search::All)) {
+        const bool hasPath = root->InType.empty() || !root->GetThisPath().empty() ||
+                             std::ranges::find(window.luaTypes, root->InType) != window.luaTypes.end() ||
+                             root->GetNode().Get<LuaBindData>();
+        if (!hasPath)
+            engine::LogError(root->GetNode().Path() + ": the luaTypes of the window lack the InType " + root->InType);
+    }
+}
+
 }  // namespace
 
 std::string LuaBindInit::GetPath(const std::string& type) const {
@@ -54,6 +65,7 @@ void LuaBindInit::OnCreate() {
             TarvoLua::instance().TellIfMissing(UIInitLuaFunc);
         for (const auto& root : GetNode().GetAllBelow<LuaBindRoot>(Search::All))
             if (const std::string path = GetPath(root->InType); !path.empty()) root->SetDadPath(path);
+        TellPathless(*this);
         for (const auto& area : GetNode().GetAllBelow<UiLoadPrefab>(Search::All)) area->LoadPrefab();
         TellUngrouped(GetNode());
         LuaBindManager::Flush2Lua();

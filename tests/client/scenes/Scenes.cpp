@@ -35,6 +35,8 @@ protected:
             Write("Scene/" + std::string(name) + ".scene",
                   R"({"roots": [{"name": "Eye", "components": [{"Camera": {}}]},
                                 {"name": "Ground", "components": [{"GameLogic": {}}]}]})");
+        Write("Scene/Blind.scene", R"({"roots": [{"name": "Eye"},
+            {"name": "Ground", "components": [{"GameLogic": {"MainCamera": "Eye"}}]}]})");
         Write("Effect_/Dissolve.prefab", R"({"name": "Dissolve", "components": [{"ScreenCaptureEffect": {
             "duration": 1, "curve": [[0, 0], [1, 1]]}}]})");
         Write("Effect_/Bare.prefab", R"({"name": "Bare"})");
@@ -105,6 +107,12 @@ TEST_F(Scenes, ASetStandsWhenTheLastOneDoesAndShowsOne) {
     sets->RemoveALLSceneFunc(Note());
     Step(3);
     EXPECT_THAT(stood, ElementsAre("A B", "A B", "B", ""));
+}
+
+TEST_F(Scenes, ACameraThatIsNoneIsTold) {
+    sets->CreateAllSceneFunc({"Blind"}, 0, Note());
+    Step(8);
+    EXPECT_THAT(lines, testing::Contains(testing::HasSubstr("Scene Blind: the MainCamera of Ground")));
 }
 
 TEST_F(Scenes, ChangesOfMindLeaveOneCopyOrNone) {

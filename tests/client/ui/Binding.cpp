@@ -111,8 +111,10 @@ TEST_F(Binding, NamesThatLeadNowhereAreTold) {
     window->Get<LuaBindInit>()->UIInitLuaFunc = "UI_Shop.Opne";
     MakeNode<LuaBindCell>(engine::NewNode("Gold", window), "B", "Gold");
     MakeNode<LuaBindIndex>(engine::NewNode("Cell", window), "C", "Items/{0}");  // its list gives it a path
+    MakeRoot(engine::NewNode("Shelf", window), "a", "D");
     window->SetActive(true);
     EXPECT_THAT(log.Take(), ElementsAre("error The scripts have no function UI_Shop.Opne",
+                                        "error Window/Shelf: the luaTypes of the window lack the InType a",
                                         "error Window/Gold: no LuaBindRoot here or above has the OutType B"));
 }
 

@@ -162,14 +162,15 @@ TEST_F(Windows, AWindowThatFailedCanBeOpenedLater) {
     }
 }
 
-TEST_F(Windows, ButtonsThatNobodyCanPressAreTold) {
+TEST_F(Windows, WhatNobodyCanSeeOrPressIsTold) {
     AddTemplate("Bag", R"({"name": "Bag", "layer": "UI", "children": [
         {"name": "Good", "layer": "UI", "components": [{"BoxCollider": {}}, {"WidgetButton": {}}]},
         {"name": "Hollow", "layer": "UI", "components": [{"WidgetButton": {}}]},
-        {"name": "Astray", "components": [{"BoxCollider": {}}, {"WidgetButton": {}}]}]})");
+        {"name": "Astray", "components": [{"BoxCollider": {}}, {"WidgetButton": {}}, {"WidgetLabel": {}}]}]})");
     root->ShowUiByType(0, "Bag", 0, 0, 0, 0, 0, 0, 0);
     EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("/Hollow: the button needs a collider"),
-                                        HasSubstr("/Astray: the button must be on the layer \"UI\"")));
+                                        HasSubstr("/Astray: the button must be on the layer \"UI\""),
+                                        HasSubstr("Bag: its root needs a WidgetPanel")));
 }
 
 TEST_F(Windows, OthersHearOfWindowsThatComeAndGo) {
@@ -252,7 +253,9 @@ TEST_F(Windows, TheSwitchMaskFadesOutAndGoesUnlessItIsNeededAgain) {
 }
 
 TEST_F(Windows, ScriptsMoveACellThroughAListWhileABatchRuns) {
-    AddTemplate("List", R"({"name": "List", "components": [{"LuaBindInit": {"luaTypes": ["W"], "luaPaths": ["List"]}},
+    AddTemplate(
+        "List",
+        R"({"name": "List", "components": [{"WidgetPanel": {}}, {"LuaBindInit": {"luaTypes": ["W"], "luaPaths": ["List"]}},
                                                            {"LuaBindRoot": {"InType": "W", "OutType": "W"}}],
         "children": [{"name": "Cell", "components": [
             {"LuaBindIndex": {"PropertyName": "BindRoot", "InType": "W", "luaValuePath": "Rows/{0}", "ModifyIndex": 1}},
