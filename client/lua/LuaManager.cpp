@@ -40,9 +40,9 @@ std::string LoadFromFolder(const std::string& name) {
     const auto folder = engine::AppFolders().working / "Assets/Lua";
     for (const std::string& candidate : {name, plain})
         if (auto bytes = engine::ReadFile(folder / candidate)) return *bytes;
-    const std::string problem = std::strerror(errno);
-    if (const auto text = ReadText("Lua/" + plain + ".bytes")) return text->Bytes();
-    throw ScriptError((folder / name).string() + ": " + problem);
+    const std::string problem = std::strerror(errno), asset = "Lua/" + plain + ".bytes";
+    if (const auto text = ReadText(asset)) return text->Bytes();
+    throw ScriptError((std::filesystem::exists(folder) ? (folder / name).string() : asset) + ": " + problem);
 }
 
 }  // namespace

@@ -76,9 +76,24 @@ int LoaderEntry(lua_State* state) {
     return results < 0 ? lua_error(state) : results;
 }
 
+/// Where the script stands that has called require: behind this function and require itself.
+std::string CallerOfRequire(lua_State* state) {
+    constexpr int Level = 2;
+    luaL_where(state, Level);
+    std::string place = TextAt(state, -1);
+    lua_pop(state, 1);
+    return place.substr(0, place.rfind(':'));
+}
+
 /// Stands among the loaders of require.
 int SearchScript(lua_State* state, LuaState& owner, const std::string& name) {
-    if (!Compile(state, owner.Load(name), name)) throw ScriptError(TextAt(state, -1));
+    std::string script;
+    try {
+        script = owner.Load(name);
+    } catch (const std::exception& error) {
+        throw ScriptError(error.what() + (", required at " + CallerOfRequire(state)));
+    }
+    if (!Compile(state, script, name)) throw ScriptError(TextAt(state, -1));
     return 1;
 }
 

@@ -60,7 +60,7 @@ void ModelViewEx::BundleLoadModel(const std::string& path, const std::array<std:
         if (parent.Id() && !parent) return;
         const auto source = std::dynamic_pointer_cast<engine::Template>(asset);
         if (!source) {
-            Logger::Error("OnLoadModel Faild! Path={0}", path);
+            Logger::Error("OnLoadModel Faild! Path={0}, for {1}", path, parent ? parent->Name() : "");
             return loaded(nullptr);
         }
         const auto model = engine::Instantiate(source->Root(), parent);

@@ -50,10 +50,10 @@ ObjAnimator::ObjAnimator(const std::string& path) : resPath(path.empty() ? path 
 
 // Coming and going.
 
-void ObjAnimator::Load(std::function<void(bool)> loadBack) {
+void ObjAnimator::Load(const std::string& owner, std::function<void(bool)> loadBack) {
     if (resPath.empty()) return loadBack(true);
-    mLoad = LoadTicket(resPath, [this, loadBack](const std::shared_ptr<engine::Asset>& asset) {
-        if (!asset) engine::LogError("MBundleManager.Instace.LoadAsync res == null " + resPath);
+    mLoad = LoadTicket(resPath, [this, owner, loadBack](const std::shared_ptr<engine::Asset>& asset) {
+        if (!asset) engine::LogError("MBundleManager.Instace.LoadAsync res == null " + resPath + ", for " + owner);
         ac = std::dynamic_pointer_cast<engine::AnimatorController>(asset);
         loadBack(asset != nullptr);
     });

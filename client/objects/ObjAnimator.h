@@ -28,8 +28,8 @@ public:
     /// A controller by its path without the ending, or empty for none.
     explicit ObjAnimator(const std::string& path);
 
-    /// Tells whether the controller, if there shall be one, has come.
-    void Load(std::function<void(bool hasController)> loadBack);
+    /// Tells whether the controller, if there shall be one, has come. The log names a missing one with its owner.
+    void Load(const std::string& owner, std::function<void(bool hasController)> loadBack);
     /// Nothing takes it away; then calls wait again.
     void SetAnimator(engine::Ref<engine::Animator> animator);
     /// From the beginning, with what waits.

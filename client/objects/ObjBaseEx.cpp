@@ -91,7 +91,7 @@ void ObjBaseEx::OnLoad() {
     }
     mGameObj->SetLayer(GetLayerByObjType(GetObjType()));
     ObjManagerEx::Instance().AddGo2ObjMap(mGameObj, shared_from_this());
-    mAnimator->Load([this](bool hasController) { OnAniLoadBack(hasController); });
+    mAnimator->Load(mGameObj->Name(), [this](bool hasController) { OnAniLoadBack(hasController); });
 }
 
 void ObjBaseEx::NameNode() {

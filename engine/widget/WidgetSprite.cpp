@@ -68,7 +68,8 @@ bool WidgetSprite::FindPicture(Picture& picture) const {
     if (!mAtlas || !mAtlas->texture || mSpriteName.empty()) return false;
     const WidgetSpriteData* sprite = mAtlas->GetSprite(mSpriteName);
     if (!sprite) {
-        if (mToldMissing != mSpriteName) LogError("The atlas " + mAtlas->AssetName() + " has no sprite " + mSpriteName);
+        if (mToldMissing != mSpriteName)
+            LogError(GetNode().Path() + ": the atlas " + mAtlas->AssetName() + " has no sprite " + mSpriteName);
         mToldMissing = mSpriteName;
         return false;
     }

@@ -51,7 +51,11 @@ std::set<std::string> BaseBinding::SubValues() const {
 std::string BaseBinding::GetValueString(const ScriptScalar& value) const {
     if (mFormatStr.empty()) return TextOf(value);
     const engine::FormatArgument argument = ArgumentOf(value);
-    if (!mFormatStr.starts_with('#')) return engine::Format(mFormatStr, {argument});
+    if (!mFormatStr.starts_with('#')) try {
+            return engine::Format(mFormatStr, {argument});
+        } catch (const engine::FormatError& error) {
+            throw WrongFormat(error.what() + (mObject ? ", the formatStr of " + mObject->Path() : ""));
+        }
     return ExpressionHelper::GetExpressionString(mFormatStr, {&argument, 1}).value_or("");
 }
 

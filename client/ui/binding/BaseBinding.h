@@ -17,6 +17,12 @@ namespace client {
 class LuaBindCell;
 class LuaBindData;
 
+/// The formatStr of a node cannot be filled.
+class WrongFormat : public engine::FormatError {
+public:
+    using FormatError::FormatError;
+};
+
 /// With a line break for every "\\n" that a template or script wrote out.
 std::string WithLineBreaks(std::string_view text);
 

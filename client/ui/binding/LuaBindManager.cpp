@@ -1,6 +1,7 @@
 #include "client/ui/binding/LuaBindManager.h"
 
 #include <algorithm>
+#include <unordered_set>
 #include <utility>
 
 #include "client/core/GameSetting.h"
@@ -87,12 +88,18 @@ void LuaBindManager::SetChanges(const std::map<int, ScriptScalar>& changes) {
     const double start = isTimed ? engine::Time().Real() : 0;
     for (const auto& [key, value] : changes) {
         const auto found = uis.find(key);
+        const auto binding = found == uis.end() ? nullptr : found->second;  // the change may retire it
         try {
-            if (found != uis.end()) {
-                const auto binding = found->second;  // the change may retire it
+            if (binding) {
                 binding->DoChange(value);
                 continue;
             }
+        } catch (const WrongFormat& error) {
+            // Each value would tell of it again, and so would each cell of a list.
+            static std::unordered_set<std::string> told;
+            const auto object = binding->GetGameObj();
+            if (told.insert(binding->FormatStr() + (object ? object->Name() : "")).second)
+                Logger::Error("DoChanges:{0}", error.what());
         } catch (...) {
             Logger::Error("DoChanges:{0}", engine::CaughtText());
         }

@@ -55,8 +55,11 @@ TEST_F(Objects, StandWithoutWhatCannotBeLoaded) {
     objects.AddObj(noModel);
     Step();
     EXPECT_THAT(Calls(), ElementsAre("1 stands", "2 stands"));
-    EXPECT_THAT(Lines(), ElementsAre("error MBundleManager.Instace.LoadAsync res == null Model/Nobody.controller",
-                                     "error [Error] OnLoadModel Faild! Path=Model/Nobody.prefab"));
+    EXPECT_THAT(Lines(),
+                ElementsAre("error MBundleManager.Instace.LoadAsync res == null Model/Nobody.controller, for " +
+                                objects.GetObj(1)->ObjTransform()->Name(),
+                            "error [Error] OnLoadModel Faild! Path=Model/Nobody.prefab, for " +
+                                objects.GetObj(2)->ObjTransform()->Name()));
     EXPECT_EQ(Part(*objects.GetObj(1), "Model")->ChildCount(), 0);
 }
 

@@ -203,6 +203,18 @@ TEST_F(WidgetBindings, PlacesAndMovements) {
     EXPECT_EQ(order(), "x012");
 }
 
+TEST_F(WidgetBindings, AFormatThatCannotBeFilledIsToldOnceWithItsPlace) {
+    node->Add<WidgetLabel>();
+    const auto cell = node->Add<LuaBindCell>();
+    cell->PropertyName = "Text";
+    cell->formatStr = "{1} G";
+    cell->CreateBind("W");
+    for (const double value : {1, 2, 3}) LuaBindManager::SetChanges({{cell->GetBindId(), value}});
+    const auto lines = log.Take();
+    EXPECT_EQ(std::ranges::count_if(lines, [](auto& line) { return line.starts_with("error"); }), 1);
+    EXPECT_THAT(lines, testing::Contains(HasSubstr("{1} G, the formatStr of " + node->Path())));
+}
+
 TEST_F(WidgetBindings, ParametersOfAnimators) {
     auto controller = std::make_shared<AnimatorController>();
     controller->parameters.push_back({"actiontype"});
