@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include <set>
+#include <map>
 #include <sstream>
 
 #include "client/app/Registration.h"
@@ -32,32 +32,38 @@ constexpr const char* Names =
     "UnLoadLoadHandBook UnloadUnusedAssets UpLoadGameInfo UpLoadToSDK UploadPlayerInfo UserCenter "
     "UserLogin UserLogout WriteFileData ";
 
-/// Scripts know these by name, whichever room of the client gives them.
-TEST(ScriptNames, OfTheGeneralTableAreAllThereOnce) {
+/// By the name that scripts call; a new row needs no entry here.
+std::map<std::string, const HostFunction*> FunctionsOf(const std::string& table) {
     RegisterEverything();
-    std::multiset<std::string> given;
-    std::map<int, std::set<std::string>> byCount;
-    for (const HostTable* rows : LuaBinder::Provided())
-        if (std::string_view(rows->name) == "EngineFunction")
-            for (const HostFunction& function : rows->functions) {
-                given.insert(function.name);
-                byCount[function.rules.count].insert(function.name);
-            }
-    std::istringstream text(Names);
-    const std::multiset<std::string> expected{std::istream_iterator<std::string>(text), {}};
-    EXPECT_EQ(given, expected);
+    std::map<std::string, const HostFunction*> functions;
+    for (const HostTable* rows : LuaBinder::Provided()) {
+        if (rows->name != table) continue;
+        for (const HostFunction& function : rows->functions)
+            EXPECT_TRUE(functions.emplace(function.name, &function).second) << function.name << " stands there twice";
+    }
+    return functions;
+}
 
-    byCount.erase(HostRules::AnyCount);
-    EXPECT_EQ(byCount,
-              (std::map<int, std::set<std::string>>{
-                  {0, {"StopToGate", "GetTickCount", "ReadVersionInfo"}},
-                  {1,
-                   {"IncludeLua", "ForceIncludeLua", "SendMessage", "GetInt", "GetData2File", "CBToDateTime",
-                    "GetTimeSynInfo", "TicksToBinary", "BinaryToTicks", "SBToDateTime", "DoString", "GetGameSetting"}},
-                  {2, {"ConnectToGate", "SaveData2File"}},
-                  {3, {"LuaToProtoBuff"}},
-                  {4, {"CreateTrigger"}},
-                  {5, {"CloseUI"}}}));
+/// Scripts know these by name, whichever room of the client gives them.
+TEST(ScriptNames, OfTheGeneralTableAreAllThere) {
+    const std::map<std::string, int> counts{
+        {"StopToGate", 0},    {"GetTickCount", 0},    {"ReadVersionInfo", 0}, {"IncludeLua", 1},
+        {"GetInt", 1},        {"ForceIncludeLua", 1}, {"SendMessage", 1},     {"GetData2File", 1},
+        {"CBToDateTime", 1},  {"GetTimeSynInfo", 1},  {"TicksToBinary", 1},   {"BinaryToTicks", 1},
+        {"SBToDateTime", 1},  {"DoString", 1},        {"GetGameSetting", 1},  {"ConnectToGate", 2},
+        {"SaveData2File", 2}, {"LuaToProtoBuff", 3},  {"CreateTrigger", 4},   {"CloseUI", 5}};
+    const auto given = FunctionsOf("EngineFunction");
+    std::istringstream text(Names);
+    for (std::string name; text >> name;) {
+        ASSERT_TRUE(given.contains(name)) << name;
+        const auto count = counts.find(name);
+        EXPECT_EQ(given.at(name)->rules.count, count == counts.end() ? HostRules::AnyCount : count->second) << name;
+    }
+}
+
+TEST(ScriptNames, StandOnceInEachTable) {
+    RegisterEverything();
+    for (const HostTable* rows : LuaBinder::Provided()) FunctionsOf(rows->name);
 }
 
 /// Testers look them up in the inspector and by "##" in the console.

@@ -1,4 +1,8 @@
 #include "client/objects/StateHooks.h"
+
+#include <set>
+#include <sstream>
+
 #include "client/tables/Table.h"
 #include "client/tables/TableHelper.h"
 #include "client/text/ExpressionHelper.h"
@@ -351,17 +355,18 @@ TEST_F(Objects, AnswerTheScripts) {
 
 /// Scripts call them so, misspelt or not.
 TEST(CharacterFunctions, AreAllThere) {
-    std::string names;
-    for (const HostFunction& function : CharacterFunction.functions) names += std::string(function.name) + " ";
-    EXPECT_EQ(names,
-              "SetShadowBox CreateObjAsync CreatePlayerForUI ChangeModelId DeleteObj CallChangeMaterail "
-              "ChangeObjMaterial AnimatorPlay SetObjFreezeState PlayAniByPer AnimatorPlayUI PlayUIAniByPer GetPosition "
-              "SetPosition SetRotation PauseObjAsyncActon GetPelvisPostion MoveToPosition SetDirection FacetoPos "
-              "DoRelive SetScale SetColor SetUIColor RevertShader ChangeHpNowMax ChangeSpNowMax ChangeBuffList "
-              "ResetRestraintIcon SetSkillName SetBuffEffectIcon RefreshObjTypeIconState RefreshObjEnergyCount "
-              "SetNpcDialog SetPreDamageValue SetNameBoardShowState GetPosUIPos GetBindGuidName SetObjVisible "
-              "SetHeadAction Morph SaveCharName LookAtCamera PlayMouth PlayMouthUI PlayFace PlayFaceUI "
-              "SetShow3DModelShdow SetUIRoleLight SetUIRoleShadow ");
+    std::set<std::string> given;
+    for (const HostFunction& function : CharacterFunction.functions) given.insert(function.name);
+    std::istringstream names(
+        "SetShadowBox CreateObjAsync CreatePlayerForUI ChangeModelId DeleteObj CallChangeMaterail "
+        "ChangeObjMaterial AnimatorPlay SetObjFreezeState PlayAniByPer AnimatorPlayUI PlayUIAniByPer GetPosition "
+        "SetPosition SetRotation PauseObjAsyncActon GetPelvisPostion MoveToPosition SetDirection FacetoPos "
+        "DoRelive SetScale SetColor SetUIColor RevertShader ChangeHpNowMax ChangeSpNowMax ChangeBuffList "
+        "ResetRestraintIcon SetSkillName SetBuffEffectIcon RefreshObjTypeIconState RefreshObjEnergyCount "
+        "SetNpcDialog SetPreDamageValue SetNameBoardShowState GetPosUIPos GetBindGuidName SetObjVisible "
+        "SetHeadAction Morph SaveCharName LookAtCamera PlayMouth PlayMouthUI PlayFace PlayFaceUI "
+        "SetShow3DModelShdow SetUIRoleLight SetUIRoleShadow ");
+    for (std::string name; names >> name;) EXPECT_TRUE(given.contains(name)) << name;
 }
 
 }  // namespace
