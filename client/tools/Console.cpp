@@ -1,43 +1,41 @@
 #include "client/tools/Console.h"
 
+#include <imgui.h>
+
 #include <algorithm>
 
 #include "client/core/Logger.h"
-#include "client/tables/Records.h"
 #include "client/tools/GMCommand.h"
-#include "engine/base/DateTime.h"
+#include "client/tools/GmLines.h"
+#include "engine/base/Log.h"
 #include "engine/base/Numbers.h"
 #include "engine/base/Text.h"
+#include "engine/gui/Controls.h"
 #include "engine/object/World.h"
 #include "engine/platform/Preferences.h"
+#include "engine/render/RenderDevice.h"
+#include "engine/run/Clock.h"
 #include "engine/text/Characters.h"
 
 namespace client {
 
 using engine::Color;
+using engine::Key;
+using engine::Rect;
+namespace gui = engine::gui;
 
 namespace {
 
-constexpr std::size_t WARNING_THRESHOLD = 15000;
-constexpr std::size_t DANGER_THRESHOLD = 16000;
-constexpr std::size_t AUTOCLEAR_THRESHOLD = 18000;
 constexpr int SavedLines = 10;
-/// Beyond any log: the view stops at its end.
-constexpr float Bottom = 1e9f;
-
-constexpr const char* White = "FFFFFF";
-constexpr const char* Cyan = "00FFFF";
-constexpr const char* Yellow = "FFEB04";
-constexpr const char* Red = "FF0000";
-constexpr const char* Green = "00FF00";
+constexpr float FieldHeight = 100;
 
 bool AreSameName(std::string_view a, std::string_view b) {
     return engine::Lower(a) == engine::Lower(b);
 }
 
-std::string ShortTime() {
-    const engine::DateTime::Parts now = engine::DateTime::Now().Split();
-    return engine::Format("{0:D2}:{1:D2}", {now.hour, now.minute});
+/// -1 when there is nothing to choose from.
+int Within(int index, std::size_t count) {
+    return std::min(std::max(index, 0), static_cast<int>(count) - 1);
 }
 
 }  // namespace
@@ -52,7 +50,7 @@ void Console::OnCreate() {
     if (dontDestroyOnLoad) engine::World::Current().KeepThroughLoads(GetNode());
     LoadHistory();
     try {
-        AddBuiltInCommands();
+        mOwnCommands.emplace(*this, mLog);
         GMCommand::regeditGMCommand();
     } catch (...) {
         Logger::Error(engine::CaughtText());
@@ -93,18 +91,17 @@ void Console::Log(const std::string& text, const std::string& color) {
     singleton->BasePrint(text, color);
 }
 void Console::LogInfo(const std::string& text) {
-    Log(text, Cyan);
+    Log(text, ConsoleLog::Cyan);
 }
 void Console::LogWarning(const std::string& text) {
-    Log(text, Yellow);
+    Log(text, ConsoleLog::Yellow);
 }
 void Console::LogError(const std::string& text) {
-    Log(text, Red);
+    Log(text, ConsoleLog::Red);
 }
 
 void Console::Clear() {
-    singleton->consoleText.clear();
-    singleton->numLines = 0;
+    singleton->mLog.Clear();
 }
 
 void Console::AddCommand(Command command) {
@@ -126,7 +123,13 @@ void Console::RemoveCommand(const std::string& name) {
         return;
     }
     commands.erase(found);
-    Log("Command " + name + " removed successfully", Green);
+    Log("Command " + name + " removed successfully", ConsoleLog::Green);
+}
+
+void Console::ListCommands() {
+    std::string text = "List of commands available:\n";
+    for (const Command& command : singleton->consoleCommands) text += command.CommandName + "\n";
+    LogInfo(text);
 }
 
 void Console::PrintInput(std::string line) {
@@ -163,7 +166,7 @@ void Console::RunLine(const std::string& line) {
 }
 
 void Console::BasePrint(const std::string& text) {
-    BasePrint(text, White);
+    BasePrint(text, ConsoleLog::White);
 }
 
 void Console::BasePrint(const std::string& text, Color color) {
@@ -171,24 +174,7 @@ void Console::BasePrint(const std::string& text, Color color) {
 }
 
 void Console::BasePrint(const std::string& text, const std::string& color) {
-    Append("> " + text + "\n", color);
-
-    // Counting takes time, and no text has more characters than bytes.
-    if (consoleText.size() < WARNING_THRESHOLD) return;
-    const std::size_t length = engine::CountCharacters(consoleText);
-    if (length >= AUTOCLEAR_THRESHOLD) {
-        Clear();
-        Append("Buffer cleared automatically\n", Yellow);
-    } else if (length >= WARNING_THRESHOLD) {
-        Append("Buffer size too large. You should clear the console\n", length >= DANGER_THRESHOLD ? Red : Yellow);
-    }
-}
-
-void Console::Append(const std::string& line, const std::string& color) {
-    numLines += static_cast<int>(std::ranges::count(line, '\n'));
-    if (static_cast<float>(numLines) >= numLinesThreshold - 1) consoleScroll = {0, Bottom};
-    if (showTimeStamp) consoleText += "[" + ShortTime() + "]  ";
-    consoleText += "<color=#" + color + ">" + line + "</color>";
+    mLog.Print(text, color);
 }
 
 std::string Console::ColorToHex(Color color) {
@@ -204,6 +190,126 @@ std::optional<bool> Console::StringToBool(const std::string& text) {
     return std::nullopt;
 }
 
+// The window, and the line that is typed.
+
+void Console::Show() {
+    singleton->mWindow.Turn();
+    engine::Start(singleton, singleton->Slide(singleton->mWindow.IsOpening()));
+}
+
+engine::Routine Console::Slide(bool isOpening) {
+    mWindow.Unfold();
+    // Also while the game stands still. A window that is turned round has another slide.
+    while (mWindow.IsOpening() == isOpening && mWindow.Move(fadeSpeed * engine::Time().unscaledDelta))
+        co_await engine::NextFrame();
+    if (mWindow.IsOpening() || mWindow.Height() > 0) co_return;
+    mWindow.Fold();
+    inputText.clear();
+}
+
+void Console::OnGui() {
+    if (mOwnCommands) mOwnCommands->PrintDebugLog();
+    if (skin) gui::SetSkin(skin);
+    const gui::Ground ground(*this);
+    if (consoleKey != Key::None) {
+        if (engine::Input::Current().IsPressed(consoleKey)) {
+            gui::ReleaseKeyboard();
+            Show();
+        }
+        if (!mWindow.IsFolded()) ShowWindow();
+        ShowSendButton();
+        ShowCandidates();
+    }
+    // Over the window, where its buttons can be reached.
+    const gui::Scope scope(0);
+    if (gmShow)
+        mGmForm.Draw(*this);
+    else
+        mGmForm.Close();
+}
+
+void Console::ShowWindow() {
+    const auto width = static_cast<float>(engine::ScreenSize().x);
+    const float height = mWindow.Height();
+    gui::Box("", {.at = Rect{0, 0, width, height}});
+
+    // Buttons and other fields can be used meanwhile.
+    if (mWindow.Rests() && !ImGui::IsAnyItemActive()) gui::FocusNextField();
+    const gui::Place place{.at = Rect{0, height, std::floor(width / 2), FieldHeight}};
+    const std::string before = std::exchange(inputText, gui::TextField(inputText, place));
+    if (inputText != before) FindCandidates();
+    if (std::exchange(mMovesCursor, false)) gui::SetCursor(static_cast<int>(engine::CountCharacters(inputText)));
+    // Behind the field, which has what was typed before the key in the same frame.
+    const bool isTypedElsewhere = ImGui::IsAnyItemActive() && !ImGui::IsItemActive();
+    if (!isTypedElsewhere) HearKeys();
+    mWindow.Draw(mLog);
+}
+
+void Console::ShowSendButton() {
+    const gui::Scope scope(1);
+    if (engine::Trimmed(inputText).empty()) return;
+    const auto middle = static_cast<float>(engine::ScreenSize().x / 2);
+    if (gui::Button("发送", {.at = Rect{middle - 100, mWindow.Height() + 120, 200, 120}})) PrintInput(inputText);
+}
+
+void Console::ShowCandidates() {
+    FindCandidates();
+    if (candidates.empty()) return;
+    mGmForm.Choose(candidates.front());
+    mCandidateList.Draw(candidates, selectedCandidate, mWindow.Height(), helpWindowWidth, numHelpCommandsToShow);
+}
+
+void Console::HearKeys() {
+    for (const engine::InputEvent& event : engine::Input::Current().Events()) {
+        if (event.kind != engine::InputEvent::Kind::KeyDown && event.kind != engine::InputEvent::Kind::KeyRepeat)
+            continue;
+        if (!inputText.empty()) HearEditingKey(event.key);
+        if (event.key == Key::Up)
+            MoveSelection(-1);
+        else if (event.key == Key::Down)
+            MoveSelection(1);
+        else
+            isShowHistory = false;
+    }
+    if (lastText == inputText) return;
+    inHistory = false;
+    lastText.clear();
+}
+
+void Console::HearEditingKey(Key key) {
+    if (key == Key::Return) PrintInput(inputText);
+    if (key == Key::Escape) candidates.clear();
+    if (key != Key::Tab || candidates.empty()) return;
+    inputText = candidates[static_cast<std::size_t>(selectedCandidate)];
+    candidates.clear();
+    mMovesCursor = true;
+}
+
+void Console::MoveSelection(int step) {
+    int chosen = 0;
+    if ((inHistory || inputText.empty()) && !history.empty()) {
+        isShowHistory = true;
+        chosen = selectedHistory = Within(selectedHistory + (inHistory ? step : 0), history.size());
+        inHistory = true;
+        lastText = inputText = history[static_cast<std::size_t>(chosen)];
+    } else if (!inputText.empty() && !inHistory) {
+        chosen = selectedCandidate = Within(selectedCandidate + step, candidates.size());
+    } else {
+        return;
+    }
+    mMovesCursor = inHistory || step < 0;
+    mCandidateList.Follow(chosen, step, numHelpCommandsToShow);
+}
+
+void Console::FindCandidates() {
+    const bool isChosen = selectedCandidate >= 0 && selectedCandidate < std::ssize(candidates);
+    const std::string preferred = isChosen ? candidates[static_cast<std::size_t>(selectedCandidate)] : "";
+    candidates.clear();
+    if (!helpEnabled) return;
+    if (!inputText.empty()) ShowHelp(preferred);
+    if (candidates.empty() && isShowHistory) ShowHistory();
+}
+
 void Console::ShowHelp(const std::string& preferred) {
     candidates.clear();
     for (const Command& command : consoleCommands)
@@ -217,15 +323,6 @@ void Console::ShowHistory() {
     candidates = history;
     const auto found = std::ranges::find(candidates, inputText);
     selectedCandidate = found == candidates.end() ? 0 : static_cast<int>(found - candidates.begin());
-}
-
-std::string Console::GmDesc() const {
-    if (!mGmRow) return {};
-    return mGmRow->Desc.empty() ? "暂无说明" : mGmRow->Desc;
-}
-
-std::vector<std::string> Console::GmContent() const {
-    return mGmRow ? mGmRow->Content : std::vector<std::string>();
 }
 
 }  // namespace client

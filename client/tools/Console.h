@@ -5,8 +5,12 @@
 #include <string>
 #include <vector>
 
+#include "client/tools/CandidateList.h"
 #include "client/tools/Command.h"
-#include "engine/base/Log.h"
+#include "client/tools/ConsoleCommands.h"
+#include "client/tools/ConsoleLog.h"
+#include "client/tools/GmForm.h"
+#include "client/tools/LogWindow.h"
 #include "engine/gui/GuiStyle.h"
 #include "engine/input/Input.h"
 #include "engine/math/Types.h"
@@ -14,8 +18,6 @@
 #include "engine/run/Routine.h"
 
 namespace client {
-
-struct GMCommandRecord;
 
 /// The developers' console: a window that slides down over the game, with a log and a line for commands.
 ///
@@ -49,6 +51,8 @@ public:
     /// Says so when it does.
     static bool CommandExists(const std::string& name);
     static void RemoveCommand(const std::string& name);
+    /// Prints their names.
+    static void ListCommands();
 
     /// Opens the window, or closes it.
     static void Show();
@@ -73,11 +77,11 @@ public:
     int SelectedHistory() const { return selectedHistory; }
     const std::string& Errortext() const { return errortext; }
     /// Of the GM command that was chosen last: what it does, and the names of its parameters.
-    std::string GmDesc() const;
-    std::vector<std::string> GmContent() const;
+    std::string GmDesc() const { return mGmForm.Desc(); }
+    std::vector<std::string> GmContent() const { return mGmForm.Content(); }
 
     /// The log, with colour tags.
-    const std::string& Text() const { return consoleText; }
+    const std::string& Text() const { return mLog.Text(); }
 
     /// In pixels a second.
     float fadeSpeed = 500;
@@ -98,46 +102,21 @@ protected:
     void OnQuit() override;
 
 private:
-    struct LogLines;
-
     void LoadHistory();
     void SaveHistory() const;
-    void AddBuiltInCommands();
-    void ListCommands() const;
-    void ChangeKey(const std::string& argument);
-    void ShowDebugLog(const std::string& argument);
-    void ShowTimeStamp(const std::string& argument);
-    /// Prints what has come from the engine's log.
-    void TakeLogLines();
-
-    void Append(const std::string& line, const std::string& color);
     void RunLine(const std::string& line);
 
     engine::Routine Slide(bool isOpening);
     void ShowWindow();
-    void ShowLog();
-    /// The log without its first lines, in the colours that it has with them.
-    std::string TextBehind(int skippedLines) const;
+    void ShowSendButton();
+    void ShowCandidates();
     void HearKeys();
     void HearEditingKey(engine::Key key);
     /// One up or down among the lines typed before, or among the candidates.
     void MoveSelection(int step);
-    void ShowSendButton();
     void FindCandidates();
-    void ShowCandidates();
     void ShowHelp(const std::string& preferred);
     void ShowHistory();
-
-    void ShowGmPanel();
-    void ShowGmForm();
-    void ChooseGmCommand(std::shared_ptr<const GMCommandRecord> row);
-    /// The last one whose name the candidate holds.
-    void ChooseGmCommand(const std::string& candidate);
-
-    // The forms of GM commands: true when the line was one.
-    bool isLuaCommand(const std::string& line);
-    bool isDebugCommand(const std::string& line);
-    bool isGmCommand(const std::string& line);
 
     std::vector<Command> consoleCommands;
     std::vector<std::string> candidates;
@@ -152,33 +131,13 @@ private:
     bool isShowHistory = false;
     /// To the end of the line, in the next pass.
     bool mMovesCursor = false;
-    glm::vec2 helpWindowScroll{0};
     std::string errortext;
 
-    std::string consoleText;
-    int numLines = 0;
-    bool showTimeStamp = false;
-    /// Each shows the engine's log once.
-    std::vector<engine::LogSubscription> mDebugLogs;
-    std::shared_ptr<LogLines> mLogLines;
-
-    /// The wanted direction of the window.
-    bool opening = false;
-    bool closed = true;
-    float currentConsoleHeight = 0;
-    float maxConsoleHeight = 0;
-    /// How many lines fill the open window.
-    float numLinesThreshold = 0;
-    glm::vec2 consoleScroll{0};
-
-    /// The GM command that was chosen last.
-    std::shared_ptr<const GMCommandRecord> mGmRow;
-    /// Its form is shown.
-    bool gmFlag = false;
-    std::vector<std::string> gmParam;
-    /// For one that names no parameters.
-    std::string gmInputText;
-    glm::vec2 gmScrollPosition{0};
+    ConsoleLog mLog;
+    LogWindow mWindow;
+    CandidateList mCandidateList;
+    GmForm mGmForm;
+    std::optional<ConsoleCommands> mOwnCommands;
 
     BOOST_DESCRIBE_CLASS(Console, (Component),
                          (singleton, gmShow, fadeSpeed, helpEnabled, numHelpCommandsToShow, helpWindowWidth, consoleKey,

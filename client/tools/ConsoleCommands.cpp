@@ -1,3 +1,5 @@
+#include "client/tools/ConsoleCommands.h"
+
 #include <deque>
 #include <mutex>
 
@@ -9,8 +11,9 @@
 namespace client {
 namespace {
 
-constexpr const char* Changed = "Change successful";
-constexpr const char* Green = "00FF00";
+void TellChange() {
+    Console::Log("Change successful", ConsoleLog::Green);
+}
 
 std::optional<bool> ReadFlag(const std::string& argument) {
     const std::optional<bool> flag = Console::StringToBool(argument);
@@ -61,7 +64,7 @@ const engine::KeyName* FindKey(const std::string& text) {
 }  // namespace
 
 /// What the engine's log has told on any thread. While nobody takes it, the newest lines stay.
-struct Console::LogLines {
+struct ConsoleCommands::LogLines {
     static constexpr std::size_t Most = 1000;
 
     void Add(const engine::LogEntry& entry) {
@@ -78,60 +81,53 @@ struct Console::LogLines {
     std::deque<engine::LogEntry> entries;
 };
 
-void Console::AddBuiltInCommands() {
-    mLogLines = std::make_shared<LogLines>();
-    AddCommand(
-        "HELP", [this] { ListCommands(); }, "Shows a list of all Commands available");
-    AddCommand("HV_INFO", About, "Shows info about the Halvik");
-    AddCommand("HV_CLEAR", Clear, "Clears the console");
-    AddCommand(
+ConsoleCommands::ConsoleCommands(Console& console, ConsoleLog& log)
+    : mConsole(console), mLog(log), mLines(std::make_shared<LogLines>()) {
+    Console::AddCommand("HELP", Console::ListCommands, "Shows a list of all Commands available");
+    Console::AddCommand("HV_INFO", About, "Shows info about the Halvik");
+    Console::AddCommand("HV_CLEAR", Console::Clear, "Clears the console");
+    Console::AddCommand(
         "HV_CHANGE_KEY", [this](const std::string& argument) { ChangeKey(argument); }, ListKeys);
-    AddCommand(
+    Console::AddCommand(
         "HV_SHOW_DEBUGLOG", [this](const std::string& argument) { ShowDebugLog(argument); },
         "Establishes whether or not to show the debug log of the platform in the console");
-    AddCommand(
+    Console::AddCommand(
         "HV_SHOW_TIMESTAMP", [this](const std::string& argument) { ShowTimeStamp(argument); },
         "Establishes whether or not to show the time stamp for each command");
 }
 
-void Console::ListCommands() const {
-    std::string text = "List of commands available:\n";
-    for (const Command& command : consoleCommands) text += command.CommandName + "\n";
-    LogInfo(text);
-}
-
-void Console::ChangeKey(const std::string& argument) {
+void ConsoleCommands::ChangeKey(const std::string& argument) {
     const engine::KeyName* key = FindKey(argument);
-    if (!key) return LogError("The entered value is not a valid KeyCode value");
-    consoleKey = key->key;
-    Log(Changed, Green);
+    if (!key) return Console::LogError("The entered value is not a valid KeyCode value");
+    mConsole.consoleKey = key->key;
+    TellChange();
 }
 
-void Console::ShowDebugLog(const std::string& argument) {
+void ConsoleCommands::ShowDebugLog(const std::string& argument) {
     const std::optional<bool> isOn = ReadFlag(argument);
     if (!isOn) return;
     if (*isOn)
-        mDebugLogs.emplace_back([lines = mLogLines](const engine::LogEntry& entry) { lines->Add(entry); });
+        mDebugLogs.emplace_back([lines = mLines](const engine::LogEntry& entry) { lines->Add(entry); });
     else if (!mDebugLogs.empty())
         mDebugLogs.pop_back();
-    Log(Changed, Green);
+    TellChange();
 }
 
-void Console::TakeLogLines() {
-    for (const engine::LogEntry& entry : mLogLines->Take()) {
-        const auto print = entry.kind == engine::LogKind::Plain     ? LogInfo
-                           : entry.kind == engine::LogKind::Warning ? LogWarning
-                                                                    : LogError;
+void ConsoleCommands::PrintDebugLog() {
+    for (const engine::LogEntry& entry : mLines->Take()) {
+        const auto print = entry.kind == engine::LogKind::Plain     ? Console::LogInfo
+                           : entry.kind == engine::LogKind::Warning ? Console::LogWarning
+                                                                    : Console::LogError;
         print(entry.text);
         if (!entry.stack.empty()) print(entry.stack);
     }
 }
 
-void Console::ShowTimeStamp(const std::string& argument) {
+void ConsoleCommands::ShowTimeStamp(const std::string& argument) {
     const std::optional<bool> isOn = ReadFlag(argument);
     if (!isOn) return;
-    showTimeStamp = *isOn;
-    Log(Changed, Green);
+    mLog.showTimeStamp = *isOn;
+    TellChange();
 }
 
 }  // namespace client

@@ -1,3 +1,5 @@
+#include "client/tools/GmLines.h"
+
 #include "client/core/Logger.h"
 #include "client/lua/TarvoLua.h"
 #include "client/net/NetManager.h"
@@ -53,17 +55,17 @@ void SendGmCommand(const std::string& command) {
 
 }  // namespace
 
-bool Console::isLuaCommand(const std::string& line) {
+bool isLuaCommand(const std::string& line) {
     const std::string text(engine::Trimmed(line));
     if (!text.starts_with("**")) return false;
-    BasePrint(line);
+    Console::Log(line);
     LuaState* state = LuaManager::State();
     if (!state) throw std::logic_error("No scripts run here.");
     state->DoString(ScriptOf(text), "LuaGMCommand");
     return true;
 }
 
-bool Console::isDebugCommand(const std::string& line) {
+bool isDebugCommand(const std::string& line) {
     if (!line.starts_with("##")) return false;
     std::vector<std::string> path = engine::Split(std::string_view(line).substr(2), '.');
     const engine::TypeInfo* type = TakeType(path);
@@ -75,14 +77,14 @@ bool Console::isDebugCommand(const std::string& line) {
     return true;
 }
 
-bool Console::isGmCommand(const std::string& line) {
+bool isGmCommand(const std::string& line) {
     const std::string text(engine::Trimmed(line));
     if (!text.starts_with("!!")) return false;
-    BasePrint(line);
+    Console::Log(line);
     if (NetManager::Instance && NetManager::Instance->Connected())
         for (const std::string& command : SplitCommands(text)) SendGmCommand(command);
     else
-        LogError("need connect to server frist!!");
+        Console::LogError("need connect to server frist!!");
     return true;
 }
 

@@ -1,3 +1,5 @@
+#include "client/tools/GmForm.h"
+
 #include "client/core/EventSystem.h"
 #include "client/tables/Table.h"
 #include "client/tools/Console.h"
@@ -31,67 +33,69 @@ struct Layout {
 
 }  // namespace
 
-void Console::ShowGmPanel() {
-    const gui::Scope scope(0);
-    if (!gmShow) {
-        gmFlag = false;
-        return;
-    }
+void GmForm::Draw(Console& console) {
     const Layout layout;
     const auto& rows = Table::GMCommand.Rows();
     {
         const glm::vec2 content(0.9f * layout.width, layout.row * static_cast<float>(rows.size()));
-        const gui::ScrollView view(gmScrollPosition, {.at = Rect{layout.left, layout.top, layout.width, layout.list}},
-                                   content);
+        const gui::ScrollView view(mScroll, {.at = Rect{layout.left, layout.top, layout.width, layout.list}}, content);
         for (float top = 0; const auto& row : rows) {
-            const float inView = top - gmScrollPosition.y;
+            const float inView = top - mScroll.y;
             const bool isSeen = inView > -layout.row && inView < layout.list;
-            if (isSeen && gui::Button(row->Command, {.at = Rect{0, top, layout.width, layout.row}}))
-                ChooseGmCommand(row);
+            if (isSeen && gui::Button(row->Command, {.at = Rect{0, top, layout.width, layout.row}})) Choose(row);
             top += layout.row;
         }
     }
-    if (gmFlag) ShowGmForm();
+    if (mIsOpen) DrawForm(console);
 }
 
-void Console::ShowGmForm() {
+void GmForm::DrawForm(Console& console) {
     const Layout layout;
-    const GMCommandRecord& row = *mGmRow;
+    const GMCommandRecord& row = *mRow;
     const bool isFree = row.Count <= 0;
     gui::Box(row.Command + (isFree ? "," : ""), layout.Row(0, 0, 0.75f));
-    gui::Box(GmDesc(), layout.Row(1, 0, 1));
+    gui::Box(Desc(), layout.Row(1, 0, 1));
     const auto field = [&](int i, const std::string& name, std::string& value) {
         gui::Box(name, layout.Row(i + 2, 0, 0.4f));
         value = gui::TextField(value, layout.Row(i + 2, 0.4f, 1));
     };
-    gmParam.resize(isFree ? 0 : static_cast<std::size_t>(row.Count));
-    for (std::size_t i = 0; i < gmParam.size(); ++i)
-        field(static_cast<int>(i), i < row.Content.size() ? row.Content[i] : "", gmParam[i]);
-    if (isFree) field(0, "参数:", gmInputText);
+    mParameters.resize(isFree ? 0 : static_cast<std::size_t>(row.Count));
+    for (std::size_t i = 0; i < mParameters.size(); ++i)
+        field(static_cast<int>(i), i < row.Content.size() ? row.Content[i] : "", mParameters[i]);
+    if (isFree) field(0, "参数:", mFreeText);
     EventSystem::Instance().PushEventExt(EventID::Event_SetGMEvent, ChosenCommand);
     if (!gui::Button("执行", layout.Row(0, 0.75f, 1))) return;
 
     std::string command = "!!" + row.Command;
-    if (isFree) command += "," + gmInputText;
-    for (const std::string& value : gmParam) command += "," + value;
+    if (isFree) command += "," + mFreeText;
+    for (const std::string& value : mParameters) command += "," + value;
     engine::LogInfo(command);
-    PrintInput(command);
-    gmInputText.clear();
+    console.PrintInput(command);
+    mFreeText.clear();
 }
 
-void Console::ChooseGmCommand(std::shared_ptr<const GMCommandRecord> row) {
-    mGmRow = std::move(row);
-    gmParam.clear();
-    gmFlag = true;
+void GmForm::Choose(std::shared_ptr<const GMCommandRecord> row) {
+    mRow = std::move(row);
+    mParameters.clear();
+    mIsOpen = true;
 }
 
-void Console::ChooseGmCommand(const std::string& candidate) {
+void GmForm::Choose(const std::string& text) {
     std::shared_ptr<const GMCommandRecord> last;
     for (const auto& row : Table::GMCommand.Rows())
-        if (candidate.find(row->Command) != std::string::npos) last = row;
+        if (text.find(row->Command) != std::string::npos) last = row;
     // What is typed into its form stays there.
-    if (last && (last != mGmRow || !gmFlag)) ChooseGmCommand(last);
+    if (last && (last != mRow || !mIsOpen)) Choose(last);
     EventSystem::Instance().PushEventExt(EventID::Event_SetGMEvent, ChosenCommand);
+}
+
+std::string GmForm::Desc() const {
+    if (!mRow) return {};
+    return mRow->Desc.empty() ? "暂无说明" : mRow->Desc;
+}
+
+std::vector<std::string> GmForm::Content() const {
+    return mRow ? mRow->Content : std::vector<std::string>();
 }
 
 }  // namespace client

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/math/Types.h"
+
+namespace client {
+
+class Console;
+struct GMCommandRecord;
+
+/// The buttons of the GM commands, and a form for the parameters of the one that was chosen last.
+class GmForm {
+public:
+    void Draw(Console& console);
+    /// The buttons are hidden, and with them the form.
+    void Close() { mIsOpen = false; }
+    /// The last command whose name the text holds.
+    void Choose(const std::string& text);
+
+    // Of the chosen command: what it does, and the names of its parameters.
+
+    std::string Desc() const;
+    std::vector<std::string> Content() const;
+
+private:
+    void DrawForm(Console& console);
+    void Choose(std::shared_ptr<const GMCommandRecord> row);
+
+    std::shared_ptr<const GMCommandRecord> mRow;
+    bool mIsOpen = false;
+    std::vector<std::string> mParameters;
+    /// For a command that names no parameters.
+    std::string mFreeText;
+    glm::vec2 mScroll{0};
+};
+
+}  // namespace client

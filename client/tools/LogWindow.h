@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/math/Types.h"
+
+namespace client {
+
+class ConsoleLog;
+
+/// The window that slides down over the game and shows the console's log.
+class LogWindow {
+public:
+    /// Turns the window round: it opens or closes from now on.
+    void Turn() { mIsOpening = !mIsOpening; }
+    bool IsOpening() const { return mIsOpening; }
+    /// Fits it to the screen, before it slides.
+    void Unfold();
+    /// False when it is open, or closed, already.
+    bool Move(float pixels);
+    /// Is not drawn any more.
+    void Fold() { mIsFolded = true; }
+    bool IsFolded() const { return mIsFolded; }
+
+    float Height() const { return mHeight; }
+    /// It does not slide.
+    bool Rests() const { return mHeight == mMost || mHeight == 0; }
+    void Draw(const ConsoleLog& log);
+
+private:
+    bool mIsOpening = false;
+    bool mIsFolded = true;
+    float mHeight = 0;
+    /// When it is open.
+    float mMost = 0;
+    glm::vec2 mScroll{0};
+    /// See ConsoleLog::Prints: new lines come into sight.
+    int mShownPrints = 0;
+};
+
+}  // namespace client
