@@ -47,4 +47,12 @@ const DrawData* GetDrawDatas(const TypeInfo* type, bool isStatic) {
     return &(found != known.end() ? found : known.emplace(type, Describe(*type, isStatic)).first)->second;
 }
 
+const TypeInfo* GetTypeFrom(const std::string& typeName, bool checkComponent) {
+    for (const TypeOrigin origin : {TypeOrigin::Game, TypeOrigin::Engine})
+        for (const TypeInfo* type : Types::All().List(origin))
+            if (type->SimpleName() == typeName && !type->isAbstract && (type->isComponent || !checkComponent))
+                return type;
+    return nullptr;
+}
+
 }  // namespace client

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "engine/object/Types.h"
@@ -30,5 +31,8 @@ struct DrawData {
 /// Made once for each type; null without one. The members of its bases are among them: what these show openly stands
 /// once for each class that has it, but for static members.
 const DrawData* GetDrawDatas(const engine::TypeInfo* type, bool isStatic);
+
+/// By the simple name, the game's types before those of the engine; null for none. Abstract ones are passed over.
+const engine::TypeInfo* GetTypeFrom(const std::string& typeName, bool checkComponent);
 
 }  // namespace client

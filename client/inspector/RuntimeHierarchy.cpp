@@ -7,6 +7,8 @@
 #include "client/inspector/MaterialViewer.h"
 #include "client/inspector/TextureViewer.h"
 #include "client/inspector/Utility.h"
+#include "engine/base/Log.h"
+#include "engine/object/Types.h"
 #include "engine/object/World.h"
 #include "engine/platform/Device.h"
 #include "engine/render/RenderDevice.h"
@@ -55,44 +57,25 @@ void RuntimeHierarchy::OnStart() {
 }
 
 void RuntimeHierarchy::FindViewers() {
-    colorViewer = GetNode().GetOrAdd<ColorViewer>();
-    textureViewer = GetNode().GetOrAdd<TextureViewer>();
-    materialViewer = GetNode().GetOrAdd<MaterialViewer>();
-    colorViewer->windowID = textureViewer->windowID = materialViewer->windowID = GUIWindowID;
-    materialViewer->runtimeHierarchy = this;
-    CloseViewers();
-}
-
-ColorViewer& RuntimeHierarchy::Colors() const {
-    return *colorViewer;
-}
-
-TextureViewer& RuntimeHierarchy::Textures() const {
-    return *textureViewer;
-}
-
-MaterialViewer& RuntimeHierarchy::Materials() const {
-    return *materialViewer;
-}
-
-void RuntimeHierarchy::CloseViewers() {
-    materialViewer->SetEnabled(false);
-    colorViewer->SetEnabled(false);
-    textureViewer->SetEnabled(false);
+    mViewers.colors = GetNode().GetOrAdd<ColorViewer>();
+    mViewers.textures = GetNode().GetOrAdd<TextureViewer>();
+    mViewers.materials = GetNode().GetOrAdd<MaterialViewer>();
+    mViewers.colors->windowID = mViewers.textures->windowID = mViewers.materials->windowID = GUIWindowID;
+    mViewers.materials->runtimeHierarchy = this;
+    mViewers.Close();
 }
 
 void RuntimeHierarchy::OnGui() {
     // Also when one was removed through the inspector itself.
-    if (!colorViewer || !textureViewer || !materialViewer) FindViewers();
+    if (!mViewers.AreThere()) FindViewers();
+    mMembers.maximumDepth = maximumDepth;
     if (!hide) DrawMainWindows();
     const int first = GUIWindowID + 3;
     int last = first - 1;
-    if (materialViewer->Enabled()) materialViewer->windowID = ++last;
-    if (colorViewer->Enabled()) colorViewer->windowID = ++last;
-    if (textureViewer->Enabled()) textureViewer->windowID = ++last;
-    if (addComponentTarget)
-        addComponentWindowPos = gui::Window(++last, addComponentWindowPos, "Add Component", Utility::DarkWindowStyle,
-                                            true, [this] { AddComponentWindow(); });
+    if (mViewers.materials->Enabled()) mViewers.materials->windowID = ++last;
+    if (mViewers.colors->Enabled()) mViewers.colors->windowID = ++last;
+    if (mViewers.textures->Enabled()) mViewers.textures->windowID = ++last;
+    if (mAdding.IsOpen()) mAdding.Draw(++last);
     // A touch brings the inspector to the front, and the three windows below cover the whole screen.
     for (int window = first; window <= last; ++window) gui::BringToFront(window);
 }
@@ -102,7 +85,7 @@ void RuntimeHierarchy::DrawMainWindows() {
     // All of the bar is its handle.
     resizePos = gui::Window(GUIWindowID + 1, resizePos, "", Utility::ResizeLine, true, [] {});
     gui::Window(GUIWindowID + 2, inspectorWindowPos, drawWatch ? "Watch List" : "Inspector", Utility::WindowStyle,
-                false, [this] { DrawInspector(selected); });
+                false, [this] { InspectorWindow(); });
     SetWindowAnchor();
 }
 
@@ -224,7 +207,7 @@ void RuntimeHierarchy::DrawNode(Node& node, bool isActive) {
     const std::string sign = hasChildren ? FoldSign(folder.contains(node.Id())) : "";
     if (gui::Button(sign + node.Name(), {.minWidth = 150}, style)) {
         if (hasChildren) Toggle(folder, node.Id());
-        if (!lockTarget && selected != node) Select(node);
+        if (!mPanel.IsLocked() && selected != node) Select(node);
     }
     const float width = std::clamp(windowPos.width / 4, 60.0f, 100.0f);
     if (gui::Button("Destroy", {.width = width}, Utility::ButtonStyle)) destroyInstanceID = node.Id();
@@ -233,10 +216,58 @@ void RuntimeHierarchy::DrawNode(Node& node, bool isActive) {
 void RuntimeHierarchy::Select(Ref<Node> node) {
     selected = node;
     drawWatch = false;
-    listDatas.clear();
-    dictDatas.clear();
-    addComponentTarget = nullptr;
-    CloseViewers();
+    mMembers.FoldCollections();
+    mAdding.Close();
+    mViewers.Close();
+}
+
+void RuntimeHierarchy::InspectorWindow() {
+    const gui::ScrollView view = Utility::BeginScrollView(insScrollPos);
+    if (drawWatch) {
+        mWatchList.Draw(watchDatas, mMembers);
+        Utility::DrawLine(1);
+        gui::Label("Static Inspector", {}, Utility::YelloLabelStyle);
+        mStaticInspector.Draw(mMembers);
+    } else if (selected) {
+        mPanel.Draw(*selected);
+    } else {
+        gui::Label("no object selected", {}, Utility::LabelStyle);
+    }
+}
+
+bool RuntimeHierarchy::AddProperty(Ref<Node> target, Ref<Component> component, const std::string& propertyName) {
+    std::vector<std::string>& names = Get(target).Get(component).propertyNames;
+    try {
+        const TypeInfo* type = Types::All().Of(*component);
+        const Property* property = type ? type->FindProperty(propertyName) : nullptr;
+        if (!property || !property->isPublic || property->isObsolete || property->IsSecret(&*component)) return false;
+        if (std::ranges::find(names, propertyName) != names.end()) return false;
+        names.push_back(propertyName);
+        return true;
+    } catch (...) {
+        LogError(CaughtText());
+        return false;
+    }
+}
+
+WatchData& RuntimeHierarchy::Get(Ref<Node> target) {
+    for (std::size_t i = watchDatas.size(); i-- > 0;)
+        if (watchDatas[i].targetObject == target) return watchDatas[i];
+    watchDatas = Insert(watchDatas, {target, {}}, watchDatas.size());
+    return watchDatas[watchDatas.size() - 1];
+}
+
+void RuntimeHierarchy::RemoveAtWatchData(int index) {
+    watchDatas = RemoveAt(watchDatas, static_cast<std::size_t>(index));
+}
+
+void RuntimeHierarchy::TrimWatchData() {
+    std::vector<std::size_t> dropped;
+    for (std::size_t i = 0; i < watchDatas.size(); ++i) {
+        watchDatas[i].Trim();
+        if (!watchDatas[i].targetObject || watchDatas[i].components.empty()) dropped.push_back(i);
+    }
+    watchDatas = RemoveFrom(watchDatas, dropped);
 }
 
 }  // namespace client

@@ -1,10 +1,11 @@
-#include "client/inspector/Collections.h"
+#include "client/inspector/CollectionDrawer.h"
 
 #include <optional>
 
 #include "client/inspector/ColorViewer.h"
-#include "client/inspector/RuntimeHierarchy.h"
+#include "client/inspector/MemberDrawer.h"
 #include "client/inspector/Utility.h"
+#include "client/inspector/Viewers.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
 
@@ -88,7 +89,7 @@ void DrawIEnumerableFolder(std::size_t size, int depth, ListData& longListData,
         const std::string title = end - first == 1 ? Format("{0}", {first}) : Format("{0}~{1}", {first, end - 1});
         {
             const gui::Row row;
-            gui::Space(static_cast<float>(depth) * MemberIndent);
+            gui::Space(static_cast<float>(depth) * MemberDrawer::Indent);
             const std::string sign = longListData.IsFoldered(chunk) ? "►  " : "▼  ";
             if (gui::Toggle(false, sign + title, {}, Utility::LabelStyle)) longListData.ToggleFolder(chunk);
         }
@@ -98,7 +99,12 @@ void DrawIEnumerableFolder(std::size_t size, int depth, ListData& longListData,
 
 }  // namespace
 
-void RuntimeHierarchy::DrawIEnumerable(gui::Row& row, int depth, int index, const ValueType& type, void* value,
+void CollectionDrawer::Fold() {
+    listDatas.clear();
+    dictDatas.clear();
+}
+
+void CollectionDrawer::DrawIEnumerable(gui::Row& row, int depth, int index, const ValueType& type, void* value,
                                        const TypeInfo* parentType) {
     const CollectionType& all = *type.collection;
     const std::size_t size = all.count(value);
@@ -122,10 +128,10 @@ void RuntimeHierarchy::DrawIEnumerable(gui::Row& row, int depth, int index, cons
             });
     });
     // The picker knows a colour by its place, where another one may stand now.
-    if (all.count(value) != size) Colors().SetEnabled(false);
+    if (all.count(value) != size) mViewers.colors->SetEnabled(false);
 }
 
-void RuntimeHierarchy::DrawListChunk(const ValueType& type, void* value, const TypeInfo* parentType, int depth,
+void CollectionDrawer::DrawListChunk(const ValueType& type, void* value, const TypeInfo* parentType, int depth,
                                      std::size_t first, std::size_t end) {
     const CollectionType& all = *type.collection;
     std::optional<std::size_t> removed;
@@ -137,14 +143,14 @@ void RuntimeHierarchy::DrawListChunk(const ValueType& type, void* value, const T
     if (removed) all.remove(value, FirstEqual(type, value, *removed));
 }
 
-void RuntimeHierarchy::DrawEntry(const std::string& name, const ValueType& type, void* value, bool isEdited,
+void CollectionDrawer::DrawEntry(const std::string& name, const ValueType& type, void* value, bool isEdited,
                                  const TypeInfo* parentType, int depth, std::size_t index) {
     const auto copy = isEdited ? nullptr : CopyOf(type, value);
-    DrawPropertyOrField(name, type, isEdited ? value : copy.get(), parentType, depth, static_cast<int>(index),
-                        MemberNameWidth);
+    mMembers.DrawPropertyOrField(name, type, isEdited ? value : copy.get(), parentType, depth, static_cast<int>(index),
+                                 MemberDrawer::NameWidth);
 }
 
-void RuntimeHierarchy::DrawIDictionary(gui::Row& row, int depth, int index, const ValueType& type, void* value,
+void CollectionDrawer::DrawIDictionary(gui::Row& row, int depth, int index, const ValueType& type, void* value,
                                        const TypeInfo* parentType) {
     const CollectionType& all = *type.collection;
     DictionaryData& entry = dictDatas[{StateKey(depth, index), &type}];
@@ -156,7 +162,7 @@ void RuntimeHierarchy::DrawIDictionary(gui::Row& row, int depth, int index, cons
     if (all.count(value) == 0) return;
 
     const gui::Row below;
-    gui::Space(static_cast<float>(depth + 1) * MemberIndent);
+    gui::Space(static_cast<float>(depth + 1) * MemberDrawer::Indent);
     const gui::Column box;
     DrawIEnumerableFolder(all.count(value), depth, listDatas[StateKey(depth, index)],
                           [&](std::size_t first, std::size_t end) {
@@ -164,19 +170,19 @@ void RuntimeHierarchy::DrawIDictionary(gui::Row& row, int depth, int index, cons
                           });
 }
 
-void RuntimeHierarchy::DrawNewEntry(DictionaryData& entry, const ValueType& type, void* value,
+void CollectionDrawer::DrawNewEntry(DictionaryData& entry, const ValueType& type, void* value,
                                     const TypeInfo* parentType, int depth) {
     const CollectionType& all = *type.collection;
     if (!entry.key) entry = {true, NewValue(all.key()), NewValue(all.element())};
     const gui::Row row;
-    gui::Space(MemberIndent);
+    gui::Space(MemberDrawer::Indent);
     const gui::Column box({}, &Utility::BoxStyle.Get());
-    DrawPropertyOrField("Key (" + NameOf(all.key()) + "):", all.key(), entry.key.get(), parentType, 0, 0,
-                        MemberNameWidth);
-    DrawPropertyOrField("Value (" + NameOf(all.element()) + "):", all.element(), entry.value.get(), parentType, 0, 1,
-                        MemberNameWidth);
+    mMembers.DrawPropertyOrField("Key (" + NameOf(all.key()) + "):", all.key(), entry.key.get(), parentType, 0, 0,
+                                 MemberDrawer::NameWidth);
+    mMembers.DrawPropertyOrField("Value (" + NameOf(all.element()) + "):", all.element(), entry.value.get(), parentType,
+                                 0, 1, MemberDrawer::NameWidth);
     const gui::Row last;
-    gui::Space(static_cast<float>(depth) * MemberIndent);
+    gui::Space(static_cast<float>(depth) * MemberDrawer::Indent);
     if (!gui::Button("Add New Object", {}, Utility::ButtonStyle)) return;
     if (all.contains(value, entry.key.get()))
         return LogError(Format("Key:{0}, already existed.", {ToText(all.key(), entry.key.get())}));
@@ -184,13 +190,13 @@ void RuntimeHierarchy::DrawNewEntry(DictionaryData& entry, const ValueType& type
     entry = {};
 }
 
-void RuntimeHierarchy::DrawDictionaryChunk(const ValueType& type, void* value, const TypeInfo* parentType, int depth,
+void CollectionDrawer::DrawDictionaryChunk(const ValueType& type, void* value, const TypeInfo* parentType, int depth,
                                            std::size_t first, std::size_t end) {
     const CollectionType& all = *type.collection;
     std::shared_ptr<void> removed;
     all.walk(value, first, end, [&](const void* key, void* element) {
         const gui::Scope scope(static_cast<std::uint32_t>(first));
-        const LongerPath path(drawnPath, ToText(all.key(), key));
+        const LongerPath path = mMembers.Enter(ToText(all.key(), key));
         DrawEntry("key", all.key(), const_cast<void*>(key), false, parentType, depth, first);
         const gui::Row row;
         DrawEntry("value", all.element(), element, HoldsOthers(all.element()), parentType, depth, first++);

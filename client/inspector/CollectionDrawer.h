@@ -1,0 +1,70 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <unordered_map>
+
+#include "engine/gui/Controls.h"
+#include "engine/object/ValueType.h"
+
+namespace engine {
+struct TypeInfo;
+}
+
+namespace client {
+
+class MemberDrawer;
+struct Viewers;
+
+/// Which part of a long collection is open: one at most.
+struct ListData {
+    int currentIndex = -1;
+
+    bool IsFoldered(int index) const { return index != currentIndex; }
+    void ToggleFolder(int index) { currentIndex = index == currentIndex ? -1 : index; }
+};
+
+/// The entry that is being made for a map.
+struct DictionaryData {
+    bool show = false;
+    std::shared_ptr<void> key, value;
+};
+
+/// Throws for a type whose values cannot be made from nothing.
+std::shared_ptr<void> NewValue(const engine::ValueType& type);
+std::shared_ptr<void> CopyOf(const engine::ValueType& type, const void* value);
+/// For people: the name under which it is registered, or what its values are.
+std::string NameOf(const engine::ValueType& type);
+
+/// Draws what holds others: a list part by part, with buttons that add and remove elements, and a map entry by entry.
+class CollectionDrawer {
+public:
+    CollectionDrawer(MemberDrawer& members, const Viewers& viewers) : mMembers(members), mViewers(viewers) {}
+
+    /// All of them, and drops what was being added.
+    void Fold();
+    void DrawIEnumerable(engine::gui::Row& row, int depth, int index, const engine::ValueType& type, void* value,
+                         const engine::TypeInfo* parentType);
+    void DrawIDictionary(engine::gui::Row& row, int depth, int index, const engine::ValueType& type, void* value,
+                         const engine::TypeInfo* parentType);
+
+private:
+    void DrawListChunk(const engine::ValueType& type, void* value, const engine::TypeInfo* parentType, int depth,
+                       std::size_t first, std::size_t end);
+    void DrawNewEntry(DictionaryData& entry, const engine::ValueType& type, void* value,
+                      const engine::TypeInfo* parentType, int depth);
+    void DrawDictionaryChunk(const engine::ValueType& type, void* value, const engine::TypeInfo* parentType, int depth,
+                             std::size_t first, std::size_t end);
+    void DrawEntry(const std::string& name, const engine::ValueType& type, void* value, bool isEdited,
+                   const engine::TypeInfo* parentType, int depth, std::size_t index);
+
+    MemberDrawer& mMembers;
+    const Viewers& mViewers;
+    /// Which part of a collection is open, by its place in the panel.
+    std::unordered_map<int, ListData> listDatas;
+    /// By the type of the map, too: another one has other entries.
+    std::map<std::pair<int, const engine::ValueType*>, DictionaryData> dictDatas;
+};
+
+}  // namespace client
