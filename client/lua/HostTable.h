@@ -16,11 +16,11 @@ namespace client {
 //         // soundfunction.StopBGM(seconds)
 //         {"StopBGM", [](float seconds) { SoundManager::Instance->StopBGM(seconds); }},
 //         // soundfunction.SetBGM(on)
-//         {"SetBGM", {.count = 1}, [](int on) { SoundManager::Instance->EnableBGM(on == 1); }},
+//         {"SetBGM", {.count = 1}, [](int on) { SoundManager::Instance->SetEnableBGM(on == 1); }},
 //         // tag = soundfunction.PlaySound(id, [object])
 //         {"PlaySound", [](HostCall& call, int id) {
-//              const auto object = call.Count() == 2 ? call.Read<std::uint64_t>(2) : 0;
-//              return SoundManager::Instance->PlaySound(id, object, SoundKind::Normal);
+//              const std::uint64_t object = call.Count() == 2 ? call.Read<std::uint64_t>(2) : 0;
+//              return SoundManager::Instance->PlaySound(id, object);
 //          }},
 //     }};
 //
