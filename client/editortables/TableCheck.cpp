@@ -110,7 +110,7 @@ std::set<std::string> TablesIn(const fs::path& folder) {
     return names;
 }
 
-/// Of the project before.
+/// Drops what a project checked before has left.
 void ForgetRows() {
     std::apply([]<class... Row>(const TableLayout<Row>&...) { (EditorTable::RowsOf<Row>.Clear(), ...); }, TableLayouts);
 }

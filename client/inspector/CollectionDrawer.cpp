@@ -43,7 +43,8 @@ int StateKey(int depth, int index) {
     return index + depth * 100000;
 }
 
-/// Whoever draws a value in its place changes it. These hold others, and are the only ones whose entries may change.
+/// True for values that hold others, the only ones whose entries may change. All other values are drawn, and changed,
+/// in their place.
 bool HoldsOthers(const ValueType& type) {
     return type.collection || type.kind == ValueKind::Record;
 }
@@ -78,7 +79,7 @@ std::shared_ptr<void> CreateInstance(const ValueType& type) {
     return made;
 }
 
-/// One row for each part of a collection. The open one is drawn from its first element to before its end.
+/// Draws one row for each part of a collection. The open part is drawn from its first element to before its end.
 void DrawIEnumerableFolder(std::size_t size, int depth, ListData& longListData,
                            const std::function<void(std::size_t first, std::size_t end)>& onDraw) {
     for (std::size_t first = 0; first < size; first += ChunkSize) {
@@ -116,7 +117,7 @@ void CollectionDrawer::DrawIEnumerable(gui::Row& row, int depth, int index, cons
 
     ListData& data = listDatas[StateKey(depth, index)];
     DrawIEnumerableFolder(size, depth + 1, data, [&](std::size_t first, std::size_t end) {
-        // It may have been cleared in this pass.
+        // The collection may have been cleared in this pass.
         end = std::min(end, all.count(value));
         if (all.at)
             DrawListChunk(type, value, parentType, depth + 1, first, end);

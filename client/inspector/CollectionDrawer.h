@@ -17,7 +17,7 @@ namespace client {
 class MemberDrawer;
 struct Viewers;
 
-/// Which part of a long collection is open: one at most.
+/// The open part of a long collection: one at most.
 struct ListData {
     int currentIndex = -1;
 
@@ -61,7 +61,7 @@ private:
 
     MemberDrawer& mMembers;
     const Viewers& mViewers;
-    /// Which part of a collection is open, by its place in the panel.
+    /// The open part of each collection, by its place in the panel.
     std::unordered_map<int, ListData> listDatas;
     /// By the type of the map, too: another one has other entries.
     std::map<std::pair<int, const engine::ValueType*>, DictionaryData> dictDatas;

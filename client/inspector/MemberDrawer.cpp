@@ -22,7 +22,7 @@ using gui::Place;
 
 constexpr Place Wide{.minWidth = 300};
 
-/// What fails while members are read and written is told only on request: it comes back in every pass.
+/// Errors of reading and writing members are logged only on request: they come back in every pass.
 template <class Step>
 void GuardMember(const char* message, const TypeInfo& type, const std::string& member, const Step& step) {
     try {
@@ -75,7 +75,7 @@ void EditWhole(const ValueType& type, void* value) {
 
 void EditEnumeration(const ValueType& type, void* value) {
     const TypeInfo* info = Types::All().Find(type.type);
-    // That of the keys has no names.
+    // The type of the keys has no names.
     if (!info) return EditWhole(type, value);
     const auto number = static_cast<std::int32_t>(type.GetInteger(value));
     const std::int32_t edited = Utility::DrawPopup(number, info, Wide);
@@ -127,7 +127,7 @@ bool MemberDrawer::DrawPropertyOrField(const std::string& propertyName, const Va
     // Members that a class inherits stand there more than once.
     const gui::Scope scope(static_cast<std::uint32_t>(std::hash<std::string>()(mPath)) +
                            static_cast<std::uint32_t>(index));
-    // What a collection unfolds stands below its row, whatever the caller puts beside it.
+    // An unfolded collection stands below its row, whatever the caller puts beside that.
     std::optional<gui::Column> column;
     if (propertyType.collection) column.emplace();
     gui::Row row;

@@ -49,7 +49,7 @@ public:
     const DrawData* DrawObject(const engine::TypeInfo& type, void* object, int depth);
     void DrawProperty(const engine::Property& property, void* object, const engine::TypeInfo& parentType, int depth,
                       int index, bool drawSet);
-    /// One row. False when there is nothing to write back.
+    /// Draws one row. False when there is nothing to write back.
     bool DrawPropertyOrField(const std::string& propertyName, const engine::ValueType& propertyType, void* property,
                              const engine::TypeInfo* parentType, int depth, int index, float namewidth);
     LongerPath Enter(const std::string& member) { return {mPath, member}; }

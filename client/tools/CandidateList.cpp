@@ -33,7 +33,7 @@ void CandidateList::Draw(const std::vector<std::string>& texts, int selected, fl
     GuiStyle style = gui::Skin().textArea;
     style.isRich = true;
     style.looks[GuiStyle::Normal].background = gui::Skin().textField.looks[GuiStyle::Normal].background;
-    // One that scrolls ends a little above the line.
+    // A scrolling list ends a little above the line.
     const Rect place{0, bottom - seen, width, seen < all ? seen - 2 : seen};
     const gui::ScrollView view(mScroll, {.at = place}, glm::vec2(width - 20, all));
     gui::Label(text, {.at = Rect{0, 0, width, all}}, style);

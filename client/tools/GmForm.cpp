@@ -84,7 +84,7 @@ void GmForm::Choose(const std::string& text) {
     std::shared_ptr<const GMCommandRecord> last;
     for (const auto& row : Table::GMCommand.Rows())
         if (text.find(row->Command) != std::string::npos) last = row;
-    // What is typed into its form stays there.
+    // Keep the text that was typed into the form.
     if (last && (last != mRow || !mIsOpen)) Choose(last);
     EventSystem::Instance().PushEventExt(EventID::Event_SetGMEvent, ChosenCommand);
 }

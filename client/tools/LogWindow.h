@@ -21,7 +21,7 @@ public:
     bool IsFolded() const { return mIsFolded; }
 
     float Height() const { return mHeight; }
-    /// It does not slide.
+    /// Open or closed, and not on its way.
     bool Rests() const { return mHeight == mMost || mHeight == 0; }
     void Draw(const ConsoleLog& log);
 

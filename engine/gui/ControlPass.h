@@ -53,7 +53,7 @@ public:
     const std::vector<ImRect>& OnGround() const { return mOnGround; }
 
     ImGuiID NextId();
-    /// The same, without taking it.
+    /// Names the next id without taking it.
     ImGuiID PeekId() const;
     /// Keeps a place free for a control that needs this much.
     ImRect Take(const Place& place, float neededWidth, bool shares, float height, float margin = 0);
