@@ -198,7 +198,8 @@ void UIRootLua::CloseUI(const std::string& uiName, int, int cleanRes, int isHide
 void UIRootLua::HideWindow(UIObject& window) {
     // Scripts hear of what ends here, and may open the window again or destroy it.
     const auto isWanted = [&] { return window.State == UIState::Close && window.UI; };
-    onWindowHides(*window.UI);
+    engine::WidgetCamera::LetGo(*window.UI);
+    if (isWanted()) onWindowHides(*window.UI);
     if (isWanted()) EndTweens(*window.UI);
     if (!isWanted()) return;
     window.UI->SetLocalPosition(maxVec3);

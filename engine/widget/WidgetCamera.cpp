@@ -161,6 +161,21 @@ void WidgetCamera::FollowScreen() {
     onScreenResize();
 }
 
+void WidgetCamera::TakeClick() {
+    for (WidgetTouch& touch : sTouches)
+        if (touch.finger == sCurrentTouch.finger) touch.isClickTaken = true;
+}
+
+void WidgetCamera::LetGo(const Node& root) {
+    const WidgetTouch before = sCurrentTouch;
+    for (WidgetTouch& touch : sTouches) {
+        if (!touch.pressed || !touch.pressed->IsBelow(root)) continue;
+        sCurrentTouch = touch;
+        Notify(std::exchange(touch.pressed, nullptr), [](WidgetEvents& events) { events.OnPress(false); });
+    }
+    sCurrentTouch = before;
+}
+
 void WidgetCamera::Follow(const Touch& source) {
     const auto isIt = [&](const WidgetTouch& touch) { return touch.finger == source.finger; };
     const bool isNew = source.phase == TouchPhase::Began;
@@ -170,21 +185,18 @@ void WidgetCamera::Follow(const Touch& source) {
     }
     const auto known = std::find_if(sTouches.begin(), sTouches.end(), isIt);
     if (known == sTouches.end()) return;
-    known->delta = source.position - known->position;
-    known->position = sLastEventPosition = source.position;
-    known->totalDelta += known->delta;
-    known->current = Raycast(source.position);
+    // The list keeps its touches while handlers run, though they may let go of what this one holds.
+    WidgetTouch& touch = *known;
+    touch.delta = source.position - touch.position;
+    touch.position = sLastEventPosition = source.position;
+    touch.totalDelta += touch.delta;
+    touch.current = Raycast(source.position);
 
-    // Handlers may ask for the list: it stays as it is while they run.
-    WidgetTouch touch = *known;
     if (isNew) Begin(touch);
     if (touch.delta != glm::vec2(0)) Move(touch);
-    const bool isOver = source.phase == TouchPhase::Ended || source.phase == TouchPhase::Cancelled;
-    if (isOver) End(touch, source.phase == TouchPhase::Cancelled);
-    if (isOver)
-        std::erase_if(sTouches, isIt);
-    else
-        std::replace_if(sTouches.begin(), sTouches.end(), isIt, touch);
+    if (source.phase != TouchPhase::Ended && source.phase != TouchPhase::Cancelled) return;
+    End(touch, source.phase == TouchPhase::Cancelled);
+    std::erase_if(sTouches, isIt);
 }
 
 bool WidgetCamera::IsMeantForAnother(const WidgetTouch& touch) {
@@ -202,8 +214,11 @@ void WidgetCamera::Begin(WidgetTouch& touch) {
     if (const auto& show = WidgetHooks::Current().showTouchEffect) show(true);
     if (IsMeantForAnother(touch)) return;
     touch.pressed = sCurrentTouch.pressed = touch.current;
-    Notify(touch.pressed, [](WidgetEvents& events) { events.OnPress(true); });
-    SetSelectedObject(touch.pressed);
+    const Ref<Node> pressed = touch.pressed;
+    Notify(pressed, [&](WidgetEvents& events) {
+        if (touch.pressed) events.OnPress(true);
+    });
+    SetSelectedObject(pressed);
 }
 
 void WidgetCamera::Move(WidgetTouch& touch) {
@@ -217,16 +232,20 @@ void WidgetCamera::Move(WidgetTouch& touch) {
     const bool leaves = !touch.hasLeft && touch.current != touch.pressed;
     touch.hasLeft = touch.current != touch.pressed;
     sCurrentTouch = touch;
-    Notify(touch.pressed, [&](WidgetEvents& events) { events.OnDrag(delta); });
+    Notify(touch.pressed, [&](WidgetEvents& events) {
+        if (touch.pressed) events.OnDrag(delta);
+    });
     if (leaves) Notify(touch.pressed, [](WidgetEvents& events) { events.OnDragOut(); });
 }
 
 void WidgetCamera::End(WidgetTouch& touch, bool isCancelled) {
     sCurrentTouch = touch;
     if (const auto& show = WidgetHooks::Current().showTouchEffect) show(false);
-    Notify(touch.pressed, [](WidgetEvents& events) { events.OnPress(false); });
-    if (!isCancelled && !touch.isDragging && touch.pressed && touch.pressed == touch.current)
-        Notify(touch.pressed, [](WidgetEvents& events) { events.OnClick(); });
+    // Whoever closes the window now has nothing to let go of.
+    const Ref<Node> pressed = std::exchange(touch.pressed, nullptr);
+    Notify(pressed, [](WidgetEvents& events) { events.OnPress(false); });
+    if (!isCancelled && !touch.isDragging && !touch.isClickTaken && pressed && pressed == touch.current)
+        Notify(pressed, [](WidgetEvents& events) { events.OnClick(); });
 }
 
 void WidgetCamera::Hover() {

@@ -31,6 +31,8 @@ struct WidgetTouch {
     bool isDragging = false;
     /// It drags, and is not over the pressed object any more.
     bool hasLeft = false;
+    /// Its press has done something already.
+    bool isClickTaken = false;
 };
 
 /// Stands beside the camera that draws the UI and turns touches into events of the objects that it sees.
@@ -49,6 +51,10 @@ public:
     static const WidgetTouch& CurrentTouch() { return sCurrentTouch; }
     static const std::vector<WidgetTouch>& Touches() { return sTouches; }
     static int TouchCount() { return static_cast<int>(sTouches.size()); }
+    /// The press that is being told does its work at once, such as stopping a list: no click follows it.
+    static void TakeClick();
+    /// Releases everything that fingers hold from a node down. The fingers may stay on the screen.
+    static void LetGo(const Node& root);
     static glm::vec2 LastEventPosition() { return sLastEventPosition; }
     /// The camera through which the present event came.
     static Ref<Camera> CurrentCamera() { return sCurrentCamera; }

@@ -4,6 +4,7 @@
 
 #include "engine/base/Numbers.h"
 #include "engine/run/Clock.h"
+#include "engine/widget/WidgetCamera.h"
 #include "engine/widget/WidgetCenterOnChild.h"
 #include "engine/widget/WidgetPanel.h"
 #include "engine/widget/WidgetRoot.h"
@@ -18,6 +19,8 @@ constexpr float SpringStrength = 8;
 constexpr float Friction = 4;
 /// Slower than this it stands, in UI units a second.
 constexpr float LeastMomentum = 5;
+/// Content that slides no faster than this looks still to whoever taps on it.
+constexpr float VisibleMomentum = 50;
 /// What the last frames count for the speed at the release.
 constexpr float MomentumMix = 0.5f;
 /// Content follows only so much while it is outside.
@@ -53,6 +56,7 @@ glm::vec2 WidgetScrollView::Allowed(glm::vec2 move) const {
 void WidgetScrollView::Press(bool pressed) {
     mPressed = pressed;
     if (pressed) {
+        if (glm::length(mMomentum) > VisibleMomentum) WidgetCamera::TakeClick();
         mMomentum = mDragged = glm::vec2(0);
         if (const Ref<WidgetSpringPanel> spring = GetNode().Get<WidgetSpringPanel>()) spring->SetEnabled(false);
         return;

@@ -128,6 +128,27 @@ TEST_F(Sticks, FollowTheirOwnFinger) {
     EXPECT_THAT(Calls(), testing::ElementsAre(testing::EndsWith("false")));
 }
 
+TEST_F(Sticks, LetGoWhenTheirWindowIsHidden) {
+    using enum InputEvent::Kind;
+    AddTemplate("Window", R"({"name": "Window", "components": [{"WidgetPanel": {}}]})");
+    const auto show = [&] { root->ShowUiByType(0, "Window", 0, 0, 0, 0, 0, 0, 0); };
+    show();
+    const auto stick = NewStick(JoyStickControl::ShowType::Static);
+    stick->GetNode().Parent()->SetParent(Window("Window"));
+    Touch(1, TouchBegan, {0, 0});
+    Touch(1, TouchMoved, {30, 40});
+    Calls();
+    root->CloseUI("Window", 0, 0, 0, "");
+    EXPECT_THAT(Calls(), testing::ElementsAre("-4.0 3.0 false"));
+    Touch(1, TouchMoved, {60, 40});
+    show();
+    Touch(1, TouchMoved, {0, 0});
+    Touch(1, TouchEnded, {0, 0});
+    EXPECT_THAT(Calls(), testing::Not(testing::Contains(testing::EndsWith("e"))));
+    Touch(1, TouchBegan, {0, 0});
+    EXPECT_THAT(Calls(), testing::Contains(testing::EndsWith("true")));
+}
+
 TEST_F(Sticks, DynamicOnesComeUpUnderTheFinger) {
     using enum InputEvent::Kind;
     const auto stick = NewStick(JoyStickControl::ShowType::Dynamic);

@@ -1,4 +1,5 @@
 #include "engine/widget/WidgetCenterOnChild.h"
+#include "engine/widget/WidgetEventListener.h"
 #include "engine/widget/WidgetGrid.h"
 #include "engine/widget/WidgetScrollView.h"
 #include "engine/widget/WidgetSpringPanel.h"
@@ -123,6 +124,17 @@ TEST_F(Motion, AThrownContentSlidesOnAndStopsInside) {
     const glm::vec2 stopped = Place();
     Wait(5);
     EXPECT_EQ(Place(), stopped);
+
+    // A tap that stops it presses nothing.
+    int clicks = 0;
+    WidgetEventListener::Get(content->GetNode())->onClick.Add(this, [&] { ++clicks; });
+    Press({0, 0});
+    for (int i = 1; i <= 4; ++i) Move({0, -20 * i});
+    Release({0, -80});
+    Tap({0, 0});
+    EXPECT_EQ(clicks, 0);
+    Tap({0, 0});
+    EXPECT_EQ(clicks, 1);
 }
 
 TEST_F(Motion, ContentIsSentToPlaces) {

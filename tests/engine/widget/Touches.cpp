@@ -235,6 +235,41 @@ TEST_F(Touches, ADraggedItemFindsWhatIsBelowItAndGoesBack) {
     EXPECT_EQ(heard.back(), "item click");
 }
 
+TEST_F(Touches, WhatLetsGoOfAFingerHearsNothingMore) {
+    const auto pad = AddPad("pad"), other = AddPad("other", 0, {300, 0, 0});
+    const auto letGo = [&](const Widget& widget) { WidgetCamera::LetGo(widget.GetNode()); };
+    Press({0, 0});
+    letGo(*other);
+    letGo(*pad);
+    Move({40, 0});
+    Release({0, 0});
+    EXPECT_THAT(heard, ElementsAre("pad press", "pad release"));
+
+    // A window may be hidden by any of these calls.
+    heard.clear();
+    const auto first = pad->GetNode().Get<WidgetEventListener>();
+    first->onPress.Add(&pad, [&](bool) { letGo(*pad); });
+    first->onClick.Add(&pad, [&] { letGo(*pad); });
+    Tap({0, 0});
+    EXPECT_THAT(heard, ElementsAre("pad press", "pad release"));
+    first->onPress.Remove(&pad);
+    heard.clear();
+    Tap({0, 0});
+    EXPECT_THAT(heard, ElementsAre("pad press", "pad release", "pad click"));
+}
+
+TEST_F(Touches, APressThatHasDoneItsWorkIsNoClick) {
+    const auto pad = AddPad("pad");
+    const auto listener = pad->GetNode().Get<WidgetEventListener>();
+    listener->onPress.Add(&pad, [](bool pressed) {
+        if (pressed) WidgetCamera::TakeClick();
+    });
+    Tap({0, 0});
+    listener->onPress.Remove(&pad);
+    Tap({0, 0});
+    EXPECT_THAT(heard, ElementsAre("pad press", "pad release", "pad press", "pad release", "pad click"));
+}
+
 TEST_F(Touches, SoundsArePlayedOnTheirTrigger) {
     const auto pad = AddPad("pad");
     const auto sound = pad->GetNode().Add<WidgetPlaySound>();
