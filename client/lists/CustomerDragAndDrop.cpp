@@ -172,7 +172,9 @@ void CustomerDragAndDrop::SetIndexAndMove(int index) {
 // Movement.
 
 void CustomerDragAndDrop::Glide() {
-    targetPos = moveObj->Position() + Along(centerDis);
+    const glm::vec3 target = moveObj->Position() + Along(centerDis);
+    const Ref<Node> parent = moveObj->Parent();
+    targetPos = parent ? parent->ToLocal(target) : target;
     doGlide = true;
     DoMove();
 }
@@ -185,15 +187,23 @@ void CustomerDragAndDrop::GlideToNearest() {
 
 void CustomerDragAndDrop::DoMove() {
     if (!doGlide || isInertia) return;
-    const glm::vec3 here = moveObj->Position();
-    const float rest = targetPos[Axis()] - here[Axis()];
+    const Ref<Node> parent = moveObj->Parent();
+    const glm::vec3 here = moveObj->Position(), target = parent ? parent->ToWorld(targetPos) : targetPos;
+    const float rest = target[Axis()] - here[Axis()];
     const float step = engine::Time().delta * moveSpeed;
-    if (std::abs(rest) <= centerDiff) {
-        doGlide = false;
-        moveObj->SetPosition(targetPos);
-    } else {
-        moveObj->SetPosition(step >= std::abs(rest) ? targetPos : here + Along(std::copysign(step, rest)));
-    }
+    if (std::abs(rest) <= centerDiff) doGlide = false;
+    if (!doGlide || step >= std::abs(rest))
+        moveObj->SetLocalPosition(targetPos);
+    else
+        moveObj->SetPosition(here + Along(std::copysign(step, rest)));
+    FollowWithGrid();
+}
+
+void CustomerDragAndDrop::Finish() {
+    if (!std::exchange(isInertia, false) && !doGlide) return;
+    if (!doGlide) GlideToNearest();
+    doGlide = false;
+    moveObj->SetLocalPosition(targetPos);
     FollowWithGrid();
 }
 

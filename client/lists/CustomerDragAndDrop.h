@@ -68,6 +68,8 @@ public:
     void SetIndexAndMove(int index);
     /// So many pages on.
     void SetIndex(int step);
+    /// Brings the page that is on its way to its place at once.
+    void Finish();
     int GetSelectIndex();
     int GetMaxIndex() const;
 
@@ -114,6 +116,7 @@ private:
     /// What was told last.
     int lastIndex = -1;
     bool doGlide = false;
+    /// Beside the parent of `moveObj`, since windows move.
     glm::vec3 targetPos{0};
     /// The way in which pages turn by themselves: it changes at the ends.
     int nextStep = 1;

@@ -42,7 +42,7 @@ void DrumGrid::SetDiff(float newDiff, bool byLogic) {
 
 float DrumGrid::RestFor(float speed) const {
     if (speed == 0) return SnappingGrid::RestFor(speed);
-    return jiao * float(StepsIn(logicDiff, jiao) + (speed > 0));
+    return std::min(jiao * float(StepsIn(logicDiff, jiao) + (speed > 0)), End());
 }
 
 void DrumGrid::UpdatePosition(int index, GridCell& cell) {

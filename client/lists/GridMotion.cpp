@@ -8,7 +8,9 @@ namespace client {
 float GridMotion::Way::Next(float place, float target) const {
     const float rest = target - place;
     if (std::abs(rest) < end) return target;
-    return place + std::copysign(std::max(std::abs(rest) * share, least), rest);
+    const float next = place + std::copysign(std::max(std::abs(rest) * share, least), rest);
+    // Far from 0, floats are too coarse for a small step.
+    return next == place ? target : next;
 }
 
 }  // namespace client

@@ -26,6 +26,9 @@ struct GridMotion {
     };
 
     Kind kind = Kind::None;
+    /// Counts what has started and stopped the list. Whoever calls the scripts on the way sees whether they have sent
+    /// the list elsewhere.
+    std::uint32_t order = 0;
     /// Of a fling.
     float animationDiff = 0;
     /// The last step of a finger or a fling.

@@ -1,3 +1,5 @@
+#include "client/lists/MeasuredCells.h"
+
 #include <algorithm>
 
 #include "client/core/Logger.h"
@@ -6,147 +8,155 @@
 #include "client/widgets/UIScrollViewSimpleCellLua.h"
 #include "engine/object/Node.h"
 
-// Lists whose cells have heights of their own, such as chats. An entry is as high as its cell, once one has shown it.
 namespace client {
 
-void UITarvoGridLua::DataCountChange(int before) {
-    const bool wasEmpty = mHeights.Total() == 0;
-    const float length = totleLenth;
-    mHeights.Resize(mDataCount);
-    if (mDataCount < before) {
-        SetTotleHeight(mHeights.Total());
-        SetDiff(diff, true);
-    }
-    RefreshObj();
+using Range = RecyclingGrid::Range;
+
+MeasuredCells::MeasuredCells(UITarvoGridLua& list) : mList(list) {
+    mHeights.Resize(list.mDataCount);
+}
+
+void MeasuredCells::DataCountChange(int before) {
+    const bool wasEmpty = mHeights.Total() == 0, wasAtEnd = mList.End() - mList.diff < 20;
+    const auto order = mList.mMotion.order;
+    mHeights.Resize(mList.mDataCount);
+    if (mList.mDataCount < before) ResetNowSeeGrid();
+    mList.RefreshObj();
+    if (order != mList.mMotion.order) return;
     if (wasEmpty) return DeOrderUpdate();
-    if (IsCheckGridHeight()) return;
-    if (IsAutoSeeBottom && (maxlenth >= length || length - maxlenth - diff < 20)) return StartAnimation3();
-    if (IsCallFunc && mDataCount > before) mNewMessage.Call(NewMsgFuncName);
+    if (mList.IsCheckGridHeight()) return;
+    if (mList.IsAutoSeeBottom && wasAtEnd) return mList.StartAnimation3();
+    if (mList.IsCallFunc && mList.mDataCount > before) mList.mNewMessage.Call(mList.NewMsgFuncName);
 }
 
-void UITarvoGridLua::ViewDown() {
-    if (!mInitDone) return;
-    if (mMotion.kind == Kind::Run) Halt();
-    DeOrderUpdate();
-    if (IsSeeNewFunc_CallFunc) mSeeNew.Call(SeeNewFuncName);
+void MeasuredCells::DeOrderUpdate() {
+    const int count = std::min(static_cast<int>(mList.mCells.size()), mList.mDataCount);
+    const int first = mList.IsAutoSeeBottom ? mList.mDataCount - count : 0;
+    const auto order = mList.mMotion.order;
+    mList.RefreshNowSee({first, first + count});
+    if (order == mList.mMotion.order) mList.SetDiff(mList.IsAutoSeeBottom ? mList.End() : 0, false);
 }
 
-void UITarvoGridLua::DeOrderUpdate() {
-    const int count = std::min(static_cast<int>(mCells.size()), mDataCount);
-    const int first = FollowsEnd() ? mDataCount - count : 0;
-    RefreshNowSee({first, first + count});
-    SetDiff(FollowsEnd() ? End() : 0, false);
+// The view.
+
+void MeasuredCells::See() {
+    Arrange();
+    // Cells that are bound again may have other heights than before, and then others are in view.
+    for (Range seen = GetCanSee(); seen != mList.mSeen; seen = GetCanSee()) mList.RefreshNowSee(seen);
+    if (mList.ConduplicateLine) mList.UpdateAllPositions();
 }
 
-// What is in view.
-
-void UITarvoGridLua::SeeHeights() {
-    const int first = std::max(mHeights.Find(logicDiff), 0);
-    // On the way back, the entry before the view is there already.
-    mNowSeeIndex = moveUpOrDown || logicDiff >= End() ? first : std::max(first - 1, 0);
-    const Range seen = GetCanSee();
-    if (seen != mSeen)
-        RefreshNowSee(seen);
-    else
-        ArrangeHeights();
-}
-
-RecyclingGrid::Range UITarvoGridLua::SeenHeights() {
-    Range seen{std::min(mNowSeeIndex, mDataCount), std::min(mNowSeeIndex, mDataCount)};
-    while (seen.end < mDataCount && MeasureEntry(seen.end, seen)) {
-        ++seen.end;
+Range MeasuredCells::GetCanSee() {
+    const int first = std::max(mHeights.Find(mList.logicDiff), 0);
+    Range seen{first, first};
+    const auto isFull = [&] {
         // Half of the first one more, so that the next one is bound before it shows.
-        if (mHeights.Before(seen.end) - mHeights.At(seen.begin) / 2 - diff > maxlenth) break;
+        return mHeights.Before(seen.end) - mHeights.At(first) / 2 - mList.diff > mList.maxlenth;
+    };
+    for (; seen.end < mList.mDataCount && !isFull(); ++seen.end) {
+        if (mHeights.At(seen.end) > 0 || mList.CellOf(seen.end)) continue;
+        if (!MeasureEntry(seen.end, seen)) break;
+        // The scripts may have sent the list elsewhere in their answer.
+        return GetCanSee();
     }
+    // On the way back, the entry before the view is bound before it shows, too, if a cell is left for it.
+    const bool isBack = !mList.moveUpOrDown && mList.logicDiff < mList.End();
+    if (isBack && first > 0 && seen.end - first < static_cast<int>(mList.mCells.size())) --seen.begin;
     return seen;
 }
 
-void UITarvoGridLua::MoveTo(float newDiff) {
-    SetDiff(isAutoLenth ? MeasureWay(newDiff) : newDiff, false);
+double MeasuredCells::StartOf(int index) {
+    if (mList.mDataCount == 0) return 0;
+    RefreshObjHeight();
+    index = std::clamp(index, 0, mList.mDataCount - 1);
+    Range seen{index, index};
+    const auto isFull = [&] { return mHeights.Before(seen.end) - mHeights.Before(seen.begin) >= mList.maxlenth; };
+    while (seen.end < mList.mDataCount && !isFull() && MeasureEntry(seen.end, seen)) ++seen.end;
+    // Near the end, entries before it fill the view.
+    while (seen.begin > 0 && !isFull() && MeasureEntry(seen.begin - 1, seen)) --seen.begin;
+    Arrange();
+    return mHeights.Before(index);
 }
 
-float UITarvoGridLua::MeasureWay(float wanted) {
+float MeasuredCells::MeasureWay(float wanted) {
     // Entries that were never shown count as nothing: without this the view would jump over them.
-    const float start = diff;
-    const auto goal = [&] { return wanted + diff - start; };
-    const int seen = std::max(mHeights.Find(logicDiff), 0);
+    const float start = mList.diff;
+    const auto goal = [&] { return wanted + (mList.diff - start); };
+    const int seen = std::max(mHeights.Find(mList.logicDiff), 0);
     // Some may have no height at all: not every one of them is looked at in one step.
-    auto measure = [this, tries = mCells.size()](int index) mutable {
+    auto measure = [this, tries = mList.mCells.size()](int index) mutable {
         return mHeights.At(index) > 0 || (tries-- > 0 && MeasureEntry(index, {index - 1, index + 2}));
     };
     for (int index = seen; index > 0 && mHeights.Before(index) > goal() && measure(index - 1);) --index;
-    for (int index = seen; index < mDataCount && mHeights.Before(index) < goal() + maxlenth && measure(index);) ++index;
-    return goal();
+    for (int index = seen; mHeights.Before(index) < goal() + mList.maxlenth && measure(index);) ++index;
+    const float place = goal();
+    Arrange();
+    return place;
 }
 
-// Measuring.
+// Heights.
 
-bool UITarvoGridLua::MeasureEntry(int index, Range needed) {
+bool MeasuredCells::MeasureEntry(int index, Range needed) {
+    if (index >= mList.mDataCount) return false;
     if (mHeights.At(index) > 0) return true;
-    GridCell* cell = CellOf(index);
+    GridCell* cell = mList.CellOf(index);
     if (!cell) {
-        cell = CellOf(-1);
-        for (GridCell& other : mCells)
+        cell = mList.CellOf(-1);
+        for (GridCell& other : mList.mCells)
             if (!cell && !needed.Has(other.index)) cell = &other;
         if (!cell) {
             Logger::Info("GetFree is Error!");
             return false;
         }
-        UpdataCellDataIndex(index, *cell);
+        mList.UpdataCellDataIndex(index, *cell);
         // It may have been taken from something in view.
-        mSeen = {};
-        // The scripts set its texts inside this call.
+        mList.mSeen = {};
         LuaBindManager::Flush2Lua();
     }
     if (cell->index == index) Measure(*cell);
-    return index < mDataCount;
+    return index < mList.mDataCount;
 }
 
-void UITarvoGridLua::Measure(const GridCell& cell) {
+void MeasuredCells::Measure(const GridCell& cell) {
     if (cell.index < 0 || !cell.size) return;
-    const float height = std::max(ResolutionScale * (cell.size->GetHeight() + cell.size->GetAutoHeight()), 0.0f);
+    const float height = std::max(mList.ResolutionScale * (cell.size->GetHeight() + cell.size->GetAutoHeight()), 0.0f);
     const float known = mHeights.At(cell.index);
     if (height == known) return;
-    if (known == 0 && moveUpOrDown && IsSeeNewFunc_CallFunc) ++mNewlySeen;
+    if (known == 0 && mList.moveUpOrDown && mList.IsSeeNewFunc_CallFunc) ++mNewlySeen;
     // What changes above the view must not move what the player reads.
-    if (cell.index < mHeights.Find(logicDiff)) {
-        diff += height - known;
-        logicDiff += height - known;
+    if (cell.index < mHeights.Find(mList.logicDiff)) {
+        mList.diff += height - known;
+        mList.logicDiff += height - known;
     }
     mHeights.Set(cell.index, height);
     mHeightsChanged = true;
 }
 
-void UITarvoGridLua::RefreshObjHeight() {
-    if (!isAutoLenth) return;
-    for (const GridCell& cell : mCells) Measure(cell);
-    ArrangeHeights();
-    for (; mNewlySeen > 0; --mNewlySeen) mSeeNew.Call(SeeNewFuncName);
+void MeasuredCells::RefreshObjHeight() {
+    for (const GridCell& cell : mList.mCells) Measure(cell);
+    Arrange();
+    for (int untold = std::exchange(mNewlySeen, 0); untold > 0; --untold) mList.mSeeNew.Call(mList.SeeNewFuncName);
 }
 
-void UITarvoGridLua::ResetNowSeeGrid() {
-    if (!mInitDone || !isAutoLenth) return;
+void MeasuredCells::ResetNowSeeGrid() {
     mHeightsChanged = true;
-    ArrangeHeights();
+    Arrange();
 }
 
-void UITarvoGridLua::ArrangeHeights() {
-    const bool isNew = std::exchange(mHeightsChanged, false);
-    if (isNew) {
-        SetTotleHeight(mHeights.Total());
-        GetNode().SetLocalPosition(beginPos + Along(diff));
-    }
-    if (isNew || ConduplicateLine) UpdateAllPositions();
+void MeasuredCells::Arrange() {
+    if (!std::exchange(mHeightsChanged, false)) return;
+    mList.SetTotleHeight(mHeights.Total());
+    mList.UpdateAllPositions();
 }
 
-float UITarvoGridLua::PlaceOfHeight(const GridCell& cell) const {
+float MeasuredCells::PlaceOf(const GridCell& cell) const {
     const double top = mHeights.Before(cell.index);
     const int pivot = cell.size ? static_cast<int>(cell.size->GetPivotType()) : 4;
     if (pivot / 3 == 1) return float(-top - mHeights.At(cell.index) / 2);
-    // Those that hang on an edge are all shifted alike, by half of the first one, or of a usual one in a list that is
+    // Cells that hang on an edge are all shifted alike, by half of the first one, or of a usual one in a list that is
     // laid out from its end.
-    const bool isFromStart = IsOnlyPositiveOrder || IsCheckGridHeight();
-    return float(-top - (isFromStart ? mHeights.At(0) : ResolutionScale * cellHeight) / 2);
+    const bool isFromStart = mList.IsOnlyPositiveOrder || mList.IsCheckGridHeight();
+    return float(-top - (isFromStart ? mHeights.At(0) : mList.ResolutionScale * mList.cellHeight) / 2);
 }
 
 }  // namespace client

@@ -104,6 +104,8 @@ void RecyclingGrid::FollowDataRoot() {
 void RecyclingGrid::RefreshNowSee(Range canSee) {
     FollowDataRoot();
     mSeen = canSee;
+    // A cell that shows up may call the scripts, and they may move the list: then all is done when they return.
+    const auto isOver = [this, look = ++mLooks] { return look != mLooks; };
     std::vector<bool> isShown(static_cast<std::size_t>(std::max(canSee.end - canSee.begin, 0)));
     std::vector<GridCell*> leaving;
     for (GridCell& cell : mCells) {
@@ -114,16 +116,15 @@ void RecyclingGrid::RefreshNowSee(Range canSee) {
         }
         isShown[static_cast<std::size_t>(PlaceOf(cell.index) - canSee.begin)] = true;
         if (MovesCells()) UpdatePosition(cell.index, cell);
+        if (isOver()) return;
     }
     std::size_t reused = 0;
     for (int place = canSee.begin; place < canSee.end; ++place) {
         if (isShown[static_cast<std::size_t>(place - canSee.begin)]) continue;
-        const int index = IndexAt(place);
-        // The scripts may have shortened the list while its cells were measured.
-        if (index >= mDataCount) break;
         GridCell* cell = reused < leaving.size() ? leaving[reused++] : GetFree();
         if (!cell) break;
-        UpdataCellDataIndex(index, *cell);
+        UpdataCellDataIndex(IndexAt(place), *cell);
+        if (isOver()) return;
     }
     for (; reused < leaving.size(); ++reused) UpdataCellDataIndex(-1, *leaving[reused]);
     LuaBindManager::Flush2Lua();
@@ -142,6 +143,7 @@ void RecyclingGrid::UpdataCellDataIndex(int index, GridCell& cell) {
         return cell.binding->SetIndex(-1, mDataCount);
     }
     cell.node->SetActive(true);
+    if (cell.index != index) return;  // the scripts have bound it elsewhere
     UpdatePosition(index, cell);
     if (DataRoot) {
         cell.BindGroup(DataRoot->OutType, DataRoot->GetThisPath());
@@ -155,12 +157,25 @@ void RecyclingGrid::UpdataCellDataIndex(int index, GridCell& cell) {
 
 void RecyclingGrid::Begin(Kind kind) {
     mMotion.kind = kind;
+    ++mMotion.order;
     Pump().Add(*this);
 }
 
 void RecyclingGrid::Halt() {
     mMotion.kind = Kind::None;
+    ++mMotion.order;
     Pump().Remove(*this);
+}
+
+void RecyclingGrid::StopAt(float place) {
+    const auto order = mMotion.order;
+    MoveTo(place);
+    if (order == mMotion.order) StopAnimation();
+}
+
+void RecyclingGrid::Finish() {
+    // A list that waits for its window, or that creeps, stays on its way.
+    for (int frame = 0; IsMoving() && frame < 1000; ++frame) UpdateAnimation();
 }
 
 bool RecyclingGrid::IsStill() const {
@@ -174,13 +189,14 @@ void RecyclingGrid::GiveDiff(float d) {
     MoveTo(diff + d);
 }
 
+float RecyclingGrid::Goal() const {
+    if (mMotion.kind == Kind::Run) return RunTarget();
+    return mMotion.kind == Kind::Spring ? logicDiff : SnapTarget();
+}
+
 void RecyclingGrid::UpdateAnimation() {
-    const auto approach = [this](float target, const GridMotion::Way& way) {
-        const float next = way.Next(diff, target);
-        MoveTo(next);
-        if (next == target) StopAnimation();
-    };
     float& speed = mMotion.animationDiff;
+    GridMotion::Way way = SnapWay();
     switch (mMotion.kind) {
         case Kind::None:
             return;
@@ -194,14 +210,18 @@ void RecyclingGrid::UpdateAnimation() {
             speed *= 0.9f;
             return GiveDiff(speed * 0.4f);
         case Kind::Snap:
-            return approach(SnapTarget(), SnapWay());
+            break;
         case Kind::Spring:
-            return approach(logicDiff, {0.2f, 5});
+            way = {0.2f, 5};
+            break;
         case Kind::Run:
-            MoveTo(std::min(diff + RunSpeed(), RunTarget()));
-            if (diff >= RunTarget()) StopAnimation();
-            return;
+            way = {0, diff < RunTarget() ? RunSpeed() : INFINITY, RunSpeed()};
+            break;
     }
+    const auto order = mMotion.order;
+    MoveTo(way.Next(diff, Goal()));
+    // Entries that come into view may have moved the goal, and scripts that hear of them may have sent it elsewhere.
+    if (order == mMotion.order && diff == Goal()) StopAnimation();
 }
 
 }  // namespace client

@@ -24,6 +24,14 @@ class LuaBindRoot;
 /// the view is bound to an entry that comes into it. What a frame costs depends on the view, never on the count.
 class RecyclingGrid : public engine::WidgetContainer {
 public:
+    /// Entries that follow one another.
+    struct Range {
+        int begin = 0, end = 0;
+
+        bool Has(int index) const { return begin <= index && index < end; }
+        bool operator==(const Range&) const = default;
+    };
+
     /// The short path of the cell template. Its root has a LuaBindIndex.
     std::string PrefabPath;
     /// Under whose path the cells are bound.
@@ -57,18 +65,13 @@ public:
     /// One frame of its own movement.
     virtual void UpdateAnimation();
     bool IsMoving() const { return mMotion.kind != GridMotion::Kind::None; }
+    /// Does the rest of its own movement at once.
+    void Finish();
     /// To the end of the list.
     void StartAnimation3() { Begin(GridMotion::Kind::Run); }
 
 protected:
     using Kind = GridMotion::Kind;
-    /// Entries that follow one another.
-    struct Range {
-        int begin = 0, end = 0;
-
-        bool Has(int index) const { return begin <= index && index < end; }
-        bool operator==(const Range&) const = default;
-    };
 
     void OnDestroy() override;
 
@@ -106,8 +109,12 @@ protected:
     /// Without a word to the scripts.
     void Halt();
     virtual void StopAnimation() { Halt(); }
+    /// Moves there and stops, unless that makes the scripts send it elsewhere.
+    void StopAt(float place);
     /// A step that a finger or the list itself makes.
     virtual void MoveTo(float newDiff) { SetDiff(newDiff, false); }
+    /// Where the present movement ends.
+    float Goal() const;
     /// Nothing has moved or pressed it in the last three frames.
     bool IsStill() const;
     /// What a fling becomes when it is no faster than `SlowestFling`.
@@ -136,6 +143,8 @@ private:
     void FollowDataRoot();
 
     std::string mDataPath;
+    /// Counts how often the cells were bound anew.
+    std::uint32_t mLooks = 0;
     LoadTicket mLoad;
     std::shared_ptr<engine::Template> mTemplate;
     int mMaxSeeCountNode = 0;

@@ -21,6 +21,7 @@
 #include "client/lua/HostTable.h"
 #include "client/lua/LuaBinder.h"
 #include "client/ui/StackLayout.h"
+#include "client/ui/UIRootLua.h"
 #include "client/ui/binding/LuaBindIndex.h"
 #include "client/ui/binding/LuaBindRoot.h"
 #include "client/widgets/UIPlayer.h"
@@ -32,6 +33,16 @@
 #include "engine/widget/WidgetSprite.h"
 
 namespace client {
+namespace {
+
+/// Scripts hear what was chosen before their window is hidden, and nothing moves when it opens again.
+void FinishMovements(engine::Node& window) {
+    for (const auto& list : window.GetAllBelow<RecyclingGrid>()) list->Finish();
+    for (const auto& pages : window.GetAllBelow<CustomerDragAndDrop>()) pages->Finish();
+    for (const auto& ring : window.GetAllBelow<UIEllipse>()) ring->Finish();
+}
+
+}  // namespace
 
 void RegisterLists(engine::Types& types) {
     types.Add<TarvoMovement>("TarvoMovement");
@@ -82,6 +93,9 @@ void RegisterLists(engine::Types& types) {
     types.Add<OnDrapMap>("OnDrapMap");
     ProvideGridBindings();
     LuaBinder::Provide(MainScreenFunctions);
+
+    static const int listener = 0;
+    UIRootLua::onWindowHides.Add(&listener, FinishMovements);
 }
 
 }  // namespace client

@@ -6,6 +6,7 @@
 #include "client/lua/TarvoLua.h"
 #include "engine/object/Node.h"
 #include "engine/run/Clock.h"
+#include "engine/widget/WidgetCamera.h"
 
 namespace client {
 
@@ -125,8 +126,9 @@ void SnappingGrid::Press(bool pressed) {
     if (pressed) {
         mMotion.mDt = 0;
         mMotion.frameCount = engine::Time().frame;
-        if (IsMoving()) StopAnimation();
-        return;
+        if (!IsMoving()) return;
+        engine::WidgetCamera::TakeClick();
+        return StopAnimation();
     }
     mMotion.animationDiff = ReleaseSpeed();
     if (!IsStill() && std::abs(mMotion.animationDiff) >= 1) return Begin(Kind::Fling);
@@ -138,8 +140,7 @@ void SnappingGrid::Snap(float speed) {
     targetDiff = logicDiff <= 0 ? 0 : isAtEnd ? End() : RestFor(speed);
     if (isAtEnd || std::abs(logicDiff - targetDiff) >= SnapTolerance()) return Begin(Kind::Snap);
     // Else one that rests just before an entry would name the one before it.
-    SetDiff(targetDiff, false);
-    StopAnimation();
+    StopAt(targetDiff);
 }
 
 float SnappingGrid::RestFor(float) const {

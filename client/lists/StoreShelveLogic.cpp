@@ -12,8 +12,10 @@ namespace client {
 
 void StoreShelveLogic::InitShowPos() {
     const auto first = GetNode().FindPath("oneShelevs");
-    if (!targetGrid || !targetPanel || !first || !(targetGrid->cellHeight > 0)) return;
+    if (!targetGrid || !targetPanel || !first) return;
     cellHight = targetGrid->cellHeight * targetGrid->ResolutionScale;
+    // A height that is almost 0 counts as none: it would take shelves without end.
+    if (!(cellHight >= 1)) return;
     const glm::vec2 view = targetPanel->ViewSize();
     const auto count = static_cast<std::size_t>(std::ceil(view.y / cellHight)) + 2;
 

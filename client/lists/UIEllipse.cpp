@@ -57,10 +57,12 @@ void UIEllipse::OnFrame() {
 void UIEllipse::Settle() {
     if (mPressed || mTargetRotation == startDegrees || engine::Time().frame - RotateframeCount <= 3) return;
     const float rest = engine::DeltaAngle(startDegrees, mTargetRotation);
-    if (std::abs(rest) >= 8) {
-        startDegrees = Wrapped(startDegrees + std::copysign(5.0f, rest));
-        return;
-    }
+    if (std::abs(rest) < 8) return Finish();
+    startDegrees = Wrapped(startDegrees + std::copysign(5.0f, rest));
+}
+
+void UIEllipse::Finish() {
+    if (mPressed || mTargetRotation == startDegrees) return;
     startDegrees = mTargetRotation;
     if (!rotateOverFunc.empty()) Lua_Click.Call(rotateOverFunc, startDegrees);
 }

@@ -56,6 +56,8 @@ public:
     void SetTargetRotation(float degrees);
     /// Stands there at once.
     void SetstartDegrees(float degrees);
+    /// Turns the rest of its way at once.
+    void Finish();
 
 protected:
     void OnFrame() override;

@@ -15,6 +15,7 @@
 #include "engine/math/Space.h"
 #include "engine/run/Clock.h"
 #include "engine/widget/UIWidgetBlend.h"
+#include "engine/widget/WidgetCamera.h"
 #include "engine/widget/WidgetPanel.h"
 #include "engine/widget/WidgetProgressBar.h"
 
@@ -34,7 +35,7 @@ void UITarvoGridLua::OnCreate() {
                 DataRoot = root;
                 break;
             }
-    // What fits the list to the screen makes the cells too.
+    // ScrollViewResolution makes the cells after it has fitted the list to the screen.
     const Ref<Node> above = GetNode().Parent();
     if (above && above->Get<ScrollViewResolution>()) return;
     AwakeLogic();
@@ -50,12 +51,11 @@ void UITarvoGridLua::AwakeLogic() {
     IsCallFunc = IsCallFunc && !NewMsgFuncName.empty();
     IsSeeNewFunc_CallFunc = IsSeeNewFunc_CallFunc && !SeeNewFuncName.empty();
     if (IsVertical() && cellHeight < 0) {
-        isAutoLenth = true;
         cellHeight *= -ResolutionScale;
+        mMeasured.emplace(*this);
+    } else if (mMeasured) {
+        mMeasured.emplace(*this);  // all heights have another scale now
     }
-    // They are measured in another scale now.
-    mHeights = {};
-    mHeights.Resize(mDataCount);
     gridWidget = GetNode().Get<engine::Widget>();
     isViewBar = verticalScrollBar && verticalScrollBar->GetNode().Active();
     Init();
@@ -69,7 +69,7 @@ void UITarvoGridLua::Init() {
     PerLineCount = std::max(maxPerLine, 1);
     if (!IsPitch(perlenth)) return;
 
-    // Somebody may have given the content another place meanwhile.
+    // The content may have been moved meanwhile.
     if (const glm::vec3 here = GetNode().LocalPosition(); here != beginPos + Along(diff)) beginPos = here;
     for (const GridCell& cell : mCells) cell.node->SetLocalScale(glm::vec3(ResolutionScale));
     MakeCells(PerLineCount * (LinesIn(maxlenth) + SpareLines()), ResolutionScale);
@@ -93,7 +93,7 @@ void UITarvoGridLua::OnCellsReady() {
 }
 
 void UITarvoGridLua::TellCarousel() const {
-    // One that does not run yet looks for its pages when it starts.
+    // A carousel that does not run yet looks for its pages when it starts.
     const auto carousel = GetNode().Get<CustomerDragAndDrop>();
     if (carousel && carousel->IsRunning()) carousel->Init();
 }
@@ -102,7 +102,7 @@ engine::Routine UITarvoGridLua::ApplyWaiting() {
     co_await engine::EndOfFrame();
     if (std::exchange(mCountWaits, false)) {
         ApplyCount(mDataCount);
-        if (FollowsEnd()) ViewDown();
+        if (mMeasured && IsAutoSeeBottom) ViewDown();
     }
     SeeWaiting();
 }
@@ -120,15 +120,14 @@ void UITarvoGridLua::SetScrollViewHeight(int length) {
     const float more = float(length) - 5 - maxlenth;
     maxlenth += more;
     beginPos.y += more / 2;
-    if (maxlenth > 200 || diff > 1) diff -= more;
+    if (maxlenth > 200 || diff > 1) logicDiff = diff -= more;
     const int lines = engine::ToInt32(maxlenth / perlenth) + HideLineCount + SpareLines();
     MakeCells(PerLineCount * lines, 1);
     TellCarousel();
-    if (isAutoLenth)
-        SetTotleHeight(mHeights.Total());
+    if (mMeasured)
+        mMeasured->ResetNowSeeGrid();
     else
         ResetPosition();
-    SetDiff(diff, true);
     SetDataCount(mDataCount);
 }
 
@@ -139,11 +138,10 @@ void UITarvoGridLua::ExecuteInEditor() {
             if (const auto place = PlaceFor(index++)) child->SetLocalPosition(*place);
         return;
     }
-    if (isAutoLenth || AutoReset) {
+    if (mMeasured || AutoReset) {
         Reset();
     } else {
         ResetPosition();
-        SetDiff(diff, true);
         RefreshObj();
         UpdateAllPositions();
     }
@@ -162,42 +160,60 @@ void UITarvoGridLua::SetDataCount(int value) {
 }
 
 void UITarvoGridLua::ApplyCount(int before) {
-    if (isAutoLenth) return DataCountChange(before);
+    if (mMeasured) return mMeasured->DataCountChange(before);
     if (AutoReset) return Reset();
     ResetPosition();
-    // A finger may have pulled it beyond its old end to get more.
-    SetDiff(diff, mDataCount < before);
     RefreshObj();
 }
 
 void UITarvoGridLua::Reset() {
     Halt();
-    if (isAutoLenth) return DeOrderUpdate();
-    ResetPosition();
+    if (mMeasured) return mMeasured->DeOrderUpdate();
     diff = logicDiff = 0;
-    mNowSeeIndex = 0;
-    GetNode().SetLocalPosition(beginPos);
-    ResetBarPosition();
+    ResetPosition();
     RefreshObj();
 }
 
+void UITarvoGridLua::ViewDown() {
+    if (!mInitDone) return;
+    Halt();
+    if (mMeasured)
+        mMeasured->DeOrderUpdate();
+    else
+        SetDiff(0, false);
+    if (IsSeeNewFunc_CallFunc) mSeeNew.Call(SeeNewFuncName);
+}
+
+void UITarvoGridLua::RefreshObjHeight() {
+    if (!mMeasured) return;
+    mMeasured->RefreshObjHeight();
+    mMeasured->See();
+}
+
+void UITarvoGridLua::ResetNowSeeGrid() {
+    if (mInitDone && mMeasured) mMeasured->ResetNowSeeGrid();
+}
+
+int UITarvoGridLua::LineOf(int index) const {
+    if (!IsIrregularity) return index / PerLineCount;
+    const int shortLine = PerLineCount - 1, pair = PerLineCount + shortLine;
+    return index / pair * 2 + (index % pair >= shortLine);
+}
+
+int UITarvoGridLua::FirstOf(int line) const {
+    return line * PerLineCount - (IsIrregularity ? (line + 1) / 2 : 0);
+}
+
 int UITarvoGridLua::GetGroupCount() const {
-    if (!IsIrregularity) return (mDataCount + PerLineCount - 1) / PerLineCount;
-    const int shortLine = PerLineCount - 1, pair = PerLineCount + shortLine, rest = mDataCount % pair;
-    return mDataCount / pair * 2 + (rest > 0) + (rest > shortLine);
+    return mDataCount > 0 ? LineOf(mDataCount - 1) + 1 : 0;
 }
 
 RecyclingGrid::Range UITarvoGridLua::GetCanSee() {
-    if (isAutoLenth) return SeenHeights();
+    if (mMeasured) return mMeasured->GetCanSee();
     const int count = GetDragCount() + 2 * PerLineCount;
-    if (MainBanner) {
-        const int first = PerLineCount * std::max(mNowSeeIndex - 1, 0);
-        return {first, first + std::min(count, mDataCount)};
-    }
-    // One line before the view is there too.
-    int first = PerLineCount * std::max(mNowSeeIndex - 1, 0);
-    if (IsIrregularity)
-        first = mNowSeeIndex / 2 * (2 * PerLineCount - 1) + (mNowSeeIndex % 2 != 0 ? PerLineCount - 1 : 0);
+    // The line before the view is bound, too, but for honeycombs.
+    const int first = FirstOf(IsIrregularity ? mNowSeeIndex : std::max(mNowSeeIndex - 1, 0));
+    if (MainBanner) return {first, first + std::min(count, mDataCount)};
     return {std::min(first, mDataCount), std::min(first + count, mDataCount)};
 }
 
@@ -212,8 +228,8 @@ int UITarvoGridLua::Laps() const {
 
 void UITarvoGridLua::RefreshNowSee(Range canSee) {
     RecyclingGrid::RefreshNowSee(canSee);
-    if (isAutoLenth)
-        RefreshObjHeight();
+    if (mMeasured)
+        mMeasured->RefreshObjHeight();
     else if (IsBent())
         UpdateAllPositions();
 }
@@ -241,7 +257,7 @@ void UITarvoGridLua::SetBlendCell(const GridCell& cell) {
     const auto effect = cell.node->GetBelow<ChangeRenderQueue>(engine::Search::All);
     const auto has = [&](const std::vector<int>& rests) { return std::ranges::count(rests, cell.index % 5) > 0; };
     const bool isLeft = cell.index >= 0 && has(leftcell), isRight = cell.index >= 0 && !isLeft && has(rightcell);
-    // One that belongs to neither side stays as it was.
+    // A cell on neither side stays as it was.
     if (cell.index >= 0 && !isLeft && !isRight) return;
     for (const auto& [blend, joins] : {std::pair(leftBlend, isLeft), std::pair(rightBlend, isRight)}) {
         if (!blend) continue;
@@ -262,8 +278,8 @@ glm::vec3 UITarvoGridLua::Along(float distance) const {
 }
 
 void UITarvoGridLua::UpdatePosition(int index, GridCell& cell) {
-    if (isAutoLenth) {
-        const float y = PlaceOfHeight(cell), middle = ResolutionScale * cellWidth / 2;
+    if (mMeasured) {
+        const float y = mMeasured->PlaceOf(cell), middle = ResolutionScale * cellWidth / 2;
         cell.node->SetLocalPosition({middle - Bend((-y - diff) / mPanel->FinalClipRegion().w), y, 0});
     } else if (const auto place = PlaceFor(PlaceOf(index))) {
         cell.node->SetLocalPosition(*place);
@@ -276,35 +292,35 @@ float UITarvoGridLua::Bend(float place) const {
 }
 
 std::optional<glm::vec3> UITarvoGridLua::PlaceFor(int index) const {
-    const float width = ResolutionScale * cellWidth, height = ResolutionScale * cellHeight;
     const bool isTop = ScrollView->layout == TarvoLayout::Top;
-    if (IsIrregularity) {
-        const int shortLine = PerLineCount - 1, pair = PerLineCount + shortLine, rest = index % pair;
-        const bool isLong = rest >= shortLine;
-        if (!IsVertical() || !isTop) return {};
-        return glm::vec3((isLong ? float(rest - shortLine) + 0.5f : float(rest) + 1) * width,
-                         -(float(index / pair * 2 + isLong) + 0.5f) * height, 0);
+    if (IsIrregularity && !(IsVertical() && isTop)) return {};
+    const float width = ResolutionScale * cellWidth, height = ResolutionScale * cellHeight;
+    // In cells, from the start of the list to the middle of this one. Short lines of a honeycomb are indented.
+    const int line = LineOf(index);
+    const float along = float(line) + 0.5f;
+    const float across = float(index - FirstOf(line)) + (IsIrregularity && line % 2 == 0 ? 1 : 0.5f);
+
+    if (IsVertical() && isTop) return glm::vec3(PlaceAcross(across, along), -along * height, 0);
+    if (IsVertical()) return glm::vec3(across * width, along * height, 0);
+    if (ConduplicateLine) {
+        // Bent rows are as high as their cells are wide.
+        const float start = cellWidth * float(index);
+        const float place = isTop ? std::abs(start + diff) : start + cellWidth / 2 - diff;
+        return glm::vec3(along * width, -across * width - Bend(place / mPanel->FinalClipRegion().z), 0);
     }
-    const int column = index % PerLineCount;
-    const float across = float(column) + 0.5f, along = float(index / PerLineCount) + 0.5f;
-    const glm::vec4 region = mPanel->FinalClipRegion();
-    if (!IsVertical()) {
-        if (ConduplicateLine) {
-            const float place = cellWidth * float(index);
-            return glm::vec3(
-                along * width,
-                -across * width - Bend((isTop ? std::abs(place + diff) : place + cellWidth / 2 - diff) / region.z), 0);
-        }
-        if (!isTop) return {};
-        return glm::vec3(along * width, -across * height, 0);
+    if (isTop) return glm::vec3(along * width, -across * height, 0);
+    return {};
+}
+
+float UITarvoGridLua::PlaceAcross(float across, float along) const {
+    if (isChangeInterval && !IsIrregularity) {
+        // Columns move apart from the middle of their line.
+        const float middle = float(maxPerLine) / 2;
+        const float spread = IntervalCurve.At((along * cellHeight - diff) / mPanel->ViewSize().y);
+        return (middle + (across - middle) * spread) * cellWidth;
     }
-    if (!isTop) return glm::vec3(across * width, along * height, 0);
-    if (isChangeInterval) {
-        const float spread = IntervalCurve.At((along * cellHeight - diff) / mPanel->ViewSize().y) - 1;
-        return glm::vec3(across * cellWidth + spread * cellWidth * float(2 * column + 1 - maxPerLine) / 2,
-                         -along * height, 0);
-    }
-    return glm::vec3(across * width - Bend((along * height - diff) / region.w), -along * height, 0);
+    const float place = (along * ResolutionScale * cellHeight - diff) / mPanel->FinalClipRegion().w;
+    return across * ResolutionScale * cellWidth - Bend(place);
 }
 
 // Scrolling.
@@ -315,13 +331,9 @@ void UITarvoGridLua::SeeIndex(int index) {
         return;
     }
     Halt();
-    double place = double(perlenth) * index;
-    if (isAutoLenth) {
-        RefreshObjHeight();
-        MeasureEntry(std::clamp(index, 0, std::max(mDataCount - 1, 0)), {});
-        place = mHeights.Before(index);
-    }
-    SetDiff(Sign() * float(std::min(place, double(End()))), true);
+    const auto order = mMotion.order;
+    const double place = mMeasured ? mMeasured->StartOf(index) : double(perlenth) * index;
+    if (order == mMotion.order) SetDiff(Sign() * float(std::min(place, double(End()))), true);
 }
 
 void UITarvoGridLua::SetNext(int step) {
@@ -331,7 +343,7 @@ void UITarvoGridLua::SetNext(int step) {
 }
 
 void UITarvoGridLua::ResetPosition() {
-    if (!isAutoLenth) SetTotleHeight(double(GetGroupCount()) * perlenth);
+    if (!mMeasured) SetTotleHeight(double(GetGroupCount()) * perlenth);
 }
 
 void UITarvoGridLua::SetTotleHeight(double length) {
@@ -345,32 +357,42 @@ void UITarvoGridLua::SetTotleHeight(double length) {
         gridWidget->SetWidth(shown);
     const bool fits = view >= size;
     if (isViewBar == fits) SetBarShow(!fits);
-    if (fits) {
-        if (diff != 0) SetDiff(0, false);
-        moveUpOrDown = true;
-    }
+    // Content that a finger has pulled beyond an end stays as far beyond it.
+    PutAt(fits ? 0 : Within(logicDiff) + (diff - logicDiff));
+    if (fits) moveUpOrDown = true;
+}
+
+void UITarvoGridLua::PutAt(float offset) {
+    if (offset != diff) moveUpOrDown = IsVertical() == (offset > diff);
+    diff = offset;
+    logicDiff = Within(offset);
+    mNowSeeIndex = StepsIn(std::abs(logicDiff), perlenth);
+    GetNode().SetLocalPosition(beginPos + Along(diff));
     ResetBarPosition();
 }
 
 void UITarvoGridLua::SetDiff(float newDiff, bool byLogic) {
     if (!mInitDone || !std::isfinite(newDiff)) return;
-    const float before = diff;
-    logicDiff = Sign() * std::clamp(Sign() * newDiff, 0.0f, MainBanner ? INFINITY : End());
-    diff = byLogic ? logicDiff : newDiff;
-    if (diff != before) moveUpOrDown = IsVertical() == (diff > before);
+    const int line = mNowSeeIndex;
+    PutAt(byLogic ? Within(newDiff) : newDiff);
     mMotion.frameCount = engine::Time().frame;
-    GetNode().SetLocalPosition(beginPos + Along(diff));
-    ResetBarPosition();
-    if (isAutoLenth) return SeeHeights();
-    const int line = StepsIn(std::abs(logicDiff), perlenth);
-    if (std::exchange(mNowSeeIndex, line) != line)
+    if (mMeasured)
+        mMeasured->See();
+    else if (mNowSeeIndex != line)
         RefreshObj();
     else if (IsBent())
         UpdateAllPositions();
 }
 
+void UITarvoGridLua::MoveTo(float newDiff) {
+    const auto order = mMotion.order;
+    if (mMeasured) newDiff = mMeasured->MeasureWay(newDiff);
+    if (order == mMotion.order) SetDiff(newDiff, false);
+}
+
 void UITarvoGridLua::Press(bool pressed) {
     if (pressed) {
+        if (IsMoving()) engine::WidgetCamera::TakeClick();
         Halt();
         mMotion.mDt = 0;
         mMotion.frameCount = PressTime = engine::Time().frame;

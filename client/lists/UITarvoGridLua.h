@@ -1,9 +1,10 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
-#include "client/lists/EntryHeights.h"
 #include "client/lists/GridPump.h"
+#include "client/lists/MeasuredCells.h"
 #include "client/lists/RecyclingGrid.h"
 #include "client/lists/UITarvoScrollViewLua.h"
 #include "client/lua/ProxyLuaCall.h"
@@ -99,6 +100,7 @@ public:
 
     /// Measures all cells that show something: their texts may have changed.
     void RefreshObjHeight();
+    /// Places measured cells anew.
     void ResetNowSeeGrid();
     std::optional<engine::Ref<engine::UIWidgetBlend>> WarpOfCell(int index) const override;
 
@@ -140,17 +142,25 @@ protected:
 
 private:
     bool IsVertical() const { return ScrollView->movement == TarvoMovement::Vertical; }
-    /// Where content moves as the list goes on: up, or else left or down, which offsets below 0 stand for.
+    /// 1 where content moves up as the list goes on, -1 where it moves left or down: offsets are negative there.
     float Sign() const { return IsVertical() && ScrollView->layout == TarvoLayout::Top ? 1.0f : -1.0f; }
     /// The greatest offset, without its sign.
     float End() const { return std::max(totleLenth - maxlenth, 0.0f); }
+    float Within(float offset) const {
+        return Sign() * std::clamp(Sign() * offset, 0.0f, MainBanner ? INFINITY : End());
+    }
     int LinesIn(float length) const;
+    int LineOf(int index) const;
+    /// The first entry of a line.
+    int FirstOf(int line) const;
     glm::vec3 Along(float distance) const;
+    /// Moves the content, but binds no cells.
+    void PutAt(float offset);
 
     /// The places of cells follow every movement.
     bool IsBent() const { return ConduplicateLine || isChangeInterval; }
     int SpareLines() const { return HideLineCount + (AutoReset ? 2 : 0); }
-    /// There are other pages now.
+    /// Lets the carousel look for its pages again.
     void TellCarousel() const;
     engine::Routine ApplyWaiting();
     void SeeWaiting();
@@ -171,23 +181,9 @@ private:
     float Bend(float place) const;
     /// Where a cell of fixed size stands; nothing for arrangements that leave it where it is.
     std::optional<glm::vec3> PlaceFor(int index) const;
+    /// The x in a vertical list that begins at its top, for a place that is counted in cells.
+    float PlaceAcross(float across, float along) const;
     void SetBlendCell(const GridCell& cell);
-
-    // Cells of different heights.
-
-    void DataCountChange(int before);
-    /// Shows the end of a list that follows it, else the start.
-    void DeOrderUpdate();
-    bool FollowsEnd() const { return IsAutoSeeBottom && isAutoLenth; }
-    void SeeHeights();
-    Range SeenHeights();
-    /// Measures what lies on the way to an offset. The answer is where that offset is then.
-    float MeasureWay(float wanted);
-    /// Binds a cell outside of `needed` to an entry whose height is not known. False without one.
-    bool MeasureEntry(int index, Range needed);
-    void Measure(const GridCell& cell);
-    void ArrangeHeights();
-    float PlaceOfHeight(const GridCell& cell) const;
 
     static inline GridPump sPump;
 
@@ -199,7 +195,7 @@ private:
     int PerLineCount = 1;
     /// The length of the content, at least that of the view.
     float totleLenth = 0;
-    /// The first line in view, or the first entry of a list of measured cells.
+    /// The first line in view.
     int mNowSeeIndex = 0;
     /// Where an endless list was pressed, and when.
     float PressDiff = 0;
@@ -209,17 +205,14 @@ private:
     /// The last movement led towards the end.
     bool moveUpOrDown = true;
 
-    // What came before the cells, until the end of the first frame that has them.
+    // Orders from before there were cells, until the end of the first frame that has them.
 
     bool mCountWaits = false;
     std::optional<int> mWaitingIndex;
 
-    bool isAutoLenth = false;
-    EntryHeights mHeights;
-    /// A height has changed since the cells were placed.
-    bool mHeightsChanged = false;
-    /// What the scripts must be told once the cells stand.
-    int mNewlySeen = 0;
+    /// Set when cells have heights of their own.
+    std::optional<MeasuredCells> mMeasured;
+    friend MeasuredCells;
 
     ProxyLuaCall mNewMessage, mSeeNew, mGridCount;
 

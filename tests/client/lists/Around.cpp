@@ -108,6 +108,10 @@ TEST_F(AroundLists, ShelvesAreEndless) {
             EXPECT_THAT(places(), testing::Contains(testing::FloatNear(line, 0.01f))) << offset;
         }
     }
+    // Lines that have hardly any height need none.
+    grid->cellHeight = 0.01f;
+    shelves->InitShowPos();
+    EXPECT_THAT(shelves->GetNode().Children(), SizeIs(5));
 }
 
 TEST_F(AroundLists, CellsAreBentByTheirPlace) {
@@ -314,6 +318,26 @@ TEST_F(Carousels, ComeToRestOnAPage) {
     Pages::FireEvent(Pages::Events::OnPointerUp, 5, 5);
     Frames(5);
     EXPECT_NEAR(grid->diff, 0, 0.01);
+}
+
+TEST_F(Carousels, AreWhereTheyBelongWhenTheirWindowComesBack) {
+    AddTemplate("Window", R"({"name": "Window", "components": [{"WidgetPanel": {}}]})");
+    const auto show = [&] { root->ShowUiByType(0, "Window", 0, 0, 0, 0, 0, 0, 0); };
+    show();
+    panel->GetNode().SetParent(Window("Window"));
+    const auto carousel = NewCarousel(4, [](auto&, auto&) {});
+    for (const bool isHidden : {true, false}) {
+        carousel->SetIndexAndMove(isHidden ? 2 : 1);
+        Frames(5);
+        if (isHidden)
+            root->CloseUI("Window", 0, 0, 0, "");
+        else
+            Window("Window")->SetLocalPosition({700, 0, 0});
+        Frames(60);
+        show();
+        EXPECT_NEAR(grid->diff, isHidden ? -600 : -300, 0.01);
+        EXPECT_NEAR(grid->GetNode().LocalPosition().x, grid->diff - 150, 0.01);
+    }
 }
 
 TEST_F(Carousels, AnEndlessOneGoesRound) {

@@ -134,9 +134,26 @@ TEST_F(Grids, MoreEntriesComeWhileAFingerPullsAtTheEnd) {
     grid->SeeIndex(9);
     scrollView->Press(true);
     grid->MovePos(0, 400);
-    EXPECT_EQ(grid->diff, 1100);
-    grid->SetDataCount(20);
+    // Nothing moves under the finger, whether or not the new ones fill the gap.
+    for (const int count : {10, 12, 20}) {
+        grid->SetDataCount(count);
+        EXPECT_EQ(grid->diff, 1100) << count;
+    }
     EXPECT_THAT(Bound(*grid), ElementsAre(10, 11, 12, 13, 14));
+}
+
+TEST_F(Grids, AStepThatIsLostInTheLengthOfAListEndsAtItsGoal) {
+    const auto grid = NewGrid();
+    grid->SetDataCount(100'000);
+    grid->SeeIndex(99'999);
+    const float end = grid->diff;
+    scrollView->Press(true);
+    scrollView->Drag(0, 40);
+    Frames(4);
+    scrollView->Press(false);
+    Frames(40);
+    EXPECT_EQ(grid->diff, end);
+    EXPECT_FALSE(grid->IsMoving());
 }
 
 TEST_F(Grids, BadTemplatesGiveOneLineAndNoCells) {
@@ -241,6 +258,41 @@ TEST_F(Chats, CanBeReadFromTheEndToTheStartAndBack) {
             if (isOutside() && expected == step) break;
         }
         EXPECT_THAT(seen, SizeIs(40));
+    }
+}
+
+TEST_F(Chats, StayAtTheirEnd) {
+    TestCell::heights = {{39, 400}};
+    const auto chat = NewChat(40);
+    // The last entry becomes shorter.
+    TestCell::heights[39] = 60;
+    chat->RefreshObjHeight();
+    const auto bottom = [&] {
+        return CellAt(*chat, 39).LocalPosition().y - 30 + chat->diff;  // from the upper edge of the view
+    };
+    EXPECT_EQ(bottom(), -300);
+    chat->GiveDiff(-20);
+    EXPECT_EQ(bottom(), -320);
+
+    // The player asks for the end while a flick still leads elsewhere.
+    scrollView->Press(true);
+    scrollView->Drag(0, -80);
+    scrollView->Press(false);
+    Frames(2);
+    chat->ViewDown();
+    Frames(30);
+    EXPECT_EQ(bottom(), -300);
+}
+
+TEST_F(Chats, ShowTheEntryThatIsAskedFor) {
+    const auto chat = NewChat(0);
+    chat->SeeIndex(3);
+    EXPECT_THAT(Binds(), IsEmpty());
+    chat->SetDataCount(100);
+    for (const int index : {50, 98, 3}) {
+        chat->SeeIndex(index);
+        const float place = CellAt(*chat, index).LocalPosition().y + 30 + chat->diff;
+        EXPECT_EQ(place, index == 98 ? -180 : 0) << index;
     }
 }
 

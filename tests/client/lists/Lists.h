@@ -15,10 +15,17 @@ namespace client {
 struct TestCell : UIScrollViewSimpleCellLua {
     static inline std::map<int, float> heights;
     static inline float usual = 60;
+    /// Called by every cell that shows up, as models in windows call the scripts.
+    static inline std::function<void()> onShown;
 
     float GetHeight() const override {
         const auto own = heights.find(GetNode().Get<LuaBindIndex>()->GetIndex());
         return own == heights.end() ? usual : own->second;
+    }
+
+protected:
+    void OnEnable() override {
+        if (onShown) onShown();
     }
 
 private:

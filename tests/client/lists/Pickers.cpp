@@ -108,6 +108,13 @@ TEST_F(Pickers, ADrumComesToRestAndSaysWhere) {
     drum->Press(true);
     drum->Press(false);
     EXPECT_FALSE(drum->IsMoving());
+    // No entry follows the last one.
+    drum->SetDiff(178.5f, false);
+    drum->Press(true);
+    drum->MovePos(0, 1.49f);
+    drum->Press(false);
+    Frames(60);
+    EXPECT_EQ(drum->diff, 180);
 }
 
 TEST_F(Pickers, TheEntryIsRightForEveryStep) {
