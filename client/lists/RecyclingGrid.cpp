@@ -168,9 +168,9 @@ void RecyclingGrid::Halt() {
 }
 
 void RecyclingGrid::StopAt(float place) {
-    const auto order = mMotion.order;
+    Halt();
     MoveTo(place);
-    if (order == mMotion.order) StopAnimation();
+    if (!IsMoving()) StopAnimation();
 }
 
 void RecyclingGrid::Finish() {
@@ -218,10 +218,9 @@ void RecyclingGrid::UpdateAnimation() {
             way = {0, diff < RunTarget() ? RunSpeed() : INFINITY, RunSpeed()};
             break;
     }
-    const auto order = mMotion.order;
     MoveTo(way.Next(diff, Goal()));
-    // Entries that come into view may have moved the goal, and scripts that hear of them may have sent it elsewhere.
-    if (order == mMotion.order && diff == Goal()) StopAnimation();
+    // Entries that come into view may have moved the goal, and scripts that hear of them may have set another one.
+    if (diff == Goal()) StopAnimation();
 }
 
 }  // namespace client

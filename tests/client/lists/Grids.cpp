@@ -284,10 +284,31 @@ TEST_F(Chats, StayAtTheirEnd) {
     EXPECT_EQ(bottom(), -300);
 }
 
+TEST_F(Chats, FillTheirViewWithFewCells) {
+    const auto chat = NewGrid([](UITarvoGridLua& grid) {
+        grid.cellHeight = -60;
+        grid.AutoReset = false;
+    });
+    chat->SetDataCount(40);
+    // On the second way back all heights are known.
+    for (const float step : {-41.0f, 41.0f, -41.0f}) {
+        for (int i = 0; i < 50; ++i) {
+            chat->GiveDiff(step);
+            std::set<int> lines;
+            for (const int index : Bound(*chat))
+                lines.insert(static_cast<int>(-CellAt(*chat, index).LocalPosition().y) / 60);
+            const int first = std::max(static_cast<int>(chat->diff / 60), 0);
+            for (int line = first; float(line) * 60 < chat->diff + 300 && line < chat->GetGroupCount(); ++line)
+                EXPECT_TRUE(lines.contains(line)) << chat->diff;
+        }
+    }
+}
+
 TEST_F(Chats, ShowTheEntryThatIsAskedFor) {
     const auto chat = NewChat(0);
     chat->SeeIndex(3);
     EXPECT_THAT(Binds(), IsEmpty());
+    chat->IsAutoSeeBottom = false;
     chat->SetDataCount(100);
     for (const int index : {50, 98, 3}) {
         chat->SeeIndex(index);

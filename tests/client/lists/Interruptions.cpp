@@ -54,7 +54,7 @@ protected:
             return 0;
         });
         lua_setglobal(state, "Answer");
-        WithLists::Run("AddBinds2 = function() Answer() end RemoveBinds2 = function() end");
+        WithLists::Run("AddBinds2 = function() Answer() end RemoveBinds2 = AddBinds2");
     }
     ~Interruptions() override { sAnswer = TestCell::onShown = nullptr; }
 
@@ -83,6 +83,12 @@ protected:
     void BreakIn(const Subject& subject) {
         using enum InputEvent::Kind;
         RecyclingGrid& list = *subject.list;
+        const auto showAnew = [&](std::function<void()> answer) {
+            list.SetDataCount(0);
+            TestCell::onShown = Answer;
+            sAnswer = std::move(answer);
+            list.SetDataCount(Entries);
+        };
         const std::pair<const char*, std::function<void()>> interruptions[] = {
             {"nothing", [] {}},
             {"another finger",
@@ -105,16 +111,8 @@ protected:
             {"an answer that shortens it", [&] { sAnswer = [&] { list.SetDataCount(4); }; }},
             {"an answer that leads elsewhere", [&] { sAnswer = [&] { subject.see(2); }; }},
             {"an answer that leads to the end", [&] { sAnswer = [&] { list.StartAnimation3(); }; }},
-            {"a cell that shortens it",
-             [&] {
-                 sAnswer = [&] { list.SetDataCount(4); };
-                 TestCell::onShown = Answer;
-             }},
-            {"a cell that leads elsewhere",
-             [&] {
-                 sAnswer = [&] { subject.see(2); };
-                 TestCell::onShown = Answer;
-             }},
+            {"a new cell that shortens it", [&] { showAnew([&] { list.SetDataCount(4); }); }},
+            {"a new cell that leads elsewhere", [&] { showAnew([&] { subject.see(2); }); }},
         };
         std::vector<float> course;
         int failures = Failures();
@@ -149,6 +147,9 @@ protected:
     /// Cells fill the view without a gap, each in its place.
     static void ExpectFilled(const UITarvoGridLua& grid, float (*heightOf)(int index)) {
         const std::vector<int> bound = Bound(grid);
+        const auto cells = grid.GetNode().Children();
+        const auto shown = std::ranges::count_if(cells, [](const Ref<Node>& cell) { return cell->Active(); });
+        EXPECT_EQ(shown, static_cast<int>(bound.size()));
         ASSERT_EQ(bound.empty(), grid.GetDataCount() == 0);
         if (bound.empty()) return;
         EXPECT_EQ(bound.back() - bound.front() + 1, static_cast<int>(bound.size()));
@@ -252,6 +253,34 @@ TEST_F(Interruptions, OfChats) {
     const auto heightOf = [](int index) { return 40.0f + float(index * 37 % 90); };
     for (int index = 0; index < 2 * Entries; ++index) TestCell::heights[index] = heightOf(index);
     BreakInto(NewGrid([](UITarvoGridLua& grid) { grid.cellHeight = -60; }), heightOf);
+}
+
+TEST_F(Interruptions, TheLastOrderCounts) {
+    const auto chat = NewGrid([](UITarvoGridLua& grid) { grid.cellHeight = -60; });
+    const std::function<void()> orders[] = {
+        [&] { chat->SetDataCount(Entries + 1); }, [&] { chat->SetDataCount(0), chat->SetDataCount(Entries); },
+        [&] { chat->SeeIndex(9); },               [&] { chat->ViewDown(); },
+        [&] { chat->GiveDiff(-290); },
+    };
+    for (const auto& order : orders) {
+        chat->SetDataCount(0);
+        chat->SetDataCount(Entries);
+        sAnswer = [&] { chat->SeeIndex(7); };
+        order();
+        EXPECT_FALSE(sAnswer) << &order - orders;
+        EXPECT_EQ(-CellAt(*chat, 7).LocalPosition().y - 30, chat->diff) << &order - orders;
+        EXPECT_FALSE(chat->IsMoving()) << &order - orders;
+    }
+
+    // A picker hears it while it comes to rest.
+    const auto drum = NewList<UITarvoRoundScaleGridLua>([](auto& list) { list.jiao = 30; });
+    drum->SetDataCount(Entries);
+    drum->SetDiff(60.5f, false);
+    sAnswer = [&] { drum->MoveSeeIndex(5); };
+    drum->Press(true);
+    drum->Press(false);
+    for (int i = 0; i < 40; ++i) Frame();
+    EXPECT_EQ(drum->diff, 150);
 }
 
 TEST_F(Interruptions, OfPickers) {
