@@ -109,7 +109,7 @@ bool MeasuredCells::MeasureEntry(int index, Range needed) {
             return false;
         }
         mList.UpdataCellDataIndex(index, *cell);
-        // It may have been taken from something in view.
+        // The cell may have been taken from an entry in view.
         mList.mSeen = {};
         LuaBindManager::Flush2Lua();
     }
@@ -123,7 +123,7 @@ void MeasuredCells::Measure(const GridCell& cell) {
     const float known = mHeights.At(cell.index);
     if (height == known) return;
     if (known == 0 && mList.moveUpOrDown && mList.IsSeeNewFunc_CallFunc) ++mNewlySeen;
-    // What changes above the view must not move what the player reads.
+    // A change above the view must not move the entries that the player reads.
     if (cell.index < mHeights.Find(mList.logicDiff)) {
         mList.diff += height - known;
         mList.logicDiff += height - known;

@@ -241,7 +241,7 @@ void WidgetCamera::Move(WidgetTouch& touch) {
 void WidgetCamera::End(WidgetTouch& touch, bool isCancelled) {
     sCurrentTouch = touch;
     if (const auto& show = WidgetHooks::Current().showTouchEffect) show(false);
-    // Whoever closes the window now has nothing to let go of.
+    // LetGo finds nothing held any more if a handler hides the window now.
     const Ref<Node> pressed = std::exchange(touch.pressed, nullptr);
     Notify(pressed, [](WidgetEvents& events) { events.OnPress(false); });
     if (!isCancelled && !touch.isDragging && !touch.isClickTaken && pressed && pressed == touch.current)

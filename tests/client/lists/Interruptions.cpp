@@ -124,7 +124,7 @@ protected:
                     if (frame == moment) interrupt();
                     Play(subject, frame);
                     if (frame == moment) subject.check();
-                    // Whatever came in between in the course before, this one is like the first.
+                    // Each course begins like the first, whatever came in between in the one before.
                     if (course.size() < Length) course.push_back(list.diff);
                     if (frame < moment) {
                         EXPECT_EQ(list.diff, course[std::size_t(frame)]) << frame;
@@ -258,8 +258,10 @@ TEST_F(Interruptions, OfChats) {
 TEST_F(Interruptions, TheLastOrderCounts) {
     const auto chat = NewGrid([](UITarvoGridLua& grid) { grid.cellHeight = -60; });
     const std::function<void()> orders[] = {
-        [&] { chat->SetDataCount(Entries + 1); }, [&] { chat->SetDataCount(0), chat->SetDataCount(Entries); },
-        [&] { chat->SeeIndex(9); },               [&] { chat->ViewDown(); },
+        [&] { chat->SetDataCount(Entries + 1); },
+        [&] { chat->SetDataCount(0), chat->SetDataCount(Entries); },
+        [&] { chat->SeeIndex(9); },
+        [&] { chat->ViewDown(); },
         [&] { chat->GiveDiff(-290); },
     };
     for (const auto& order : orders) {
