@@ -21,9 +21,15 @@ void ModelDataEx::CreateView(Action loaded, bool hasModel) {
 }
 
 void ModelDataEx::Load(Action loaded, bool hasModel) {
+    // A deleted object goes with the model that dissolves or sinks.
+    if (mModelView && mModelView->IsFadingOut()) return ObjManagerEx::Instance().RemoveObj(mObj.GetObjId());
+    if (mModelView && mModelView->Model()) {
+        mMaterials->RevertAll();
+        mMaterials = std::make_shared<ModelMaterials>(mLooks);
+    }
     RemoveView();
     mModelState = ModelState::Loading;
-    mModelView = std::make_shared<ModelViewEx>(*this);
+    mModelView = std::make_shared<ModelViewEx>(*this, mMaterials);
     mIsAwaited = loaded != nullptr;
     const auto view = mModelView;
     view->Load(
@@ -31,6 +37,7 @@ void ModelDataEx::Load(Action loaded, bool hasModel) {
             mModelState = ModelState::LoadOver;
             mIsAwaited = false;
             if (loaded) return loaded();
+            if (!mObj.IsShow()) mObj.SetObjVisible(false);
             if (HeadBoard* board = mObj.Board()) board->OnMorphed();
         },
         hasModel);
@@ -44,6 +51,7 @@ void ModelDataEx::RemoveView() {
 
 void ModelDataEx::RemoveSelf() {
     mModelState = ModelState::WillDelte;
+    mMaterials->RevertAll();
     RemoveView();
 }
 
@@ -94,25 +102,25 @@ void ModelDataEx::RemoveMorphModel() {
 void ModelDataEx::ChangeColor(int r, int g, int b, float a) {
     if (!mModelView) return;
     const auto share = [](int value) { return static_cast<float>(static_cast<std::uint8_t>(value)) / 255; };
-    mLooks.tint = {share(r), share(g), share(b), 1};
-    mLooks.tintStrength = a;
-    if (a != 0) mLooks.shader.clear();
-    if (ModelMaterials* materials = mModelView->Materials()) materials->SetTint(mLooks.tint, a);
+    mLooks->tint = {share(r), share(g), share(b), 1};
+    mLooks->tintStrength = a;
+    if (a != 0) mLooks->shader.clear();
+    mMaterials->SetTint(mLooks->tint, a);
 }
 
 void ModelDataEx::ChangeShader(const std::string& name) {
-    mLooks.shader = name;
-    mLooks.tintStrength = 0;
-    if (mModelView && mModelView->Materials()) mModelView->Materials()->SetShader(name);
+    mLooks->shader = name;
+    mLooks->tintStrength = 0;
+    mMaterials->SetShader(name);
 }
 
 void ModelDataEx::CallChangeMaterail(int type) {
-    mLooks.isSilhouette = type == 0;
-    if (mModelView && mModelView->Materials()) mModelView->Materials()->SetSilhouette(mLooks.isSilhouette);
+    mLooks->isSilhouette = type == 0;
+    mMaterials->SetSilhouette(mLooks->isSilhouette);
 }
 
 void ModelDataEx::ChangeObjMaterial(int state, const std::string& name) {
-    if (mModelView && mModelView->Materials()) mModelView->Materials()->Change(state, name);
+    mMaterials->Change(state, name);
 }
 
 }  // namespace client

@@ -52,12 +52,11 @@ public:
 
     /// A tint, which ends a shader from ChangeShader. `a` is its strength, 0 for none.
     void ChangeColor(int r, int g, int b, float a);
-    const ModelLooks& Looks() const { return mLooks; }
-    bool IsChangeColor() const { return mLooks.tintStrength != 0; }
-    engine::Color GetColor() const { return mLooks.tint; }
+    bool IsChangeColor() const { return mLooks->tintStrength != 0; }
+    engine::Color GetColor() const { return mLooks->tint; }
     void ChangeShader(const std::string& name);
     /// Models that come from now on have their own; the present one keeps what it has.
-    void RevertShader() { mLooks.shader.clear(); }
+    void RevertShader() { mLooks->shader.clear(); }
     /// 0: a dark silhouette, else what it was.
     void CallChangeMaterail(int type);
     /// See ModelMaterials::Change.
@@ -82,7 +81,9 @@ private:
     float mCurrentScale = 0;
     float mSetScaleTime = 0, mSetScaleTick = 0, mSetScaleSpeed = 0;
 
-    ModelLooks mLooks;
+    std::shared_ptr<ModelLooks> mLooks = std::make_shared<ModelLooks>();
+    /// Of the model that is there now, else of the next one.
+    std::shared_ptr<ModelMaterials> mMaterials = std::make_shared<ModelMaterials>(mLooks);
 };
 
 }  // namespace client

@@ -24,8 +24,9 @@ constexpr const char *RimKeyword = "_RIMLIGHTFLASH", *DissolveKeyword = "_ROLEDI
 constexpr const char* Folder = "Material/";
 constexpr float DissolveSeconds = 1.5f;
 
-void Start(engine::Routine routine) {
-    if (CoroutineMgr::Instance) engine::Start(CoroutineMgr::Instance->Obj, std::move(routine));
+engine::RoutineHandle Start(engine::Routine routine) {
+    const auto host = CoroutineMgr::Instance;
+    return host ? engine::Start(host->Obj, std::move(routine)) : engine::RoutineHandle();
 }
 
 /// Only what its shader knows.
@@ -78,7 +79,7 @@ std::shared_ptr<engine::Shader> FindShader(const std::string& name, std::vector<
 
 }  // namespace
 
-ModelMaterials::ModelMaterials(const engine::Node& model) {
+void ModelMaterials::SetModel(const engine::Node& model) {
     const auto add = [this](const auto& renderers, bool skinned) {
         for (const auto& renderer : renderers) {
             renderer->receivesShadows = false;
@@ -92,6 +93,10 @@ ModelMaterials::ModelMaterials(const engine::Node& model) {
     add(model.GetAllBelow<engine::SkinnedMeshRenderer>(engine::Search::All), true);
     mHasSkin = !mWorn.empty();
     add(model.GetAllBelow<engine::MeshRenderer>(engine::Search::All), false);
+
+    ShowLooks();
+    WearEverywhere(mReplacement);
+    if (mChangeState == 2) Warn();
 }
 
 std::vector<engine::Ref<engine::Renderer>> ModelMaterials::Renderers() const {
@@ -122,12 +127,12 @@ ModelMaterials::Materials ModelMaterials::Instances() const {
 
 // What lasts.
 
-void ModelMaterials::Show(const ModelLooks& looks) {
-    if (looks.tintStrength != 0)
-        SetTint(looks.tint, looks.tintStrength);
+void ModelMaterials::ShowLooks() {
+    if (mLooks->tintStrength != 0)
+        SetTint(mLooks->tint, mLooks->tintStrength);
     else
-        SetShader(looks.shader);
-    if (looks.isSilhouette) SetSilhouette(true);
+        SetShader(mLooks->shader);
+    if (mLooks->isSilhouette) SetSilhouette(true);
 }
 
 void ModelMaterials::SetTint(engine::Color tint, float strength) {
@@ -156,14 +161,21 @@ void ModelMaterials::WearEverywhere(const std::shared_ptr<Material>& material) {
         if (worn.renderer) worn.renderer->SetSharedMaterial(material);
 }
 
-void ModelMaterials::RevertMat() {
+void ModelMaterials::WearOwn() {
     for (const Worn& worn : mWorn)
         if (worn.renderer) worn.renderer->SetSharedMaterials(worn.own);
 }
 
+void ModelMaterials::RevertMat() {
+    mReplacement = nullptr;
+    WearOwn();
+    ShowLooks();
+}
+
 void ModelMaterials::RevertAll() {
     mWarning.Stop();
-    RevertMat();
+    StopDissolving();
+    WearOwn();
     mWorn.clear();
 }
 
@@ -175,19 +187,23 @@ void ModelMaterials::Change(int state, const std::string& name) {
     }
     if (state == 2) {
         RoleFightEffect::warningSignOnLoop = true;
-        mWarning.Stop();
-        if (CoroutineMgr::Instance)
-            mWarning = engine::Start(CoroutineMgr::Instance->Obj, RunWarning(weak_from_this(), Instances()));
-        return;
+        return Warn();
     }
     const std::string path = Folder + name + ".mat";
     mLoads.emplace_back(path, [this, path, state](const auto& asset) {
         if (!asset) return engine::LogError("ChangeObjMaterial resObj is null ; bundle:" + path);
-        if (mChangeState != 0 && state == 1) WearEverywhere(std::dynamic_pointer_cast<Material>(asset));
+        if (mChangeState == 0 || state != 1) return;
+        mReplacement = std::dynamic_pointer_cast<Material>(asset);
+        WearEverywhere(mReplacement);
     });
 }
 
 // Flashes.
+
+void ModelMaterials::Warn() {
+    mWarning.Stop();
+    mWarning = Start(RunWarning(weak_from_this(), Instances()));
+}
 
 engine::Routine ModelMaterials::RunWarning(std::weak_ptr<ModelMaterials> model, Materials materials) {
     while (RoleFightEffect::warningSignOnLoop && RoleFightEffect::instance) {
@@ -246,19 +262,26 @@ void ModelMaterials::DisableRimLightKeyWord() {
 
 // The end.
 
-void ModelMaterials::Dissolve(std::function<bool()> mayGoOn, std::function<void()> end) {
-    mLoads.emplace_back(std::string(Folder) + "Dead.mat",
-                        [this, mayGoOn, end](const auto& asset) { Burn(asset, mayGoOn, end); });
+void ModelMaterials::Dissolve(std::function<void()> end) {
+    if (IsDissolving()) return;
+    mDissolved = std::move(end);
+    mDead = LoadTicket(std::string(Folder) + "Dead.mat", [this](const auto& asset) { Burn(asset); });
 }
 
-void ModelMaterials::Burn(const std::shared_ptr<engine::Asset>& asset, std::function<bool()> mayGoOn,
-                          std::function<void()> end) {
+void ModelMaterials::StopDissolving() {
+    if (!std::exchange(mDissolved, {})) return;
+    mDead = {};
+    mBurning.Stop();
+    RevertDissolvedMatData();
+}
+
+void ModelMaterials::Burn(const std::shared_ptr<engine::Asset>& asset) {
     const auto dead = std::dynamic_pointer_cast<Material>(asset);
     if (!asset)
         engine::LogError("Dead.mat Load Error");
     else if (!dead && mHasSkin)
         engine::LogError("Dead.mat Load Error !!! Load name = " + asset->AssetName());
-    if (!dead || !mHasSkin) return end();
+    if (!dead || !mHasSkin) return std::exchange(mDissolved, {})();
 
     Materials materials = Instances();
     for (const auto& material : materials)
@@ -267,20 +290,18 @@ void ModelMaterials::Burn(const std::shared_ptr<engine::Asset>& asset, std::func
                 material->SetTexture(texture, dead->GetTexture(texture));
     SetDissolved(materials, true);
     const glm::vec4 parameters(dead->GetFloat(MaskClip), 0, 0, dead->GetFloat(BurnRange));
-    Start(RunDissolve(std::move(materials), parameters, std::move(mayGoOn), std::move(end)));
+    mBurning = Start(RunDissolve(weak_from_this(), std::move(materials), parameters));
 }
 
-engine::Routine ModelMaterials::RunDissolve(Materials materials, glm::vec4 parameters, std::function<bool()> mayGoOn,
-                                            std::function<void()> end) {
-    bool goesOn = mayGoOn();
-    for (float rest = DissolveSeconds; rest > 0 && goesOn; goesOn = mayGoOn()) {
+engine::Routine ModelMaterials::RunDissolve(std::weak_ptr<ModelMaterials> model, Materials materials,
+                                            glm::vec4 parameters) {
+    for (float rest = DissolveSeconds; rest > 0; co_await engine::NextFrame()) {
         rest -= engine::Time().delta;
         parameters.y = 1 - rest / DissolveSeconds;
         for (const auto& material : materials) material->SetVector(DissolveAndRim, parameters);
-        co_await engine::NextFrame();
     }
     SetDissolved(materials, false);
-    if (goesOn) end();
+    if (const auto gone = model.lock()) std::exchange(gone->mDissolved, {})();
 }
 
 void ModelMaterials::RevertDissolvedMatData() {

@@ -3,6 +3,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "client/resources/LoadTicket.h"
@@ -32,30 +33,32 @@ struct ModelLooks {
 /// is on; the others of _DissolveAndRimParam, _BurnRamp and _DisolveGuide while _ROLEDISSOLVED is.
 class ModelMaterials : public std::enable_shared_from_this<ModelMaterials> {
 public:
-    /// What stands below the node, also what is hidden there just now.
-    explicit ModelMaterials(const engine::Node& model);
+    explicit ModelMaterials(std::shared_ptr<const ModelLooks> looks) : mLooks(std::move(looks)) {}
+    /// Once. Dresses what stands below the node, also what is hidden there just now.
+    void SetModel(const engine::Node& model);
 
     std::vector<engine::Ref<engine::Renderer>> Renderers() const;
 
-    void Show(const ModelLooks& looks);
     void SetTint(engine::Color tint, float strength);
     /// An unknown one changes nothing.
     void SetShader(const std::string& name);
     void SetSilhouette(bool on);
 
     /// 0: its own materials; 1: the one of that name; 2: flashes as a warning until any model goes back to 0. The state
-    /// that it has already changes nothing.
+    /// that it has already changes nothing. Before the model stands, the request waits for it.
     void Change(int state, const std::string& name);
 
     void FlashHit();
     void DisableRimLightKeyWord();
 
-    /// Burns away. `mayGoOn` is asked in each frame; when it says no, the model is whole again. `end` comes after the
-    /// last frame, or at once when there is nothing that can burn.
-    void Dissolve(std::function<bool()> mayGoOn, std::function<void()> end);
+    /// Burns away. `end` comes after the last frame, or at once when there is nothing that can burn.
+    void Dissolve(std::function<void()> end);
+    bool IsDissolving() const { return mDissolved != nullptr; }
+    /// Whole again; the end of Dissolve does not come any more.
+    void StopDissolving();
     void RevertDissolvedMatData();
 
-    /// Its own materials, as they were.
+    /// Its own materials, with the tint and the shader that it shall have.
     void RevertMat();
     /// All of it, before the model goes.
     void RevertAll();
@@ -73,23 +76,31 @@ private:
         engine::Gradient color;
     };
 
+    void ShowLooks();
     template <class Action>
     void ForEachFirst(const Action& action);
     /// Copies that this model has for itself; all slots count.
     Materials Instances() const;
     void WearEverywhere(const std::shared_ptr<engine::Material>& material);
-    void Burn(const std::shared_ptr<engine::Asset>& dead, std::function<bool()> mayGoOn, std::function<void()> end);
+    void WearOwn();
+    void Warn();
+    void Burn(const std::shared_ptr<engine::Asset>& asset);
 
     static engine::Routine RunHit(std::weak_ptr<ModelMaterials> model, Flash flash);
     static engine::Routine RunWarning(std::weak_ptr<ModelMaterials> model, Materials materials);
-    static engine::Routine RunDissolve(Materials materials, glm::vec4 parameters, std::function<bool()> mayGoOn,
-                                       std::function<void()> end);
+    static engine::Routine RunDissolve(std::weak_ptr<ModelMaterials> model, Materials materials, glm::vec4 parameters);
 
+    std::shared_ptr<const ModelLooks> mLooks;
     /// Skinned ones first.
     std::vector<Worn> mWorn;
     bool mHasSkin = false;
     int mChangeState = 0;
-    engine::RoutineHandle mWarning;
+    /// What the state 1 has brought.
+    std::shared_ptr<engine::Material> mReplacement;
+    engine::RoutineHandle mWarning, mBurning;
+    /// Empty unless it dissolves.
+    std::function<void()> mDissolved;
+    LoadTicket mDead;
     std::vector<LoadTicket> mLoads;
 };
 

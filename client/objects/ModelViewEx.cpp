@@ -102,14 +102,13 @@ void ModelViewEx::SetModel(engine::Ref<engine::Node> model) {
     mModel->SetLocalPosition(glm::vec3(0));
     mModel->SetLocalRotation(glm::quat(1, 0, 0, 0));
     mModel->SetLocalScale(glm::vec3(1));
-    mMaterials = std::make_shared<ModelMaterials>(*mModel);
     springManagerExtends = mModel->GetAllBelow<Ribbon::SpringManagerExtend>(engine::Search::All);
     for (const auto& springs : springManagerExtends) springs->SetEnabled(false);
 
     std::unordered_set<std::string> wanted = ObjManagerEx::Instance().OnGetSpecialBonesList();
     AddBones(*root, wanted);
     root->SetLayerBelow(root->Layer(), EffectMask);
-    mMaterials->Show(mModelData->Looks());
+    mMaterials->SetModel(*mModel);
 
     const ObjBaseEx& object = mModelData->Obj();
     const bool isOfTheWorld = ObjManagerEx::Instance().GetObj(object.GetObjId()) == &object;
@@ -126,6 +125,7 @@ void ModelViewEx::AddBones(const engine::Node& node, std::unordered_set<std::str
 
 void ModelViewEx::RemoveSelf() {
     mModelData = nullptr;
+    mSinking.Stop();
     mRagdoll = {};
     for (const std::uint64_t effect : mEffects) EffectManager::Instance().DestroyEffect(effect, true);
     if (!mModel) return;
@@ -133,7 +133,6 @@ void ModelViewEx::RemoveSelf() {
         std::ranges::replace(hideOrShowStr, '|', ',');
         OnHideOrShowWeapon(hideOrShowStr);
     }
-    mMaterials->RevertAll();
     AniHeightManager::Instance().Del(mModel);
     engine::DestroyNow(mModel);
 }
@@ -253,33 +252,32 @@ std::uint64_t ModelViewEx::AddEffect(int effectId, std::optional<glm::vec3> posi
 // The end.
 
 void ModelViewEx::PlayFadeOutAnimationAndRemove(int dieAnimation) {
-    const std::shared_ptr<ObjBaseEx> object = mModelData->Obj().shared_from_this();
-    if (dieAnimation == -1 || (dieAnimation == 1 && !mModel) || (dieAnimation == 0 && !mMaterials))
-        return RemoveOnly(object);
-    if (dieAnimation == 0) {
-        const std::weak_ptr<ObjBaseEx> dying = object;
-        mMaterials->Dissolve(
-            [view = weak_from_this(), dying] {
-                const auto self = view.lock();
-                return self && self->mModelData && dying.lock()->GetObjState() == ObjState::Dieing;
-            },
-            [dying] { RemoveOnly(dying.lock()); });
-    } else if (dieAnimation == 1) {
-        mModel->SetLayerBelow(GAMELAYER::Number(GAMELAYER::Default), EffectMask);
-        if (CoroutineMgr::Instance)
-            engine::Start(CoroutineMgr::Instance->Obj, MoveDownAndRemove(weak_from_this(), object));
-    }
+    const std::weak_ptr<ObjBaseEx> object = mModelData->Obj().weak_from_this();
+    if (dieAnimation == -1 || (!mModel && (dieAnimation == 0 || dieAnimation == 1))) return RemoveOnly(object.lock());
+    if (dieAnimation == 0) mMaterials->Dissolve([object] { RemoveOnly(object.lock()); });
+    if (dieAnimation != 1 || mSinking.IsRunning()) return;
+    mModel->SetLayerBelow(GAMELAYER::Number(GAMELAYER::Default), EffectMask);
+    if (CoroutineMgr::Instance) mSinking = engine::Start(CoroutineMgr::Instance->Obj, MoveDownAndRemove(object));
 }
 
-engine::Routine ModelViewEx::MoveDownAndRemove(std::weak_ptr<ModelViewEx> view, std::weak_ptr<ObjBaseEx> object) {
+/// Goes on when the object is revived, and then removes it sooner.
+engine::Routine ModelViewEx::MoveDownAndRemove(std::weak_ptr<ObjBaseEx> object) {
     for (float time = 0; time < SinkSeconds; co_await engine::NextFrame()) {
-        const auto self = view.lock();
-        if (!self || !self->mModelData || self->mModelData->Obj().GetObjState() != ObjState::Dieing) break;
+        const auto dying = object.lock();
+        if (!dying || dying->GetObjState() != ObjState::Dieing) break;
         time += engine::Time().delta;
-        const engine::Ref<engine::Node> root = self->mModelData->Obj().ObjTransform();
+        const engine::Ref<engine::Node> root = dying->ObjTransform();
         if (root) root->SetLocalPosition(root->LocalPosition() - glm::vec3(0, time / SinkSeconds, 0));
     }
     RemoveOnly(object.lock());
+}
+
+void ModelViewEx::CancelFadeOut() {
+    mMaterials->StopDissolving();
+    if (!mSinking.IsRunning()) return;
+    mSinking.Stop();
+    const engine::Ref<engine::Node> root = mModelData->Obj().ObjTransform();
+    root->SetLayerBelow(root->Layer(), EffectMask);
 }
 
 void ModelViewEx::CreateRagdoll(int method, int hitFlyFlag) {

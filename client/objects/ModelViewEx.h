@@ -49,7 +49,8 @@ public:
                                 engine::Ref<engine::Node> parent,
                                 std::function<void(engine::Ref<engine::Node> model)> loaded);
 
-    explicit ModelViewEx(ModelDataEx& data) : mModelData(&data) {}
+    ModelViewEx(ModelDataEx& data, std::shared_ptr<ModelMaterials> materials)
+        : mModelData(&data), mMaterials(std::move(materials)) {}
     /// Once. Without a model an empty node takes its place.
     void Load(std::function<void()> loaded, bool hasModel);
     void RemoveSelf();
@@ -79,10 +80,14 @@ public:
     std::uint64_t AddEffect(int effectId, std::optional<glm::vec3> position, float speed, float scale);
 
     /// Nothing before the model has come.
-    ModelMaterials* Materials() const { return mMaterials.get(); }
-    /// 0: dissolves, 1: sinks into the ground, -1: goes at once; anything else: stays as it is. Who is revived in time
-    /// is whole again, but who sinks goes in any case.
+    ModelMaterials* Materials() const { return mModel ? mMaterials.get() : nullptr; }
+
+    /// 0: dissolves, 1: sinks into the ground, -1: goes at once; anything else: stays as it is. The object is removed
+    /// when that is over.
     void PlayFadeOutAnimationAndRemove(int dieAnimation);
+    bool IsFadingOut() const { return mSinking.IsRunning() || mMaterials->IsDissolving(); }
+    /// The object stays, and its model is whole again.
+    void CancelFadeOut();
     /// Something that falls by itself takes the place of the model, when bit 0 of the method is set and it is hit
     /// hard enough to fly.
     void CreateRagdoll(int method, int hitFlyFlag);
@@ -93,7 +98,7 @@ private:
     static engine::Routine RestartSprings(std::weak_ptr<ModelViewEx> view);
     void AddBones(const engine::Node& node, std::unordered_set<std::string>& wanted);
     void PutRagdoll(const std::string& path, const std::shared_ptr<engine::Asset>& asset);
-    static engine::Routine MoveDownAndRemove(std::weak_ptr<ModelViewEx> view, std::weak_ptr<class ObjBaseEx> object);
+    static engine::Routine MoveDownAndRemove(std::weak_ptr<class ObjBaseEx> object);
 
     /// Nothing when the object has let go of it.
     ModelDataEx* mModelData;
@@ -107,6 +112,7 @@ private:
     bool mIsHide = false;
     std::string hideOrShowStr;
     std::vector<std::uint64_t> mEffects;
+    engine::RoutineHandle mSinking;
     LoadTicket mRagdoll;
 };
 

@@ -156,6 +156,7 @@ void ObjBaseEx::EnableParts() {
 }
 
 void ObjBaseEx::RefreshObjData(std::shared_ptr<const InitBaseData> data) {
+    if (ModelView()) ModelView()->CancelFadeOut();
     if (mIsFreeze) SpeedAniSpeed(1);
     TakeData(std::move(data));
     ResetHpBar(mNowHp, mMaxHp);
@@ -253,6 +254,7 @@ void ObjBaseEx::DoDie(int effectId, int method, int hitFlyFlag) {
 
 void ObjBaseEx::DoRelive() {
     mObjState = ObjState::Normal;
+    if (ModelView() && ModelView()->Materials()) ModelView()->Materials()->StopDissolving();
     CreateNameBoard();
 }
 

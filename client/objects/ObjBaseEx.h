@@ -38,7 +38,7 @@ public:
 
     /// Begins to load, below that node.
     void InitByBase(engine::Ref<engine::Node> root, std::shared_ptr<const InitBaseData> data);
-    /// Takes new data and keeps its model. It then stands at height 0.
+    /// Takes new data and keeps its model. It then stands at height 0, also when it was about to dissolve or to sink.
     void RefreshObjData(std::shared_ptr<const InitBaseData> data);
     void Update();
     /// Shows the head board while the model is in the view, if there is one.
@@ -127,11 +127,13 @@ public:
 
     // Life.
 
-    /// The dissolving or sinking object is removed when that is over: see ModelViewEx.
+    /// The dissolving or sinking object is removed when that is over, or as soon as it gets another model: see
+    /// ModelViewEx.
     void PlayFadeOutAnimationAndRemove(int dieAnimation);
     /// Something that falls by itself takes its place if it is hit hard enough; see ModelViewEx::CreateRagdoll.
     /// An effect plays, unless it is -1.
     void DoDie(int effectId, int method, int hitFlyFlag);
+    /// Who dissolves is whole again and stays, but who sinks is removed.
     void DoRelive();
 
     // Animation. What comes before the model is done when that stands.

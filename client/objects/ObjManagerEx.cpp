@@ -59,7 +59,11 @@ ObjBaseEx& ObjManagerEx::Create(ObjTable& table, std::uint64_t id) {
 }
 
 void ObjManagerEx::AddObj(std::shared_ptr<InitBaseData> data) {
-    if (ObjBaseEx* object = GetObj(data->ObjId)) return object->RefreshObjData(data);
+    if (ObjBaseEx* object = GetObj(data->ObjId)) {
+        if (object->ObjTransform()) return object->RefreshObjData(data);
+        // Its node went with a scene.
+        RemoveObj(data->ObjId);
+    }
     if (!isTicking) return Build(data);
     const auto waiting = std::ranges::find(AddDatas, data->ObjId, &InitBaseData::ObjId);
     if (waiting == AddDatas.end())

@@ -25,14 +25,17 @@ protected:
         AddMaterial("Skin", true);
         AddMaterial("Dead", true);
         for (const char* name : {"Gold", "Blue", "Men_In_Black"}) AddMaterial(name, false);
-        const auto body = std::dynamic_pointer_cast<engine::Template>(bundles->assets["Model/Anna.prefab"]);
-        const auto hair =
-            const_cast<engine::Node&>(body->Root()).GetBelow<engine::SkinnedMeshRenderer>(engine::Search::All);
-        hair->SetSharedMaterials({Material("Skin"), Material("Skin")});
+        Dress("Anna");
     }
     ~Models() override {
         Table::AttachPoint.Parse("\n\n\n");
         RoleFightEffect::warningSignOnLoop = RoleFightEffect::isPauseWarningSign = false;
+    }
+    void Dress(const std::string& name) {
+        const auto body = std::dynamic_pointer_cast<engine::Template>(bundles->assets["Model/" + name + ".prefab"]);
+        const auto hair =
+            const_cast<engine::Node&>(body->Root()).GetBelow<engine::SkinnedMeshRenderer>(engine::Search::All);
+        hair->SetSharedMaterials({Material("Skin"), Material("Skin")});
     }
     void AddMaterial(const std::string& name, bool burns) {
         const auto made = std::make_shared<engine::Material>();
@@ -83,6 +86,116 @@ TEST_F(Models, SinkAndTakeNobodyElseAlong) {
     EXPECT_EQ(objects.GetObj(1)->GetObjState(), ObjState::Dieing);
 }
 
+/// A life with a load in each frame until the model stands, and all that scripts do to it.
+class Lives : public Models {
+protected:
+    using Script = std::string;
+
+    Lives() {
+        AddModel("Ben");
+        Dress("Ben");
+        engine::NewNode("Effects")->Add<RoleFightEffect>()->flashTime = 0.3f;
+        bundles->isSlow = true;
+        mCourse = {{0, Create},
+                   {1, "ChangeObjMaterial(1, 2, '')"},
+                   {5, "SetColor(1, 255, 0, 0, 0.5)"},
+                   {6, "Morph(1, 'Ben')"},
+                   {8, "SetObjVisible(1, false)"},
+                   {9, "Morph(1)"},
+                   {12, "SetObjVisible(1, true)"},
+                   {13, "ChangeObjMaterial(1, 0, '')"},
+                   {14, "SetScale(1, 2, 0.3)"},
+                   {15, "MoveToPosition(1, 3, 0, 1, 0.4)"},
+                   {20, "DeleteObj(1, 2, 0)"},
+                   {37, Create},
+                   {42, "DeleteObj(1, 2, 1)"}};
+    }
+
+    /// What one sees and hears of it in this frame.
+    std::string Frame(int frame) {
+        if (const auto script = mCourse.find(frame); script != mCourse.end()) Do(script->second);
+        if (mArrived < bundles->asked.size()) bundles->Arrive(std::string(bundles->asked[mArrived++]));
+        Step();
+        std::string seen = testing::PrintToString(Calls());
+        const ObjBaseEx* anna = objects.GetObj(1);
+        const auto model = anna && anna->ObjTransform() ? Part(*anna, "Model") : nullptr;
+        if (!model) return seen;
+        const auto material = Hair(1).SharedMaterial();
+        const auto write = [&seen](const auto&... values) { ((seen += " " + testing::PrintToString(values)), ...); };
+        write(anna->IsActive(), model->Layer(), Part(*anna, "Spark")->Layer(), model->LocalScale().x,
+              material->GetFloat("_AddColorPower"), material->HasKeyword(Keyword),
+              material->HasKeyword("_RIMLIGHTFLASH"), Burnt(1).y, anna->ObjTransform()->LocalPosition().y);
+        return seen;
+    }
+    void Do(const Script& script) { Run("CharacterFunction." + script); }
+    static int NodesBelow(const engine::Node& node) {
+        int count = 1;
+        for (const auto& child : node.Children()) count += NodesBelow(*child);
+        return count;
+    }
+    static int Nodes() {
+        int count = 0;
+        for (const auto& scene : engine::World::Current().Scenes())
+            for (const auto& root : scene.Roots()) count += NodesBelow(*root);
+        return count;
+    }
+
+    static constexpr const char* Create =
+        "CreateObjAsync(1, 'Anna', 1, 'Anna', 1, 'Model/Anna', '', '', '', '', '', '', '', '', '', 0, 0, 1, 0, 0, 0, "
+        "0, 1, 1, "
+        "false, 0, 0, 0, 0, 0, {}, {}, {}, 1, 0, 0)";
+    static constexpr int Frames = 70;
+    std::map<int, Script> mCourse;
+    std::size_t mArrived = bundles->asked.size();
+};
+
+TEST_F(Lives, AreAsAlwaysWhateverBrokeOffTheLastOne) {
+    enum End { Gone, Stands, Either };
+    const std::tuple<const char*, End, std::function<void()>> interruptions[] = {
+        {"removed", Gone, [this] { Do("DeleteObj(1, 0, 0)"); }},
+        {"dissolves", Gone, [this] { Do("DeleteObj(1, 2, 0)"); }},
+        {"sinks", Gone, [this] { Do("DeleteObj(1, 2, 1)"); }},
+        {"made again", Stands, [this] { Do(Create); }},
+        {"revived", Either,
+         [this] {
+             if (objects.GetObj(1)) Do("DoRelive(1, 0, 0)");
+         }},
+        {"another model", Either, [this] { Do("Morph(1, 'Ben')"); }},
+        {"its own model", Either, [this] { Do("Morph(1)"); }},
+        {"hidden", Either, [this] { Do("SetObjVisible(1, false)"); }},
+        {"tinted", Either, [this] { Do("SetColor(1, 0, 255, 0, 1)"); }},
+        {"golden", Either, [this] { Do("ChangeObjMaterial(1, 1, 'Gold')"); }},
+        {"renamed", Either, [this] { objects.ChangeObjId({1}, {2}); }},
+        {"scene gone", Either,
+         [this] {
+             if (objects.GetObj(1)) engine::DestroyNow(objects.GetObj(1)->ObjTransform());
+         }},
+        {"replay", Gone, [this] { objects.RemovefAllObj(); }},
+    };
+    const int nodes = Nodes();
+    std::vector<std::string> usual;
+    for (int frame = 0; frame < Frames; ++frame) usual.push_back(Frame(frame));
+    ASSERT_EQ(objects.GetObj(1), nullptr);
+    ASSERT_EQ(Nodes(), nodes);
+
+    for (const auto& [name, end, interrupt] : interruptions)
+        for (int moment = 1; moment < Frames; ++moment) {
+            SCOPED_TRACE(std::string(name) + " in frame " + std::to_string(moment));
+            for (int frame = 0; frame < moment; ++frame) Frame(frame);
+            interrupt();
+            for (int frame = 0; frame < 30; ++frame) Frame(Frames);
+            const ObjBaseEx* anna = objects.GetObj(1);
+            EXPECT_TRUE(end == Either || (anna != nullptr) == (end == Stands));
+            EXPECT_FALSE(anna && anna->GetObjState() == ObjState::Dieing);
+            if (anna && anna->ObjTransform()) objects.RemoveObj(1);
+            objects.RemoveObj(2);
+            for (int frame = 0; frame < Frames; ++frame)
+                ASSERT_EQ(Frame(frame), usual[static_cast<std::size_t>(frame)]) << "frame " << frame;
+            ASSERT_EQ(Nodes(), nodes);
+            ASSERT_EQ(Held(), 0);
+        }
+}
+
 TEST_F(Models, KeepTheirTintOnEachBody) {
     AddModel("Ben");
     Make(1);
@@ -90,8 +203,25 @@ TEST_F(Models, KeepTheirTintOnEachBody) {
     EXPECT_EQ(Hair(1).SharedMaterial()->GetFloat("_AddColorPower"), 0.5f);
     Run("CharacterFunction.Morph(1, 'Ben') CharacterFunction.Morph(1)");
     EXPECT_EQ(Hair(1).SharedMaterial()->GetColor("_AddColor"), (engine::Color{1, 0, 0.2f, 1}));
+    Run("CharacterFunction.ChangeObjMaterial(1, 1, 'Gold') CharacterFunction.ChangeObjMaterial(1, 0, '')");
+    EXPECT_EQ(Hair(1).SharedMaterial()->GetFloat("_AddColorPower"), 0.5f);
     Run("CharacterFunction.SetColor(1, 0, 0, 0, 0)");
     EXPECT_EQ(Hair(1).SharedMaterial()->GetFloat("_AddColorPower"), 0);
+}
+
+TEST_F(Models, WearWhatWasAskedForBeforeTheyCame) {
+    bundles->isSlow = true;
+    for (std::uint64_t id : {1, 2, 3}) objects.AddObj(Data(id));
+    Run(R"(for id = 1, 3 do CharacterFunction.ChangeObjMaterial(id, 1, 'Gold') end
+           CharacterFunction.ChangeObjMaterial(2, 0, ''))");
+    bundles->Arrive("Model/Anna.controller");
+    bundles->Arrive("Model/Anna.controller");
+    bundles->Arrive("Model/Anna.controller");
+    Run("CharacterFunction.Morph(3, 'Anna')");
+    bundles->ArriveAll();
+    EXPECT_EQ(Hair(1).SharedMaterial(), Material("Gold"));
+    EXPECT_EQ(Hair(2).SharedMaterial(), Material("Skin"));
+    EXPECT_EQ(Hair(3).SharedMaterial(), Material("Gold"));
 }
 
 TEST_F(Models, WarnUntilOneOfThemStops) {

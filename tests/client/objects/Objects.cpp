@@ -263,8 +263,13 @@ TEST_F(Objects, HideAndComeBackToTheirLayers) {
     ObjBaseEx& anna = Make(1);
     anna.SetObjVisible(false);
     anna.SetObjVisible(false);
-    for (const char* name : {"Model", "Spark"})
-        EXPECT_EQ(Part(anna, name)->Layer(), GAMELAYER::Number(GAMELAYER::InvisibleObj));
+    const auto expectHidden = [&] {
+        for (const char* name : {"Model", "Spark"})
+            EXPECT_EQ(Part(anna, name)->Layer(), GAMELAYER::Number(GAMELAYER::InvisibleObj));
+    };
+    expectHidden();
+    anna.MorphModel("Anna");
+    expectHidden();
     anna.SetObjVisible(true);
     EXPECT_EQ(Part(anna, "Spark")->Layer(), GAMELAYER::EffectMidLayer);
     EXPECT_EQ(Part(anna, "Model")->Layer(), GAMELAYER::Number(GAMELAYER::Monster));
