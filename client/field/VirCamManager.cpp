@@ -235,8 +235,10 @@ void VirCamManager::OpenLastHit(float fovFactor, glm::vec3 target) {
     if (!before) return;
     LastHitPos = target;
     IsLastHitState = true;
-    if (IsDefaultCam()) Play(FIGHTVCAM::LastHit, 0, "-1;0", false, VirCamType::ONE);
     LastHitFov = fovFactor;
+    // The last hit's own camera is near enough.
+    if (virCamOne.Shows(FIGHTVCAM::LastHit)) return;
+    if (IsDefaultCam()) Play(FIGHTVCAM::LastHit, 0, "-1;0", false, VirCamType::ONE);
     if (before) SetCurVirFov(*before);
 }
 

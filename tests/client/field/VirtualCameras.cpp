@@ -109,7 +109,10 @@ TEST_F(VirtualCameras, TheLastHitStandsInForTheDefaultCamera) {
     EXPECT_TRUE(cameras->EqualCam(FIGHTVCAM::LastHit));
     EXPECT_EQ(X(), 7 + 40);
     EXPECT_EQ(standard->fieldOfView, 20);
+    const auto near = cameras->GetCurVirCam()->Get<engine::VirtualCamera>();
+    near->fieldOfView = 30;
     cameras->OpenLastHit(0.1f, {7, 0, 8});
+    EXPECT_EQ(near->fieldOfView, 30);
     cameras->Play("X", 0, "0;0", false, VirCamType::ONE);
     cameras->PlayeDefaultVirtualCam();
     EXPECT_TRUE(cameras->EqualCam(FIGHTVCAM::LastHit));
