@@ -12,11 +12,11 @@
 namespace client {
 
 void NameBoardDepth::Open() {
-    if (NameBoardDepthMgr::Instance) NameBoardDepthMgr::Instance->Add(this);
+    if (NameBoardDepthMgr::Instance) NameBoardDepthMgr::Instance->Add(*this);
 }
 
 void NameBoardDepth::Stop() {
-    if (NameBoardDepthMgr::Instance) NameBoardDepthMgr::Instance->Del(this);
+    if (NameBoardDepthMgr::Instance) NameBoardDepthMgr::Instance->Del(*this);
 }
 
 void NameBoardDepth::SetLayer(int depth) {
@@ -28,18 +28,24 @@ void NameBoardDepth::SetLayer(int depth) {
     }
 }
 
-void NameBoardDepthMgr::Add(engine::Ref<NameBoardDepth> board) {
-    Del(board);
+bool NameBoardDepthMgr::Has(const NameBoardDepth& board) const {
+    return board.mPlace < NameBoardList.size() && NameBoardList[board.mPlace].depth == board;
+}
+
+void NameBoardDepthMgr::Add(NameBoardDepth& board) {
+    if (Has(board)) return;
+    board.mPlace = NameBoardList.size();
     NameBoardList.push_back({board, 0});
 }
 
-void NameBoardDepthMgr::Del(engine::Ref<NameBoardDepth> board) {
-    std::erase_if(NameBoardList, [=](const Board& known) { return !known.depth || known.depth == board; });
+void NameBoardDepthMgr::Del(NameBoardDepth& board) {
+    if (Has(board)) NameBoardList[board.mPlace].depth = nullptr;
 }
 
 void NameBoardDepthMgr::OnLate() {
     const auto cameras = CameraManager::Instance;
     if (NameBoardList.empty() || !cameras || !cameras->HasCurCamera()) return;
+    std::erase_if(NameBoardList, [](const Board& board) { return !board.depth; });
     const glm::vec3 eye = cameras->GetCurCameraWorldPosition();
     for (Board& board : NameBoardList) {
         const auto constraint = board.depth->Constraint;
@@ -49,10 +55,10 @@ void NameBoardDepthMgr::OnLate() {
     }
     // Boards at the same distance keep their order, so that they don't flicker.
     std::ranges::stable_sort(NameBoardList, std::ranges::greater(), &Board::distance);
-    int depth = 0;
-    for (const Board& board : NameBoardList) {
-        board.depth->SetLayer(depth);
-        depth += 4;
+    for (std::size_t place = 0; place < NameBoardList.size(); ++place) {
+        NameBoardDepth& board = *NameBoardList[place].depth;
+        board.mPlace = place;
+        board.SetLayer(static_cast<int>(4 * place));
     }
 }
 

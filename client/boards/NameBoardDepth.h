@@ -28,7 +28,11 @@ protected:
     void OnDestroy() override { Stop(); }
 
 private:
+    friend class NameBoardDepthMgr;
+
     int mDepth = -1;
+    /// In the list of the manager.
+    std::size_t mPlace = 0;
 
     BOOST_DESCRIBE_CLASS(NameBoardDepth, (Component), (Widgets0, Widgets1, Widgets2, Widgets3, Constraint), (), ())
 };
@@ -39,15 +43,18 @@ public:
     static constexpr engine::LatePlace LateOrder = engine::LatePlace::DepthSorting;
     static inline engine::Ref<NameBoardDepthMgr> Instance;
 
-    void Add(engine::Ref<NameBoardDepth> board);
-    void Del(engine::Ref<NameBoardDepth> board);
+    void Add(NameBoardDepth& board);
+    void Del(NameBoardDepth& board);
 
 protected:
     void OnStart() override { Instance = this; }
     void OnLate() override;
 
 private:
+    bool Has(const NameBoardDepth& board) const;
+
     struct Board {
+        /// Nothing once it is closed.
         engine::Ref<NameBoardDepth> depth;
         /// Its square, from the camera.
         float distance;

@@ -205,6 +205,12 @@ TEST_F(HeadBoards, StandOverTheirObjectsAndNearOnesInFront) {
     eye->GetNode().SetPosition({0, 0, 12});
     eye->GetNode().SetRotation(engine::FromEuler({0, 180, 0}));
     Step();
+    // However often a board opens, it has one place.
+    const auto depth = far.GetNode().Get<NameBoardDepth>();
+    depth->Open();
+    depth->Stop();
+    depth->Open();
+    Step();
     EXPECT_EQ(far.PreDamageIcon->Depth(), 4);
     EXPECT_EQ(near.PreDamageIcon->Depth(), 0);
 }
