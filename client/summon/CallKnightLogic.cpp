@@ -43,6 +43,11 @@ Ref<Director> DirectorOf(const Ref<Node>& timeline) {
     return timeline ? timeline->GetBelow<Director>(engine::Search::All) : nullptr;
 }
 
+bool IsPlaying(const Ref<Node>& timeline) {
+    const Ref<Director> director = DirectorOf(timeline);
+    return director && director->IsPlaying();
+}
+
 std::shared_ptr<engine::Material> MaterialOf(const Ref<Node>& node) {
     const auto renderer = node ? node->Get<engine::MeshRenderer>() : nullptr;
     return renderer ? renderer->SharedMaterial() : nullptr;
@@ -74,8 +79,14 @@ void CallKnightLogic::OnStart() {
     cameras->AddCamera(TimelineName, setFrameCamera, false);
 }
 
+void CallKnightLogic::OnFrame() {
+    // They stopped while the scene was hidden.
+    if (mAreShotsOpen && !IsPlaying(setFrameTimeline)) SetFrameTimelineStopped();
+    if (mIsTurnOpen && !IsPlaying(tickBackTimeline)) CardBackStopped(true);
+}
+
 void CallKnightLogic::OnDisable() {
-    // What still plays stops with the scene, and must not be told as its end.
+    // What still plays stops with the scene. Its end is told when the scene shows again.
     for (const Ref<Node>& timeline : {setFrameTimeline, tickBackTimeline})
         if (const auto director = DirectorOf(timeline)) director->onStopped.Remove(this);
 }
@@ -191,10 +202,12 @@ void CallKnightLogic::randomVirCameraSetClip(const std::vector<int>& randomList)
     setFrameTimeline->SetActive(true);
     CameraManager::Instance->OpenCamera(TimelineName);
     director->Play();
+    mAreShotsOpen = true;
     director->onStopped.Add(this, [this](Director&) { SetFrameTimelineStopped(); });
 }
 
 void CallKnightLogic::SetFrameTimelineStopped() {
+    mAreShotsOpen = false;
     // Before the director stops with its node, or the end would be told twice.
     DirectorOf(setFrameTimeline)->onStopped.Remove(this);
     setFrameTimeline->SetActive(false);
@@ -218,10 +231,12 @@ void CallKnightLogic::PlayCardBackTimeline() {
     director->SetEnabled(true);
     director->SetPlayTime(0);
     director->Play();
+    mIsTurnOpen = true;
     director->onStopped.Add(this, [this](Director&) { CardBackStopped(true); });
 }
 
 void CallKnightLogic::CardBackStopped(bool isNeedLuaCall) {
+    mIsTurnOpen = false;
     const Ref<Director> director = DirectorOf(tickBackTimeline);
     director->onStopped.Remove(this);
     director->SetEnabled(false);

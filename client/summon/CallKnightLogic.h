@@ -100,6 +100,7 @@ public:
 protected:
     void OnCreate() override;
     void OnStart() override;
+    void OnFrame() override;
     void OnDisable() override;
     void OnDestroy() override;
 
@@ -107,6 +108,8 @@ private:
     engine::Ref<engine::Node> Slot(int effectType, int cardIndex, const char* operation) const;
     void ClearCallEffect();
 
+    /// Begun, and their end not told yet.
+    bool mAreShotsOpen = false, mIsTurnOpen = false;
     std::unique_ptr<CardDraw> mDraw;
     std::vector<engine::Ref<engine::Node>> needDestoryEffect;
     std::shared_ptr<engine::RenderTexture> havePaintTexture;

@@ -178,6 +178,16 @@ TEST_F(Summoning, ShotsPlayThroughTheCamerasThatScriptsName) {
     for (int i = 0; i < 40; ++i) loop.Step(0.1f);
     EXPECT_EQ(Told(), "SetFramePlayOver ");
 
+    // What a hidden scene has not shown counts as over when it is back.
+    Run("CallCardFunction.CallSetFrameSet(0, {1})");
+    loop.Step(0.1f);
+    scene->GetNode().SetActive(false);
+    loop.Step(0.1f);
+    EXPECT_EQ(Told(), "");
+    scene->GetNode().SetActive(true);
+    for (int i = 0; i < 3; ++i) loop.Step(0.1f);
+    EXPECT_EQ(Told(), "SetFramePlayOver ");
+
     // A scene that goes away has nothing more to tell.
     Run("CallCardFunction.CallSetFrameSet(0, {1})");
     loop.Step(0.1f);
