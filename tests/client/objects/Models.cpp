@@ -193,6 +193,7 @@ TEST_F(Lives, AreAsAlwaysWhateverBrokeOffTheLastOne) {
                 ASSERT_EQ(Frame(frame), usual[static_cast<std::size_t>(frame)]) << "frame " << frame;
             ASSERT_EQ(Nodes(), nodes);
             ASSERT_EQ(Held(), 0);
+            ASSERT_THAT(Lines(), testing::IsEmpty());
         }
 }
 
