@@ -89,8 +89,6 @@ TEST_F(Models, SinkAndTakeNobodyElseAlong) {
 /// A life with a load in each frame until the model stands, and all that scripts do to it.
 class Lives : public Models {
 protected:
-    using Script = std::string;
-
     Lives() {
         AddModel("Ben");
         Dress("Ben");
@@ -127,7 +125,7 @@ protected:
               material->HasKeyword("_RIMLIGHTFLASH"), Burnt(1).y, anna->ObjTransform()->LocalPosition().y);
         return seen;
     }
-    void Do(const Script& script) { Run("CharacterFunction." + script); }
+    void Do(const std::string& script) { Run("CharacterFunction." + script); }
     static int NodesBelow(const engine::Node& node) {
         int count = 1;
         for (const auto& child : node.Children()) count += NodesBelow(*child);
@@ -140,12 +138,9 @@ protected:
         return count;
     }
 
-    static constexpr const char* Create =
-        "CreateObjAsync(1, 'Anna', 1, 'Anna', 1, 'Model/Anna', '', '', '', '', '', '', '', '', '', 0, 0, 1, 0, 0, 0, "
-        "0, 1, 1, "
-        "false, 0, 0, 0, 0, 0, {}, {}, {}, 1, 0, 0)";
+    static constexpr const char* Create = "CreateObjAsync(7, 'Anna', 1, 'Anna', 1, 'Model/Anna')";
     static constexpr int Frames = 70;
-    std::map<int, Script> mCourse;
+    std::map<int, std::string> mCourse;
     std::size_t mArrived = bundles->asked.size();
 };
 
@@ -184,9 +179,9 @@ TEST_F(Lives, AreAsAlwaysWhateverBrokeOffTheLastOne) {
             for (int frame = 0; frame < moment; ++frame) Frame(frame);
             interrupt();
             for (int frame = 0; frame < 30; ++frame) Frame(Frames);
-            const ObjBaseEx* anna = objects.GetObj(1);
+            const ObjBaseEx *anna = objects.GetObj(1), *renamed = objects.GetObj(2);
             EXPECT_TRUE(end == Either || (anna != nullptr) == (end == Stands));
-            EXPECT_FALSE(anna && anna->GetObjState() == ObjState::Dieing);
+            for (const ObjBaseEx* left : {anna, renamed}) EXPECT_FALSE(left && left->GetObjState() == ObjState::Dieing);
             if (anna && anna->ObjTransform()) objects.RemoveObj(1);
             objects.RemoveObj(2);
             for (int frame = 0; frame < Frames; ++frame)
