@@ -43,6 +43,8 @@ public:
     bool IsDefaultCam() const { return EqualCam(FIGHTVCAM::DEFULT); }
     /// Also while no camera shows.
     bool EqualCam(const std::string& name) const { return !virCamOne.Current() || virCamOne.Shows(name); }
+    /// Shows, or is about to.
+    bool IsPlaying(const std::string& name) const { return virCamOne.Shows(name) || virCamOne.Waits(name); }
     /// Runs once, when the default camera shows the next time.
     void AddAction(std::function<void()> action) { virCamOne.AddAction(std::move(action)); }
     /// Something to look at: an empty node at (x, 0, z), turned by y degrees when it was first asked for. The place

@@ -29,6 +29,10 @@ bool VirCamObj::Shows(std::string_view name) const {
     return cur && cur->Name() == name;
 }
 
+bool VirCamObj::Waits(std::string_view name) const {
+    return delay > 0 && next && next->Name() == name;
+}
+
 void VirCamObj::Play(Ref<Node> camera, float newDelay, std::string blend) {
     next = camera;
     delay = std::max(0.0f, newDelay);

@@ -29,6 +29,9 @@ public:
     /// Whether that one has the name.
     bool Shows(std::string_view name) const;
 
+    /// Whether the one with that name comes when its delay is over.
+    bool Waits(std::string_view name) const;
+
     /// Switches now, or when the delay is over. Whatever waits is forgotten. `blend` is a style and the seconds, such
     /// as "6;0.3"; the style -1 is the brain's own blend.
     void Play(engine::Ref<engine::Node> camera, float delay, std::string blend);

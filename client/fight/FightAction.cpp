@@ -7,9 +7,16 @@
 #include "client/camera/CameraShake.h"
 #include "client/core/CoroutineMgr.h"
 #include "client/core/Logger.h"
+#include "client/core/TimeScaleMgr.h"
+#include "client/field/SplitScreenCameraMgr.h"
 #include "client/field/VirCamManager.h"
-#include "client/fight/FightActionManager.h"
+#include "client/fight/FightCameras.h"
+#include "client/fight/FightEntry.h"
 #include "client/fight/FightStates.h"
+#include "client/fight/FightTextureShow.h"
+#include "client/fight/RowFaults.h"
+#include "client/objects/ModelDataEx.h"
+#include "client/objects/ModelViewEx.h"
 #include "client/objects/ObjAnimator.h"
 #include "client/objects/ObjBaseEx.h"
 #include "client/objects/ObjManagerEx.h"
@@ -20,7 +27,6 @@
 #include "engine/base/Numbers.h"
 #include "engine/math/Space.h"
 #include "engine/object/Node.h"
-#include "engine/render/RenderPipeline.h"
 #include "engine/run/Loop.h"
 
 namespace client {
@@ -31,10 +37,6 @@ using Entry = std::vector<std::pair<std::string, float>>;
 /// Here the animator goes on to its next state.
 bool IsExit(const Entry& entry) {
     return !entry.empty() && entry[0].first == "exit";
-}
-
-glm::vec3 FacingOf(float degrees) {
-    return {std::sin(glm::radians(degrees)), 0, std::cos(glm::radians(degrees))};
 }
 
 /// Of "1;40|3;50": the last one before a greater number of targets.
@@ -79,25 +81,45 @@ void FightAction::HearClipEvents(engine::Node& animator) {
     animator.GetOrAdd<AnimatorEvent>()->mNeedOperation = true;
 }
 
-void FightAction::Order(Until end, engine::Routine routine) {
-    if (!CoroutineMgr::Instance) return;
+engine::RoutineHandle FightAction::Order(Until until, engine::Routine routine) {
+    if (!CoroutineMgr::Instance) return {};
     std::erase_if(mOrdered, [](const Ordered& ordered) { return !ordered.routine.IsRunning(); });
     // Its first step may already end the action, and whatever that has ordered.
     const unsigned reset = mResets;
     engine::RoutineHandle handle = engine::Start(CoroutineMgr::Instance->Obj, std::move(routine));
     if (reset == mResets)
-        mOrdered.push_back({end, handle});
+        mOrdered.push_back({until, handle});
     else
         handle.Stop();
+    return handle;
 }
 
 // The start.
 
-void FightAction::PlayAction(std::shared_ptr<FightRun> run) {
+void FightAction::PlayAction(const std::shared_ptr<FightRun>& run) {
+    // Who is still on the way from the last action starts from home, and so does its animator.
+    if (move.Data()) {
+        if (move.Data()->mType == MoveActionType::Back) PlaySkill();
+        ways.ReturnHome();
+    }
+    const auto before = mRun;
+    if (before->IsUnderWay()) {
+        BreakAnimation();
+        bullets.RemoveAll();
+        GiveBack();
+    }
+    hits.OnClearFightHitData();
+    Leave();
+    run->action = weak_from_this();
+    mRun = run;
+    Wake();
+    if (before->phase == FightRun::Phase::Left) FightCameras::LeaveCam(before->curCamID);
+    if (!IsPresent(run)) return;
+
     const auto begin = [weak = weak_from_this(), run] {
         const auto action = weak.lock();
         const auto host = CoroutineMgr::Instance;
-        if (action && action->player && host) engine::Start(host->Obj, Play(action, run));
+        if (action && action->IsPresent(run) && host) engine::Start(host->Obj, Play(action, run));
     };
     ObjAnimator* animator = player->Animator();
     if (animator && !animator->bInit())
@@ -107,114 +129,47 @@ void FightAction::PlayAction(std::shared_ptr<FightRun> run) {
 }
 
 engine::Routine FightAction::Play(std::shared_ptr<FightAction> action, std::shared_ptr<FightRun> run) {
-    action->Begin(run);
+    const auto isWanted = [&] { return action->IsPresent(run) && !run->isStranded; };
+    action->Begin();
     if (const std::string& picture = run->data->SkillBeginPic; picture != "null") {
         action->show.OnPlayTexture(picture);
         co_await engine::Seconds(0.05);
-        if (!action->IsPresent(run)) co_return;
+        if (!isWanted()) co_return;
     }
-    action->TakePlace();
-    action->PrepareDefenders();
+    action->ways.TakePlace();
+    action->hits.PrepareDefenders();
     if (run->data->Delay > 0) {
         co_await engine::Seconds(run->data->Delay);
-        if (!action->IsPresent(run)) co_return;
+        if (!isWanted()) co_return;
     }
     action->Cast();
 }
 
-void FightAction::Begin(const std::shared_ptr<FightRun>& next) {
-    // Who is still on the way from the last action starts from home, and so does its animator.
-    if (move.Data()) {
-        if (move.Data()->mType == MoveActionType::Back) PlaySkill();
-        ReturnHome();
-    }
+void FightAction::Begin() {
     move.MoveBackIsLock = false;
     defence.Clear();
-    mRun = next;
-    Wake();
-
     FightRun& run = *mRun;
-    const FightRequest& request = *run.request;
-    run.StartActionPos = run.mStartPos = player->GetPosition();
-    run.mStartRotation = player->GetRotation();
-    run.posX = request.x;
-    run.posZ = request.z;
-    run.FovValue = ChooseFov(request.fovData, request.targetCount);
-    run.AllHitOverTellLua = request.allHitOverTellLua && run.ActionType == eActionType::MAINATTACK;
-    if (run.AllHitOverTellLua && run.fightActionData->defList.empty()) {
-        engine::LogError("attack record Id = " + std::to_string(run.data->Id) +
-                         ", AllHitOverTellLua state Error, have not hit");
-        run.AllHitOverTellLua = false;
+    FightWish& wish = run.request.wish;
+    run.phase = FightRun::Phase::Plays;
+    run.isHit = false;
+    run.leader = Animator();
+    if (run.leader) TellRowFaults(run, *run.leader);
+    ways.Begin();
+    run.posX = wish.x;
+    run.posZ = wish.z;
+    run.FovValue = ChooseFov(wish.fovData, wish.targetCount);
+    if (run.ActionType == eActionType::MAINATTACK && wish.allHitOverTellLua) {
+        if (run.fightActionData->defList.empty()) {
+            engine::LogError("attack record Id = " + std::to_string(run.data->Id) +
+                             ", AllHitOverTellLua state Error, have not hit");
+            wish.allHitOverTellLua = false;
+        } else {
+            hits.OnInitFightHitData();
+        }
     }
-    if (run.ActionType == eActionType::MAINATTACK) {
-        FightActionManager::OnResetData();
-        run.IsSkillState = true;
-        if (run.AllHitOverTellLua) OnInitFightHitData();
-    }
-    if (const auto cameras = CameraManager::Instance; cameras && GameLogic::Instance && !request.isSkipSkill)
+    if (const auto cameras = CameraManager::Instance; cameras && GameLogic::Instance && !wish.isSkipSkill)
         if (const auto shake = cameras->GetCurCameraShakeComponent()) shake->OpenShake = true;
-
-    const engine::RenderSettings& settings = engine::RenderPipeline::Current().settings;
-    run.dafaultSky = settings.skybox;
-    run.defaultColor = settings.ambientLight;
-    show.OnInitShakeCurve();
-}
-
-void FightAction::TakePlace() {
-    FightRun& run = *mRun;
-    const FightRequest& request = *run.request;
-    std::optional<glm::vec3> place;
-    const FightAction* attacker = run.ActionType == eActionType::ASSIST ? Of(run.MainAttackId) : nullptr;
-    if (run.data->StartDistance != 0)
-        place = PlaceBefore(run.data->StartDistance);
-    else if (attacker && !request.bChangeShow && !request.isSkipSkill)
-        place = attacker->player->GetPosition() + run.fightActionData->AssistOffset;
-    if (place) player->SetPosition(*place);
-
-    if (const float distance = static_cast<float>(run.data->TargetDistance); distance != 0) {
-        const ObjBaseEx* target = FirstTarget();
-        float aim = run.StartActionPos.x;
-        if (run.HasPoint())
-            aim = run.posX;
-        else if (target)
-            aim = target->GetPosition().x;
-        run.StartActionPos = OnGetTrackVirtualCamResultPos(distance, run.StartActionPos, aim);
-    }
-    player->AniPlay("skillid", -1);
-}
-
-std::optional<glm::vec3> FightAction::PlaceBefore(float distance) const {
-    const FightRun& run = *mRun;
-    glm::vec3 place, forward = player->Direction();
-    if (run.HasPoint()) {
-        glm::vec3 facing = FacingOf(run.request->y);
-        if (facing.x * forward.x > 0) facing.x = -facing.x;
-        forward = facing;
-        place = glm::vec3(run.posX, 0, run.posZ) + forward * distance;
-    } else if (const ObjBaseEx* target = FirstTarget()) {
-        place = target->GetPosition() - forward * distance;
-    } else {
-        return std::nullopt;
-    }
-    if (run.ActionType == eActionType::ASSIST) place += run.fightActionData->AssistOffset * forward.x;
-    return place;
-}
-
-glm::vec3 FightAction::OnGetTrackVirtualCamResultPos(float outNetDis, glm::vec3 startPos, float targetX) const {
-    const float rest = std::abs(startPos.x - targetX) - outNetDis;
-    startPos.x += player->GetCamp() == 2 ? rest : -rest;
-    return startPos;
-}
-
-void FightAction::PrepareDefenders() {
-    if (mRun->ActionType != eActionType::MAINATTACK) return;
-    std::vector<std::uint64_t> seen;
-    for (const auto& group : mRun->request->targetList)
-        for (const std::uint64_t id : group)
-            if (std::ranges::find(seen, id) == seen.end()) {
-                seen.push_back(id);
-                SetDefData(id, 0);
-            }
+    screen.OnInitShakeCurve();
 }
 
 // The entries for the animator.
@@ -225,13 +180,11 @@ void FightAction::Cast() {
     const bool attacks = run.ActionType == eActionType::MAINATTACK || run.ActionType == eActionType::ASSIST;
     if (run.playIndex >= list.size() || !attacks) return;
     run.BulletIndexDic.clear();
-    FightActionManager::OnActionStartBack();
-    run.isCounted = true;
     const Entry& first = list[run.playIndex];
     if (std::ranges::find(first, "inplace", &Entry::value_type::first) != first.end()) return PlaySkill();
     PlayAni(first);
     ++run.playIndex;
-    if (run.data->IsReady == 1) OnStateExit(MoveActionType::Forword);
+    if (run.data->IsReady == 1) ways.OnStateExit(MoveActionType::Forword);
 }
 
 void FightAction::PlaySkill() {
@@ -269,116 +222,161 @@ void FightAction::OnChangeLayer(const std::string& vLayerName, float vValue) {
         player->Animator()->OnSetAnimatorLayerState(vLayerName, vValue == 1);
 }
 
-// Moves.
-
-void FightAction::OnStateExit(MoveActionType type) {
-    if (!mRun->data) return;
-    Wake();
-    switch (type) {
-        case MoveActionType::Forword:
-            return GoTo(mRun->data->Dis, mRun->data->GoParam, static_cast<MoveType>(mRun->data->GoType), type);
-        case MoveActionType::TargetGo:
-            return GoTo(mRun->data->ProcessDis, mRun->fightActionData->processGoSpeed,
-                        mRun->fightActionData->processGoType, type);
-        case MoveActionType::TargetBack:
-            return GoToSecondStart();
-        case MoveActionType::Back:
-            return GoHome();
-    }
-}
-
-/// To the target, but for the distance that is kept from it.
-void FightAction::GoTo(float distance, float parameter, MoveType moveType, MoveActionType type) {
-    const FightRun& run = *mRun;
-    glm::vec3 goal;
-    if (run.HasPoint()) {
-        goal = glm::vec3(run.posX, 0, run.posZ) + FacingOf(run.request->y) * distance;
-    } else if (const ObjBaseEx* target = FirstTarget()) {
-        goal = target->GetPosition() + target->Direction() * distance;
-    } else {
-        Logger::Error("vq playaction defPlayIndex = {0}", run.defPlayIndex);
-        return Logger::Error("vq playaction playerID = {0}", run.Targets().empty() ? 0 : run.Targets()[0]);
-    }
-    const glm::quat rotation = player->GetRotation();
-    move.GoTarget({goal, rotation}, AtSpeed(parameter, moveType), moveType,
-                  Arrival(type,
-                          [this, rotation] {
-                              PlaySkill();
-                              Face(rotation);
-                          }),
-                  type);
-}
-
-void FightAction::GoToSecondStart() {
-    const FightRun& run = *mRun;
-    const FightAction* attacker = run.ActionType == eActionType::ASSIST ? Of(run.MainAttackId) : nullptr;
-    std::optional<glm::vec3> goal = glm::vec3(0);
-    if (run.data->SecondStartDis != 0)
-        goal = PlaceBefore(run.data->SecondStartDis);
-    else if (attacker)
-        goal = attacker->player->GetPosition() + run.fightActionData->AssistOffset;
-    if (!goal) return;
-    const auto& [speed, type] = std::pair(run.fightActionData->processBackSpeed, run.fightActionData->processBackType);
-    move.Back({*goal, run.mStartRotation}, AtSpeed(speed, type), type, Arrival(MoveActionType::TargetBack, [] {}),
-              MoveActionType::TargetBack);
-}
-
-void FightAction::GoHome() {
-    const auto run = mRun;
-    if (run->fightActionData->bulletList.empty() && !PlayHitOver()) return;
-    const auto type = static_cast<MoveType>(run->data->BackType);
-    move.Back({run->mStartPos, run->mStartRotation}, AtSpeed(run->data->BackParam, type), type,
-              Arrival(MoveActionType::Back,
-                      [this] {
-                          PlaySkill();
-                          AttackPlayOver();
-                      }),
-              MoveActionType::Back);
-    if (IsPresent(run) && run->request->isMoveBackCastOver) PlayOver(true);
-}
-
-FightMove::Action FightAction::Arrival(MoveActionType type, FightMove::Action then) {
-    return [this, type, then = std::move(then)] {
-        effects.OnSetEffectLoop(type);
-        then();
-    };
-}
-
-float FightAction::AtSpeed(float parameter, MoveType type) const {
-    return type == MoveType::Speed ? parameter * speed : parameter / speed;
-}
-
-void FightAction::Face(glm::quat rotation) {
-    player->SetNexDirection(rotation * glm::vec3(0, 0, 1));
-}
-
-void FightAction::ReturnHome() {
-    move.OnClear();
-    player->SetPosition(mRun->mStartPos);
-    Face(mRun->mStartRotation);
-}
-
 // The frame.
 
 void FightAction::Update() {
     if (mRests) return;
     // Each step may call the scripts, and these may end whatever the next one would go on with.
+    CheckAnimator();
     move.Update();
     effects.Update();
     bullets.Update();
-    if (player && mRun->waitIdle) AttackPlayOver();
-    if (player) GoOnWithoutOthers();
-    if (player && bSlowdown && (slowdownTime -= engine::Time().delta) <= 0) {
-        bSlowdown = false;
-        SetSlowdownSpeed(1, false, 0.1f);
-    }
+    if (player) end.Update();
+    if (player) hitStop.Update();
     mRests = MayRest();
 }
 
 bool FightAction::MayRest() const {
-    const FightRun& run = *mRun;
-    const bool waits = run.waitIdle || run.isDeserted || (run.AllHitOverTellLua && run.IsSkillState);
-    return !waits && !bSlowdown && !move.Data() && effects.IsEmpty() && bullets.IsEmpty();
+    const bool plays = mRun->IsUnderWay() || (ways.IsAway() && !mRun->isStranded);
+    return !plays && end.MayRest() && !hitStop.BSlowDown() && !move.Data() && effects.IsEmpty() && bullets.IsEmpty();
+}
+
+// Without its animator, or before its time.
+
+void FightAction::CheckAnimator() {
+    if (!player || mRun->isStranded) return;
+    if (mRun->phase == FightRun::Phase::Waits) {
+        const ObjAnimator* animator = player->Animator();
+        const ModelDataEx* model = player->ModelData();
+        const bool isLoaded = model && model->State() == ModelState::LoadOver && !player->IsAboutToShow();
+        if (animator && !animator->bInit() && isLoaded) Refuse();
+    } else if (mRun->phase == FightRun::Phase::Plays || ways.IsAway()) {
+        if (mIsDead || !mRun->leader || mRun->leader != Animator()) Strand();
+    }
+}
+
+void FightAction::Refuse() {
+    const auto run = mRun;
+    Leave();
+    mRun = FightRequest::Nothing();
+    if (run->request.IsDeserted()) FightEntry::TellRefused(run->request);
+}
+
+void FightAction::Strand() {
+    mRun->isStranded = true;
+    // It ends at home.
+    if (end.WaitsForRest() || (move.Data() && move.Data()->mType == MoveActionType::Back)) return;
+    move.OnClear();
+    mIsDead ? end.PlayOver(true) : ways.GoHome();
+}
+
+void FightAction::OnDead() {
+    mIsDead = true;
+    Wake();
+}
+
+void FightAction::OnRest() {
+    mIsDead = false;
+    ForgetSkipName();
+    // Some actions end elsewhere.
+    if (!mRun->IsUnderWay() && !move.Data()) ways.Stay();
+    defence.EnterDefaultState();
+}
+
+void FightAction::Leave() {
+    end.Forget();
+    mRun->request.Leave(*mRun);
+}
+
+void FightAction::GiveBack() {
+    scene.GiveBack();
+    screen.GiveBack();
+}
+
+void FightAction::BreakAnimation() {
+    if (const auto animator = Animator())
+        mSkipStateName = ObjManagerEx::GetAnimatorStateInfoName(animator->CurrentState(0)).value_or("");
+    player->ResetAnimator();
+    OnInitAnimAllParam();
+}
+
+void FightAction::StopOrdered(Until until) {
+    ++mResets;
+    // Stopping one may destroy this player's last owner, but not before the end of the frame.
+    for (Ordered& ordered : std::exchange(mOrdered, {}))
+        if (until == Until::FullReset || ordered.end == Until::AnyReset)
+            ordered.routine.Stop();
+        else
+            mOrdered.push_back(ordered);
+    hitStop.End();
+}
+
+void FightAction::OnReplaySkill(bool vNeedAllOperation) {
+    OnInitAnimAllParam();
+    TimeScaleMgr::Instance.SetFightScale(1);
+    StopOrdered(vNeedAllOperation ? Until::FullReset : Until::AnyReset);
+    effects.RemoveAll();
+    bullets.RemoveAll();
+    const bool isAway = move.Data() || ways.IsAway();
+    move.OnClear();
+    move.MoveBackIsLock = false;
+    scene.ReleaseSceneModels();
+    show.StopSounds();
+    if (!vNeedAllOperation) return;
+
+    const auto pictures = FuncMgr::Instance;
+    if (mRun->IsUnderWay() && pictures && pictures->fightTextureShow) pictures->fightTextureShow->Reset();
+    if (isAway) ways.ReturnHome();
+    if (const ModelViewEx* view = player->ModelView(); view && view->Materials()) {
+        view->Materials()->DisableRimLightKeyWord();
+        view->Materials()->RevertDissolvedMatData();
+    }
+    if (const auto screens = SplitScreenCameraMgr::Instance) screens->OnClearLight();
+    screen.Reset();
+    defence.GiveUp();
+    mIsDead = false;
+    mRun->bShielding = false;
+    OnInitAttackData();
+    Leave();
+    mRun = FightRequest::Nothing();
+    // This may let others tell the scripts of their end.
+    if (const auto cameras = VirCamManager::Instance) cameras->PlayeDefaultVirtualCam();
+}
+
+void FightAction::OnInitAttackData() {
+    FightRun& run = *mRun;
+    scene.GiveBack();
+    scene.PlayShowMainLight(true);
+    if (!run.bShielding) scene.HideBoards(false);
+    show.ForgetSounds();
+    run.ActionType = eActionType::None;
+    run.shakeCurveDic->clear();
+    if (const auto pictures = FuncMgr::Instance; pictures && pictures->fightTextureShow)
+        pictures->fightTextureShow->OnReleaseTexture();
+}
+
+void FightAction::OnInitAnimAllParam() {
+    using Kind = engine::AnimatorController::ParameterKind;
+    const auto animator = Animator();
+    if (!animator) return;
+    for (const auto& parameter : animator->Parameters()) {
+        if (parameter.kind == Kind::Real) animator->SetReal(parameter.name, 0);
+        if (parameter.kind == Kind::Integer) animator->SetInteger(parameter.name, -1);
+        if (parameter.kind == Kind::Switch) animator->SetSwitch(parameter.name, false);
+        if (parameter.kind == Kind::Trigger) animator->ResetTrigger(parameter.name);
+    }
+}
+
+void FightAction::RemoveSelf() {
+    const int camera = mRun->curCamID;
+    defence.GiveUp();
+    GiveBack();
+    Leave();
+    player = nullptr;
+    mRun = FightRequest::Nothing();
+    defence.Clear();
+    OnReplaySkill(false);
+    FightCameras::LeaveCam(camera);
 }
 
 // Places.
@@ -395,7 +393,7 @@ engine::Ref<engine::Node> FightAction::GetMountPointDefault(int value) const {
 engine::Ref<engine::Node> FightAction::GetTargetPointDefault(int value) const {
     const FightRun& run = *mRun;
     if (run.HasPoint() && VirCamManager::Instance)
-        return VirCamManager::Instance->GetCellGameObj(run.posX, run.posZ, run.request->y);
+        return VirCamManager::Instance->GetCellGameObj(run.posX, run.posZ, run.request.wish.y);
     const ObjBaseEx* target = FirstTarget();
     return target ? target->GetMountPoint(value) : nullptr;
 }
@@ -408,7 +406,7 @@ glm::vec3 FightAction::GetTargetPointPositionDefault(int value) const {
 }
 
 glm::quat FightAction::GetQuaternion(bool ofTarget) const {
-    if (ofTarget && mRun->HasPoint()) return engine::LookRotation(FacingOf(mRun->request->y));
+    if (ofTarget && mRun->HasPoint()) return engine::LookRotation(FacingOf(mRun->request.wish.y));
     const ObjBaseEx* target = ofTarget ? FirstTarget() : nullptr;
     return (target ? target : player)->GetRotation();
 }

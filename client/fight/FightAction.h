@@ -10,9 +10,15 @@
 #include "client/fight/FightBullets.h"
 #include "client/fight/FightDefence.h"
 #include "client/fight/FightEffects.h"
+#include "client/fight/FightEnd.h"
+#include "client/fight/FightHits.h"
 #include "client/fight/FightMove.h"
 #include "client/fight/FightPresentation.h"
 #include "client/fight/FightRun.h"
+#include "client/fight/FightScene.h"
+#include "client/fight/FightScreen.h"
+#include "client/fight/FightWays.h"
+#include "client/fight/HitStop.h"
 #include "client/lua/LuaCall.h"
 #include "client/objects/FightPlayer.h"
 #include "engine/object/Ref.h"
@@ -25,9 +31,8 @@ class Animator;
 namespace client {
 
 /// Plays fight actions on one object. Its animator leads: entries of the action set parameters, states and clips tell
-/// when something happens (FightStates.h), and moves go on to the next entries when they arrive. What is seen and heard
-/// on the way is the work of `show`, `effects` and `bullets`; how the object takes the hits of others that of
-/// `defence`.
+/// when something happens (FightStates.h), and moves go on to the next entries when they arrive. What else belongs to
+/// an action is the work of the parts below.
 class FightAction final : public FightPlayer, public std::enable_shared_from_this<FightAction> {
 public:
     explicit FightAction(ObjBaseEx& owner);
@@ -56,51 +61,39 @@ public:
     enum class Until { AnyReset, FullReset };
     /// Starts a routine that shows something of the present action. Once that has ended by itself, the routine runs on
     /// to its own end.
-    void Order(Until end, engine::Routine routine);
+    engine::RoutineHandle Order(Until until, engine::Routine routine);
+    void LetRunOn() { mOrdered.clear(); }
 
     // From the start to the way home.
 
-    /// Begins the run, now or when the animator stands.
-    void PlayAction(std::shared_ptr<FightRun> run);
-    /// The animator leaves a state after which the object moves.
-    void OnStateExit(MoveActionType move);
+    /// Leaves the action before. The run begins now or when the animator stands.
+    void PlayAction(const std::shared_ptr<FightRun>& run);
+    /// Plays the entries up to the next "exit".
+    void PlaySkill();
     void OnStateEnterLock() { move.MoveBackIsLock = true; }
     void OnStateExitUnLock() { move.MoveBackIsLock = false; }
     /// 1 switches a layer of the animator on, 0 off.
     void OnChangeLayer(const std::string& vLayerName, float vValue);
+    /// It plays no more animations, until it is at rest again.
+    void OnDead();
+    void OnRest();
 
-    // Hits. The scripts answer each one with FightDefence::OnHit.
+    // Breaking off.
 
-    /// Goes on to the present group of targets in so many seconds.
-    void OnAttactOther(float time);
-    /// "0.1;0.5|0.2;0.3": after a delay the attacker stands still for a time; the same for the defender, which the
-    /// scripts hear.
-    void OnAttackStartPoint(const std::string& _slowdownData);
-    void OnCurePoint();
-    void OnFloatDown();
-    void OnDefHitAnimFinish(std::uint64_t defender);
-    void OnClearFightHitData();
-
-    // The end. It comes when the animator leaves the state of the attack or is back at rest, and waits for the bullets,
-    // the shield, the others who take part, the usual camera and the last reactions.
-
-    void PlayOver(bool bEvent);
-    /// The last bullet has ended.
-    void PlayOverToLua();
-    /// The end, once nothing of the action flies any more.
-    void PlayOverToLuaEx();
-    /// Remembers in which state the action is skipped.
-    void OnSetSkipSkillName();
+    /// Puts the animator at rest. Leaving the state that this breaks off means nothing.
+    void BreakAnimation();
     /// The skipped state has been left.
     void ForgetSkipName() { mSkipStateName.clear(); }
     /// Breaks off what plays. With all operations the object goes back home, and the scene becomes what it was.
     void OnReplaySkill(bool vNeedAllOperation);
+    /// The same at the end of an action.
+    void OnInitAttackData();
 
     // Places by their ids, see ObjBaseEx::GetMountPoint: of the object, and of what it aims at.
 
     engine::Ref<engine::Node> GetMountPointDefault(int value) const;
     engine::Ref<engine::Node> GetTargetPointDefault(int value) const;
-    glm::vec3 GetTargetPointPositionDefault(int value) const;
+    glm::vec3 GetTargetPointPositionDefault(int value) const override;
     glm::quat GetQuaternion(bool ofTarget) const;
     /// The first of the present targets, or null.
     ObjBaseEx* FirstTarget() const;
@@ -113,9 +106,6 @@ public:
     void PlayAni(const std::vector<std::pair<std::string, float>>& entry);
     void SetSpeed(float value) { speed = value; }
     float Speed() const { return speed; }
-    /// It stands still for so many seconds, after a delay, and so do the effects that go with it.
-    void HoldStill(float seconds, float delay);
-    bool BSlowDown() const { return bSlowdown; }
 
     /// Something has begun that needs its frames. While it rests they cost nothing.
     void Wake() { mRests = false; }
@@ -128,10 +118,16 @@ public:
     const std::string& SkipStateName() const override { return mSkipStateName; }
 
     FightMove move;
+    FightWays ways{*this};
+    FightHits hits{*this};
     FightDefence defence{*this};
-    FightEffects effects{*this};
     FightBullets bullets{*this};
+    FightEffects effects{*this};
     FightPresentation show{*this};
+    FightScene scene{*this};
+    FightScreen screen{*this};
+    HitStop hitStop{*this};
+    FightEnd end{*this};
 
 private:
     struct Ordered {
@@ -142,70 +138,32 @@ private:
     // Steps of the start.
 
     static engine::Routine Play(std::shared_ptr<FightAction> action, std::shared_ptr<FightRun> run);
-    void Begin(const std::shared_ptr<FightRun>& next);
-    void TakePlace();
-    void PrepareDefenders();
+    void Begin();
     void Cast();
-    /// Plays the entries up to the next "exit".
-    void PlaySkill();
 
-    // Moves.
+    // The present action ends without its animator, or before its time.
 
-    void GoTo(float distance, float parameter, MoveType moveType, MoveActionType type);
-    void GoToSecondStart();
-    void GoHome();
-    /// At once.
-    void ReturnHome();
-    /// In front of the target, if there is one.
-    std::optional<glm::vec3> PlaceBefore(float distance) const;
-    glm::vec3 OnGetTrackVirtualCamResultPos(float outNetDis, glm::vec3 startPos, float targetX) const;
-    FightMove::Action Arrival(MoveActionType type, FightMove::Action then);
-    float AtSpeed(float parameter, MoveType type) const;
-    void Face(glm::quat rotation);
-
-    // Hits.
-
-    void SetDefData(std::uint64_t target, std::size_t index);
-    void SetGroupDefData();
-    void FightCellOnHit(float defSlowdown, float defDelay);
-    void OnInitFightHitData();
-    static engine::Routine StartSlowDown(std::shared_ptr<FightAction> action, float speed, bool bStart, float delay);
-    void SetSlowdownSpeed(float speed, bool bStart, float delay);
-
-    // Steps of the end.
-
-    /// Until the animator is at rest.
-    void AttackPlayOver();
-    /// False when the scripts have ended the run.
-    bool PlayHitOver();
-    void BeHelpOver();
-    void Finish();
-    void TellLuaCastOver();
-    void OnInitAttackData();
-    void OnInitAnimAllParam();
-    void StopOrdered(Until end);
-    /// Those who wait for this one's end need not any more.
+    /// There is none that could begin it or lead it on.
+    void CheckAnimator();
+    void Refuse();
+    void Strand();
+    /// The others who take part play on.
     void Leave();
-    /// One who has ended in silence tells the scripts, in his next frame. False when there is none.
-    bool HandOver();
-    void GoOnWithoutOthers();
+    /// What it has changed of the picture becomes what it was, but for the camera.
+    void GiveBack();
+    void OnInitAnimAllParam();
+    void StopOrdered(Until until);
 
     bool MayRest() const;
 
     bool mRests = false;
     ObjBaseEx* player;
-    std::shared_ptr<FightRun> mRun = std::make_shared<FightRun>();
+    std::shared_ptr<FightRun> mRun = FightRequest::Nothing();
     std::string mSkipStateName;
     std::vector<Ordered> mOrdered;
     unsigned mResets = 0;
-    /// Who has the data of an action of this one.
-    std::vector<std::weak_ptr<FightAction>> mDefenders;
-
+    bool mIsDead = false;
     float speed = 1;
-    bool bSlowdown = false;
-    /// The animator stands still.
-    bool isHeld = false;
-    float slowdownTime = 0;
 };
 
 }  // namespace client

@@ -41,6 +41,10 @@ float FanAngle(const FightBulletRecord& row, int number) {
     return row.StartAngle + side * step * static_cast<float>(away);
 }
 
+int HitsOf(const FightBulletRecord& row, const FightRun& run) {
+    return std::max(row.Num, 1) * std::max(row.Count, 1) * std::max(static_cast<int>(run.multiBullet.size()), 1);
+}
+
 // One bullet.
 
 void FightBullet::Play() {
@@ -52,6 +56,9 @@ void FightBullet::BulletRun() {
     if (data && bulletNowNum < data->Num &&
         engine::Time().Real() - startBulletTime >= data->NumTime * static_cast<float>(bulletNowNum))
         PlayBullet();
+    else
+        // Others may have ended its flights.
+        CheckOver();
 }
 
 void FightBullet::PlayBullet() {
@@ -64,13 +71,13 @@ void FightBullet::PlayBullet() {
         .mOriginV3 = mAim.from + glm::vec3(data->EndOffx, data->EndOffy, data->EndOffz),
         .mShowResource = EffectPathOf(data->Name, mAim.multi),
         .mSpeed = speed};
-    if (data->BulletName.empty() || data->BulletName == "NONE") {
+    const bool isCurved = data->BulletName != "Line" && data->BulletName != "Rotate";
+    const int count = isCurved && mAim.multi != -1 ? 1 : data->Count;
+    mDue += std::max(count, 1);
+    if (data->BulletName.empty() || data->BulletName == "NONE")
         Logger::Error("调用了一个没子弹的特效");
-    } else if (speed > 0 && TrackManager::Instance) {
-        const bool isCurved = data->BulletName != "Line" && data->BulletName != "Rotate";
-        const int count = isCurved && mAim.multi != -1 ? 1 : data->Count;
+    else if (speed > 0 && TrackManager::Instance)
         for (int i = 0; i < count; ++i) Launch(first + i, parameter);
-    }
     // What cannot fly is over.
     CheckOver();
 }
@@ -88,14 +95,12 @@ void FightBullet::Launch(int place, const TrackBaseParameter& parameter) {
     else
         flight = tracks.PlayBezierWithAngle(parameter, data->BulletName,
                                             mAim.multi == -1 ? FanAngle(*data, place) : mAim.angle, landed);
-    if (!flight.IsFlying()) return;
-    ++mFlying;
-    mFlights.push_back(flight);
+    if (flight.IsFlying()) mFlights.push_back(flight);
 }
 
 void FightBullet::OnBulletDestroy() {
     if (!data) return;
-    --mFlying;
+    --mDue;
     PlaySound(data->EndSound);
     Hit();
     CheckOver();
@@ -104,30 +109,36 @@ void FightBullet::OnBulletDestroy() {
 /// The scripts hear of it, and may remove anybody, this bullet too.
 void FightBullet::Hit() {
     const int effect = data->EndEffect;
-    FightAction* on = &mAction;
-    if (mAim.target) {
-        if ((on = FightAction::Of(*mAim.target))) on->defence.OnBulletHit(mAction.Id(), mAim.multi);
-        on = FightAction::Of(*mAim.target);
-    }
-    const auto row = on && data && effect != -1 ? Table::FightEffect.Get(effect) : nullptr;
+    const auto isThere = [this] { return !mAim.target || mAim.target->Player(); };
+    if (mAim.target && isThere()) mAim.target->defence.OnBulletHit(mAction.Id(), mAim.multi);
+    const auto row = isThere() && data && effect != -1 ? Table::FightEffect.Get(effect) : nullptr;
     if (row && row->isOpenLightningChain == 1)
         mAction.Tell(LuaFunc::PlayChainLightningEffect, row->LightningChainGap, effect);
     else if (row && mAim.target)
-        on->effects.PlayDefEffect(effect, mAim.multi);
+        mAim.target->effects.PlayDefEffect(effect, mAim.multi);
     else if (row)
-        on->effects.PlayEffect(effect, mAim.multi);
-    if (data && !mAim.target) mAction.OnAttackStartPoint("");
+        mAction.effects.PlayEffect(effect, mAim.multi);
+    if (data && !mAim.target) mAction.hits.OnAttackStartPoint("");
 }
 
 void FightBullet::CheckOver() {
-    if (!data || bulletNowNum < data->Num || mFlying > 0) return;
+    if (!data || bulletNowNum < data->Num || std::ranges::any_of(mFlights, &TrackManager::Flight::IsFlying)) return;
     data = nullptr;
+    ForgoHits();
     mAction.bullets.OnBulletDestroy(*this);
+}
+
+void FightBullet::ForgoHits() {
+    const int lost = std::exchange(mDue, 0);
+    if (lost == 0 || !mAction.IsPresent(mRun)) return;
+    if (mAim.target && mAim.target->Player()) mAim.target->defence.Forgo(mAction, lost);
+    for (int i = 0; i < lost && !mAim.target; ++i) mAction.hits.ForgoPoint(1);
 }
 
 void FightBullet::RemoveSelf() {
     data = nullptr;
     for (auto& flight : mFlights) flight.Stop();
+    ForgoHits();
 }
 
 // All of them.
@@ -160,15 +171,18 @@ engine::Routine FightBullets::PlayBulletEx(std::shared_ptr<FightAction> action, 
                                            std::shared_ptr<const FightBulletRecord> row, unsigned removals) {
     if (row->Delay > 0) co_await engine::Seconds(row->Delay);
     FightBullets& bullets = action->bullets;
-    if (bullets.mRemovals != removals) co_return;
-    if (row->TargetIsPerson == 0 && run->HasPoint()) {
+    const bool isRemoved = bullets.mRemovals != removals, fliesToPoint = row->TargetIsPerson == 0 && run->HasPoint();
+    const bool flies = !isRemoved && (fliesToPoint || row->TargetIsPerson == 1);
+    if (!flies && action->IsPresent(run)) action->hits.ForgoPoint(HitsOf(*row, *run));
+    if (isRemoved) co_return;
+    if (fliesToPoint) {
         FightBullet::Aim aim;
         aim.from = PlaceOf(*action->Player(), row->Mount);
         aim.to = {run->posX, 0, run->posZ};
-        bullets.Fire(row, aim);
-    } else if (row->TargetIsPerson == 1) {
+        bullets.Fire(run, row, aim);
+    } else if (flies) {
         const std::vector<std::uint64_t> targets = run->Targets();
-        if (run->defPlayIndex + 1 < run->request->targetList.size()) ++run->defPlayIndex;
+        ++run->hitPoints;
         const int count = std::max(static_cast<int>(run->multiBullet.size()), 1);
         float length = 0;
         bool isFirst = true;
@@ -177,27 +191,28 @@ engine::Routine FightBullets::PlayBulletEx(std::shared_ptr<FightAction> action, 
                 if (!isFirst) co_await engine::NextFrame();
                 if (bullets.mRemovals != removals) co_return;
                 // Who is gone by now is passed over.
-                const ObjBaseEx* target = ObjManagerEx::Instance().GetObj(id);
+                FightAction* target = FightAction::Of(id);
                 if (!target) break;
                 isFirst = false;
                 FightBullet::Aim aim;
                 aim.from = PlaceOf(*action->Player(), row->Mount);
-                aim.to = PlaceOf(*target, 0);
+                aim.to = PlaceOf(*target->Player(), 0);
                 const float way = glm::distance(aim.from, aim.to);
                 if (length == 0) length = way;
                 if (way > 0) aim.lenPer = way / length;
-                aim.target = id;
+                aim.target = target->shared_from_this();
                 if (!run->multiBullet.empty()) aim.multi = run->multiBullet[static_cast<std::size_t>(i)];
                 aim.angle = static_cast<float>(360 / count * i);
-                bullets.Fire(row, aim);
+                bullets.Fire(run, row, aim);
             }
     }
     --bullets.mFiring;
     bullets.CheckOver();
 }
 
-void FightBullets::Fire(const std::shared_ptr<const FightBulletRecord>& row, const FightBullet::Aim& aim) {
-    const auto bullet = std::make_shared<FightBullet>(mAction, row, aim);
+void FightBullets::Fire(const std::shared_ptr<FightRun>& run, const std::shared_ptr<const FightBulletRecord>& row,
+                        const FightBullet::Aim& aim) {
+    const auto bullet = std::make_shared<FightBullet>(mAction, run, row, aim);
     curBulletList.push_back(bullet);
     bullet->Play();
 }
@@ -216,7 +231,7 @@ void FightBullets::OnBulletDestroy(const FightBullet& bullet) {
 }
 
 void FightBullets::CheckOver() {
-    if (IsEmpty() && mAction.Player()) mAction.PlayOverToLua();
+    if (IsEmpty() && mAction.Player()) mAction.end.PlayOverToLua();
 }
 
 void FightBullets::RemoveAll() {

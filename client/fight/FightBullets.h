@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <memory>
-#include <optional>
 #include <vector>
 
 #include "client/tables/FightRecords.h"
@@ -20,7 +19,7 @@ public:
     struct Aim {
         glm::vec3 from{0}, to{0};
         /// Nobody for a bullet that flies to the target point.
-        std::optional<std::uint64_t> target;
+        std::shared_ptr<FightAction> target;
         /// Chooses the effect and slows it down; -1 for none.
         int multi = -1;
         /// Of a curved way.
@@ -29,8 +28,9 @@ public:
         float lenPer = 1;
     };
 
-    FightBullet(FightAction& action, std::shared_ptr<const FightBulletRecord> row, const Aim& aim)
-        : mAction(action), data(std::move(row)), mAim(aim) {}
+    FightBullet(FightAction& action, std::shared_ptr<FightRun> run, std::shared_ptr<const FightBulletRecord> row,
+                const Aim& aim)
+        : mAction(action), mRun(std::move(run)), data(std::move(row)), mAim(aim) {}
 
     void Play();
     /// Once a frame.
@@ -45,15 +45,18 @@ private:
     void OnBulletDestroy();
     void Hit();
     void CheckOver();
+    void ForgoHits();
 
     FightAction& mAction;
+    std::shared_ptr<FightRun> mRun;
     /// Nothing once it is over.
     std::shared_ptr<const FightBulletRecord> data;
     Aim mAim;
     int bulletNowNum = 0;
     double startBulletTime = 0;
-    int mFlying = 0;
     std::vector<TrackManager::Flight> mFlights;
+    /// Hits that are still to come.
+    int mDue = 0;
 };
 
 /// The bullets of one object. They begin where its animation says, and the end of the action waits for the last one.
@@ -74,7 +77,8 @@ public:
 private:
     static engine::Routine PlayBulletEx(std::shared_ptr<FightAction> action, std::shared_ptr<FightRun> run,
                                         std::shared_ptr<const FightBulletRecord> row, unsigned removals);
-    void Fire(const std::shared_ptr<const FightBulletRecord>& row, const FightBullet::Aim& aim);
+    void Fire(const std::shared_ptr<FightRun>& run, const std::shared_ptr<const FightBulletRecord>& row,
+              const FightBullet::Aim& aim);
     void CheckOver();
 
     FightAction& mAction;
@@ -84,6 +88,9 @@ private:
     /// Those that began before the last one fire nothing more.
     unsigned mRemovals = 0;
 };
+
+/// How often such a bullet hits each target.
+int HitsOf(const FightBulletRecord& row, const FightRun& run);
 
 /// Where the flight with that number goes, in a fan of `AngleCount` angles: the middle first, then from side to side.
 float FanAngle(const FightBulletRecord& row, int number);

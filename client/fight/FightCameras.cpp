@@ -84,17 +84,17 @@ private:
         if (const ObjBaseEx* object = Object(target)) return object->ObjTransform();
         if (target != Target) return std::nullopt;
         const FightRun& run = mAction.Run();
-        return VirCamManager::Instance->GetCellGameObj(run.posX, run.posZ, run.request->y);
+        return VirCamManager::Instance->GetCellGameObj(run.posX, run.posZ, run.request.wish.y);
     }
 
     const ObjBaseEx* Object(int target) const {
-        const FightRun& run = mAction.Run();
+        const FightWish& wish = mAction.Run().request.wish;
         if (target == Attacker) return mAction.Player();
         if (target == Target) return mAction.FirstTarget();
-        if (target == Assist) return ObjManagerEx::Instance().GetObj(run.AssistId);
+        if (target == Assist) return ObjManagerEx::Instance().GetObj(wish.assistId);
         const auto place = static_cast<std::size_t>(target - FirstOfGroup);
-        return target >= FirstOfGroup && place < run.AssistGroup.size()
-                   ? ObjManagerEx::Instance().GetObj(run.AssistGroup[place])
+        return target >= FirstOfGroup && place < wish.assistIdList.size()
+                   ? ObjManagerEx::Instance().GetObj(wish.assistIdList[place])
                    : nullptr;
     }
 
@@ -114,7 +114,7 @@ private:
         if (const ObjBaseEx* object = Object(bind.lookTarget))
             place(object->GetPosition(), object->GetRotation());
         else if (bind.lookTarget == Target)
-            place({run.posX, 0, run.posZ}, engine::FromEuler({0, run.request->y, 0}));
+            place({run.posX, 0, run.posZ}, engine::FromEuler({0, run.request.wish.y, 0}));
     }
 
     FightAction& mAction;
@@ -123,7 +123,7 @@ private:
 
 /// Authors make the cameras for one side of the field.
 bool IsMirrored(const FightAction& action, const FightCameraExRecord& row) {
-    return action.Run().request->bLeft != (row.LeftAttack == 1);
+    return action.Run().request.wish.bLeft != (row.LeftAttack == 1);
 }
 
 /// Some cameras have a twin for the other side.
@@ -173,6 +173,12 @@ void FightCameras::PlayCam(FightAction& action, int id) {
     Binder(action, *row).Bind(*camera);
     manager->Play(row->Name, row->Delay, row->Setting, false,
                   row->IsMoreScreen == 1 ? VirCamType::TWO : VirCamType::ONE);
+}
+
+void FightCameras::LeaveCam(int id) {
+    const auto row = id == -1 ? nullptr : Table::FightCameraEx.Get(id);
+    const auto manager = VirCamManager::Instance;
+    if (row && manager && manager->IsPlaying(row->Name)) manager->PlayeDefaultVirtualCam();
 }
 
 void FightCameras::OnRefreshBindCameraTargets(FightAction& action) {

@@ -32,7 +32,7 @@ const FightDefence::Attack* FightDefence::Find(std::uint64_t attacker) const {
 
 void FightDefence::SetDefData(std::uint64_t attacker, const FightRun& run, int index) {
     mAction.Run().isHit = true;
-    mAttacks[attacker] = {run.fightActionData, run.shakeCurveDic, index, run.request->defense};
+    mAttacks[attacker] = {run.fightActionData, run.shakeCurveDic, index, run.request.wish.defense};
 }
 
 void FightDefence::ClearFightInfo(std::uint64_t attacker) {
@@ -48,7 +48,7 @@ void FightDefence::OnHit(std::uint64_t attacker, float slowdown, int multi, floa
     CountHit(attacker, reacts);
     if (!reacts) return Logger::Warn("def ani less");
     if (mAction.Player()) React(now);
-    if (mAction.Player() && slowdown != 0) mAction.HoldStill(slowdown, delay);
+    if (mAction.Player() && slowdown != 0) mAction.hitStop.Hold(slowdown, delay);
 }
 
 /// Goes on to the entry behind the reaction that comes now, or tells that there is none.
@@ -95,39 +95,69 @@ void FightDefence::OnBulletHit(std::uint64_t attacker, int multi) {
 
 // Who waits for the last hit.
 
-void FightDefence::CountHits(std::uint64_t attacker, int hits) {
-    GiveUp();
-    mCount = {attacker, hits, 0};
+FightDefence::Count* FightDefence::FindCount(const FightAction* attacker) {
+    const auto found =
+        std::ranges::find_if(mCounts, [=](const Count& count) { return count.attacker.lock().get() == attacker; });
+    return attacker && found != mCounts.end() ? &*found : nullptr;
 }
 
-void FightDefence::CountHit(std::uint64_t attacker, bool reacts) {
-    if (mCount.attacker != attacker) return;
-    if (++mCount.CurDefHitNumber > mCount.DefTotalHitNumber)
+void FightDefence::CountHits(FightAction& attacker, int hits) {
+    std::erase_if(mCounts, [](const Count& count) { return count.attacker.expired(); });
+    mCounts.push_back({attacker.weak_from_this(), attacker.Id(), hits});
+}
+
+void FightDefence::CountHit(std::uint64_t attackerId, bool reacts) {
+    const FightAction* attacker = FightAction::Of(attackerId);
+    Count* count = FindCount(attacker);
+    if (!count) return;
+    // Without a model there is nothing to wait for.
+    if (!mAction.Animator()) return Forgo(*attacker, 1);
+    if (++count->CurDefHitNumber > count->DefTotalHitNumber)
         engine::LogError("CurDefHitNumber greater than DefTotalHitNumber   error!!!");
-    // Without an animation there is no rest to return to.
-    if (!reacts || mAction.Player()->IsFreeze()) EnterDefaultState();
+    // Who is frozen has no rest to return to.
+    count->isReacting = (reacts || count->isReacting) && !mAction.Player()->IsFreeze();
+    Settle();
 }
 
 void FightDefence::EnterDefaultState() {
-    if (mCount.DefTotalHitNumber == 0 || mCount.CurDefHitNumber < mCount.DefTotalHitNumber) return;
-    const std::uint64_t id = mAction.Id(), attackerId = std::exchange(mCount, {}).attacker;
-    FightAction* attacker = FightAction::Of(attackerId);
-    if (!attacker) return engine::LogError("ExitDefaultState Attack Obj Missing : " + std::to_string(attackerId));
-    const auto run = attacker->CurrentRun();
-    if (!run->AllHitOverTellLua) return;
-    mAction.Tell(LuaFunc::OnHitObjAnimOver, id);
-    attacker = FightAction::Of(attackerId);
-    if (attacker && attacker->IsPresent(run)) attacker->OnDefHitAnimFinish(id);
+    for (Count& count : mCounts) count.isReacting = false;
+    Settle();
 }
 
-void FightDefence::ForgetHits(std::uint64_t attacker) {
-    if (mCount.attacker == attacker) mCount = {};
+void FightDefence::Settle() {
+    const auto isOver = [](const Count& one) {
+        return !one.isReacting && one.CurDefHitNumber >= one.DefTotalHitNumber;
+    };
+    while (mAction.Player()) {
+        const auto found = std::ranges::find_if(mCounts, isOver);
+        if (found == mCounts.end()) return;
+        const Count count = std::move(*found);
+        mCounts.erase(found);
+        const auto attacker = count.attacker.lock();
+        if (!attacker || !attacker->Player()) {
+            engine::LogError("ExitDefaultState Attack Obj Missing : " + std::to_string(count.attackerId));
+            continue;
+        }
+        const auto run = attacker->CurrentRun();
+        if (count.CurDefHitNumber > 0) mAction.Tell(LuaFunc::OnHitObjAnimOver, mAction.Id());
+        if (attacker->IsPresent(run)) attacker->hits.OnDefHitAnimFinish(mAction);
+    }
+}
+
+void FightDefence::Forgo(const FightAction& attacker, int hits) {
+    Count* count = FindCount(&attacker);
+    if (!count) return;
+    count->DefTotalHitNumber = std::max(count->DefTotalHitNumber - hits, 0);
+    Settle();
+}
+
+void FightDefence::ForgetHits(const FightAction& attacker) {
+    std::erase_if(mCounts, [&](const Count& count) { return count.attacker.lock().get() == &attacker; });
 }
 
 void FightDefence::GiveUp() {
-    const std::uint64_t attackerId = std::exchange(mCount, {}).attacker;
-    if (FightAction* attacker = attackerId ? FightAction::Of(attackerId) : nullptr)
-        std::erase(attacker->Run().mAwaited, mAction.Id());
+    for (const Count& count : std::exchange(mCounts, {}))
+        if (const auto attacker = count.attacker.lock()) attacker->hits.GiveUp(mAction);
 }
 
 }  // namespace client

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <map>
 #include <memory>
+#include <vector>
 
 #include "client/fight/FightRun.h"
 
@@ -40,11 +41,12 @@ public:
     /// Tells the scripts that a bullet has come.
     void OnBulletHit(std::uint64_t attacker, int multi);
 
-    // An attacker may wait until all have taken their last hit.
+    // Attackers may wait until all have taken their last hit. Each of them counts his own.
 
-    /// Another one who waits does so no longer.
-    void CountHits(std::uint64_t attacker, int hits);
-    void ForgetHits(std::uint64_t attacker);
+    void CountHits(FightAction& attacker, int hits);
+    void ForgetHits(const FightAction& attacker);
+    /// So many of his hits don't come.
+    void Forgo(const FightAction& attacker, int hits);
     /// Back at rest: after the last hit the scripts and the attacker hear of it.
     void EnterDefaultState();
     /// Dead or gone: nobody waits for more hits.
@@ -52,17 +54,23 @@ public:
 
 private:
     struct Count {
-        std::uint64_t attacker = 0;
+        std::weak_ptr<FightAction> attacker;
+        std::uint64_t attackerId = 0;
         int DefTotalHitNumber = 0, CurDefHitNumber = 0;
+        /// Until the object is back at rest.
+        bool isReacting = false;
     };
 
     static bool FindReaction(Attack& attack);
     void React(const Attack& attack);
+    Count* FindCount(const FightAction* attacker);
     void CountHit(std::uint64_t attacker, bool reacts);
+    /// Tells of those who have hit for the last time.
+    void Settle();
 
     FightAction& mAction;
     std::map<std::uint64_t, Attack> mAttacks;
-    Count mCount;
+    std::vector<Count> mCounts;
 };
 
 }  // namespace client

@@ -98,7 +98,7 @@ void FightEffect::Play() {
     if (!mEffectObject) return;
     Bind();
     if (!mEffectObject) return;
-    mParts.SetSpeed(mAction.BSlowDown() && data->SlowdownType == 1 ? 0 : mAction.Speed());
+    mParts.SetSpeed(mAction.hitStop.BSlowDown() && data->SlowdownType == 1 ? 0 : mAction.Speed());
     mEffectObject->SetActive(true);
     ForEachLiving(mParts.mTrailRenderers, [](engine::TrailRenderer& trail) {
         trail.SetEnabled(true);

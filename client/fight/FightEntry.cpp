@@ -20,11 +20,19 @@ namespace {
 
 enum Refusal { None = 0, NobodyThere = -1, NoTarget = -2, NoRecord = -3, HelpForMany = -4 };
 
-/// Who takes part, and how.
-struct Participant {
-    std::uint64_t id;
-    std::shared_ptr<FightRun> run;
-};
+/// Requests that wait for the usual camera, or have done so; the oldest first.
+std::vector<std::weak_ptr<FightRequest>> waiting;
+
+/// The unit is skipped, or begins that action: what was asked of it before does not begin any more.
+void LeaveWaiting(std::uint64_t unit, const FightRequest* next = nullptr) {
+    for (const auto& weak : waiting) {
+        const auto request = weak.lock();
+        if (!request) continue;
+        if (request.get() == next) return;
+        for (const auto& run : request->Runs())
+            if (run->unit == unit && run->action.expired()) request->Leave(*run);
+    }
+}
 
 /// "Atk_3_X" has its changed show in "Atk_AC103_X", if there is such an action.
 std::string ChangedName(const std::string& name) {
@@ -47,38 +55,26 @@ std::vector<int> ReadBullets(const std::string& text) {
     return multi;
 }
 
-/// Null when a row is missing.
-std::shared_ptr<FightRun> MakeRun(const std::shared_ptr<const FightRequest>& request, eActionType role,
-                                  std::string_view row, const std::string& data) {
-    auto run = std::make_shared<FightRun>();
-    run->request = request;
-    run->ActionType = role;
-    run->fightActionData = TableHelper::GetFightActionData(data);
-    if (const auto id = engine::ParseInt32(row)) run->data = Table::FightAttAction.Get(*id);
-    if (!run->data || !run->fightActionData || run->fightActionData->attList.empty()) return nullptr;
-    const bool assists = role == eActionType::ASSIST;
-    run->multiBullet = ReadBullets(assists ? request->assistBulletStr : request->bulletStr);
-    (assists ? run->MainAttackId : run->AssistId) = assists ? request->objId : request->assistId;
-    run->AssistGroup = request->assistIdList;
-    return run;
+/// False when a row is missing.
+bool FindRows(FightRun& run, std::string_view row, const std::string& data) {
+    const FightWish& wish = run.request.wish;
+    if (const auto found = TableHelper::GetFightActionData(data)) run.fightActionData = found;
+    if (const auto id = engine::ParseInt32(row)) run.data = Table::FightAttAction.Get(*id);
+    run.multiBullet = ReadBullets(run.ActionType == eActionType::ASSIST ? wish.assistBulletStr : wish.bulletStr);
+    return run.data && !run.fightActionData->attList.empty();
 }
 
-/// Empty when one of them has no row to play.
-std::vector<Participant> FindParticipants(const std::shared_ptr<const FightRequest>& request,
-                                          const FightActionRecord& record) {
-    std::vector<Participant> all = {
-        {request->objId, MakeRun(request, eActionType::MAINATTACK, SplitText(record.AttStr, ';')[0], record.Name)}};
-    if (request->isGroupSkill) {
-        const std::string data = record.Name + "Assist";
-        const auto rows = SplitText(record.AssistIDGroup, '|');
-        all.push_back(
-            {request->assistId, MakeRun(request, eActionType::ASSIST, std::to_string(record.AssistID), data)});
-        for (std::size_t i = 0; i < request->assistIdList.size(); ++i)
-            all.push_back({request->assistIdList[i],
-                           MakeRun(request, eActionType::ASSIST, i < rows.size() ? rows[i] : "", data)});
+/// False when one of those who take part has no row to play.
+bool FindRows(const FightRequest& request, const FightActionRecord& record) {
+    const auto assistants = SplitText(record.AssistIDGroup, '|');
+    const std::string first = std::to_string(record.AssistID), data = record.Name + "Assist";
+    const auto& runs = request.Runs();
+    bool isComplete = FindRows(*runs[0], SplitText(record.AttStr, ';')[0], record.Name);
+    for (std::size_t i = 1; i < runs.size(); ++i) {
+        const std::string_view row = i == 1 ? first : i - 2 < assistants.size() ? assistants[i - 2] : "";
+        isComplete = FindRows(*runs[i], row, data) && isComplete;
     }
-    const bool isComplete = std::ranges::all_of(all, [](const Participant& one) { return one.run != nullptr; });
-    return isComplete ? all : std::vector<Participant>();
+    return isComplete;
 }
 
 int Refuse(Refusal why, const std::string& line) {
@@ -90,43 +86,51 @@ int Refuse(Refusal why, const std::string& line) {
 
 engine::Routine FightEntry::StartPlayAction(std::shared_ptr<FightRequest> request) {
     if (const auto cameras = VirCamManager::Instance; cameras && !cameras->IsDefaultCam()) {
+        std::erase_if(waiting, [](const auto& one) { return one.expired(); });
+        waiting.push_back(request);
         cameras->PlayeDefaultVirtualCam();
         co_await engine::Seconds(0.3);
+        if (request->IsDeserted()) co_return;
     }
     PlayAction(request);
 }
 
 void FightEntry::PlayAction(const std::shared_ptr<FightRequest>& request) {
-    engine::LogInfo("PlayAction " + request->name);
-    if (TryPlayAction(request) == None) return;
+    engine::LogInfo("PlayAction " + request->wish.name);
+    if (TryPlayAction(request) != None) TellRefused(*request);
+}
+
+void FightEntry::TellRefused(const FightRequest& request) {
     LuaCall::Do(LuaFunc::PlayCardShowCut);
-    LuaCall::Do(LuaFunc::HitOver, request->objId);
-    LuaCall::Do(LuaFunc::OnCastOver, request->objId);
+    LuaCall::Do(LuaFunc::HitOver, request.wish.objId);
+    LuaCall::Do(LuaFunc::OnCastOver, request.wish.objId);
 }
 
 int FightEntry::TryPlayAction(const std::shared_ptr<FightRequest>& request) {
-    FightRequest& asked = *request;
-    const ObjManagerEx& objects = ObjManagerEx::Instance();
+    FightWish& asked = request->wish;
     if (asked.helpObjId && asked.targetList.size() > 1) return Refuse(HelpForMany, "More than one dozen And Help");
-    if (!objects.GetObj(asked.objId))
-        return Refuse(NobodyThere, "player is mising id = " + std::to_string(asked.objId));
-    if (asked.isGroupSkill) {
-        if (!objects.GetObj(asked.assistId))
-            return Refuse(NobodyThere, "assist is mising id = " + std::to_string(asked.assistId));
-        for (const std::uint64_t id : asked.assistIdList)
-            if (!objects.GetObj(id)) return Refuse(NobodyThere, "assist i  is mising id = " + std::to_string(id));
-    }
-    const bool hasPoint = asked.x != FightRequest::NoPoint && asked.z != FightRequest::NoPoint;
+    const auto& runs = request->Runs();
+    constexpr const char* lines[] = {"player is mising id = ", "assist is mising id = ", "assist i  is mising id = "};
+    for (std::size_t i = 0; i < runs.size(); ++i)
+        if (runs[i]->IsUnderWay() && !ObjManagerEx::Instance().GetObj(runs[i]->unit))
+            return Refuse(NobodyThere, lines[std::min<std::size_t>(i, 2)] + std::to_string(runs[i]->unit));
+    const bool hasPoint = asked.x != FightWish::NoPoint && asked.z != FightWish::NoPoint;
     if (asked.targetList.empty() && !hasPoint) return Refuse(NoTarget, "Action NO Target And Pos Is Error");
     if (!asked.targetList.empty() && asked.helpObjId) asked.targetList[0].push_back(asked.helpObjId);
     if (asked.bChangeShow || asked.isSkipSkill) asked.name = ChangedName(asked.name);
 
     const auto record = TableHelper::GetFightActionRecord(asked.name);
-    const auto participants = record ? FindParticipants(request, *record) : std::vector<Participant>();
-    if (participants.empty()) return Refuse(NoRecord, "FightActionRecord Is nil name = " + asked.name);
-    // The scripts may remove some when others begin.
-    for (const auto& [id, run] : participants)
-        if (FightAction* action = FightAction::Of(id)) action->PlayAction(run);
+    if (!record || !FindRows(*request, *record))
+        return Refuse(NoRecord, "FightActionRecord Is nil name = " + asked.name);
+    // The scripts may remove or skip some when others begin.
+    for (const auto& run : runs) {
+        if (!run->IsUnderWay()) continue;
+        LeaveWaiting(run->unit, request.get());
+        if (FightAction* action = FightAction::Of(run->unit))
+            action->PlayAction(request->Share(*run));
+        else
+            request->Leave(*run);
+    }
     return None;
 }
 
@@ -136,10 +140,10 @@ void FightEntry::OnPlayDefHit(std::uint64_t defId, std::uint64_t attId, float de
 }
 
 void FightEntry::OnClearAllSkillEffect(std::uint64_t objId) {
+    LeaveWaiting(objId);
     if (FightAction* action = FightAction::Of(objId)) {
-        action->OnClearFightHitData();
-        action->OnSetSkipSkillName();
-        action->Player()->ResetAnimator();
+        action->hits.OnClearFightHitData();
+        action->BreakAnimation();
         action->OnReplaySkill(true);
     }
     const auto cameras = CameraManager::Instance;

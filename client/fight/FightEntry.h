@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <memory>
 
-#include "client/fight/FightRun.h"
+#include "client/fight/FightRequest.h"
 #include "engine/run/Routine.h"
 
 namespace client {
@@ -17,10 +17,12 @@ engine::Routine StartPlayAction(std::shared_ptr<FightRequest> request);
 void PlayAction(const std::shared_ptr<FightRequest>& request);
 /// 0 when all who take part have begun; else nobody has.
 int TryPlayAction(const std::shared_ptr<FightRequest>& request);
+/// The scripts hear of the end of what will not be played.
+void TellRefused(const FightRequest& request);
 
 /// The scripts' answer to a hit: the defender takes it.
 void OnPlayDefHit(std::uint64_t defId, std::uint64_t attId, float defSlowdown, float defDelay);
-/// Ends what an object plays, as if it had never begun.
+/// Ends what an object plays or is about to play, as if it had never begun.
 void OnClearAllSkillEffect(std::uint64_t objId);
 
 // The speed of the whole game.

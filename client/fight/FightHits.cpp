@@ -1,12 +1,13 @@
-// How an attacker hits its targets; FightDefence.cpp has how they take it.
+#include "client/fight/FightHits.h"
 
 #include <algorithm>
+#include <map>
+#include <set>
 
-#include "client/core/CoroutineMgr.h"
 #include "client/fight/FightAction.h"
-#include "client/fight/FightCameras.h"
 #include "client/objects/ObjBaseEx.h"
 #include "client/objects/ObjManagerEx.h"
+#include "client/tables/Table.h"
 #include "client/tables/TableText.h"
 #include "engine/base/Log.h"
 
@@ -20,47 +21,42 @@ std::pair<float, float> ReadPair(std::string_view text) {
     return {StrictFloat(parts[0]), StrictFloat(parts[1])};
 }
 
+auto Is(const FightAction& action) {
+    return [&action](const std::weak_ptr<FightAction>& weak) { return weak.lock().get() == &action; };
+}
+
 }  // namespace
 
-void FightAction::SetDefData(std::uint64_t target, std::size_t index) {
-    FightAction* defender = Of(target);
-    if (!defender || defender == this) return;
-    defender->defence.SetDefData(Id(), *mRun, static_cast<int>(index));
-    const auto known = [defender](const auto& weak) { return weak.lock().get() == defender; };
-    if (std::ranges::none_of(mDefenders, known)) mDefenders.push_back(defender->weak_from_this());
+// The data of the defenders.
+
+void FightHits::SetDefData(std::uint64_t target, std::size_t index) {
+    FightAction* defender = FightAction::Of(target);
+    if (!defender || defender == &mAction) return;
+    defender->defence.SetDefData(mAction.Id(), mAction.Run(), static_cast<int>(index));
+    if (std::ranges::none_of(mDefenders, Is(*defender))) mDefenders.push_back(defender->weak_from_this());
 }
 
-void FightAction::SetGroupDefData() {
-    for (const std::uint64_t id : mRun->Targets()) SetDefData(id, mRun->defPlayIndex);
+void FightHits::PrepareDefenders() {
+    if (mAction.Run().ActionType != eActionType::MAINATTACK) return;
+    std::set<std::uint64_t> seen;
+    for (const auto& group : mAction.Run().request.wish.targetList)
+        for (const std::uint64_t id : group)
+            if (seen.insert(id).second) SetDefData(id, 0);
 }
 
-void FightAction::OnAttactOther(float time) {
-    FightRun& run = *mRun;
-    if (!run.data) return;
-    const ObjBaseEx* target = nullptr;
-    for (const std::uint64_t id : run.Targets())
-        if ((target = ObjManagerEx::Instance().GetObj(id))) break;
-    if (target && target != player) {
-        const glm::vec3 place = target->GetPosition();
-        const glm::vec3 goal = place + target->Direction() * run.data->Dis;
-        const glm::quat rotation = player->GetRotation();
-        Wake();
-        if (time == 0) {
-            player->SetPosition(goal);
-        } else {
-            move.GoTarget({goal, rotation}, time / speed, MoveType::TIME,
-                          Arrival(MoveActionType::Forword, [this, rotation] { Face(rotation); }),
-                          MoveActionType::Forword);
-            run.posX = place.x;
-            run.posZ = place.z;
-        }
-    }
-    SetGroupDefData();
-    FightCameras::OnRefreshBindCameraTargets(*this);
+void FightHits::SetGroupDefData() {
+    for (const std::uint64_t id : mAction.Run().Targets()) SetDefData(id, mAction.Run().defPlayIndex());
 }
 
-void FightAction::OnAttackStartPoint(const std::string& _slowdownData) {
-    const auto run = mRun;
+void FightHits::ClearFightInfo() {
+    for (const auto& weak : std::exchange(mDefenders, {}))
+        if (const auto defender = weak.lock()) defender->defence.ClearFightInfo(mAction.Id());
+}
+
+// Hit points.
+
+void FightHits::OnAttackStartPoint(const std::string& _slowdownData) {
+    const auto run = mAction.CurrentRun();
     if (!run->data) return;
     const auto halves = SplitText(_slowdownData, '|');
     const bool hasData = halves.size() > 1;
@@ -68,71 +64,80 @@ void FightAction::OnAttackStartPoint(const std::string& _slowdownData) {
     const auto [defDelay, defSlowdown] = hasData ? ReadPair(halves[1]) : std::pair(0.0f, 0.0f);
     SetGroupDefData();
     FightCellOnHit(defSlowdown, defDelay);
-    if (!IsPresent(run)) return;
-    if (run->defPlayIndex + 1 < run->request->targetList.size()) ++run->defPlayIndex;
-    if (slowdown != 0) HoldStill(slowdown, delay);
+    if (!mAction.IsPresent(run)) return;
+    ++run->hitPoints;
+    if (slowdown != 0) mAction.hitStop.Hold(slowdown, delay);
 }
 
-void FightAction::FightCellOnHit(float defSlowdown, float defDelay) {
-    if (!mRun->HasPoint()) return;
-    Tell(LuaFunc::FightCellOnHit, Id(), mRun->posX, mRun->posZ,
-         HitDelayOf(*mRun->fightActionData, static_cast<int>(mRun->defPlayIndex)), defSlowdown, defDelay);
+void FightHits::FightCellOnHit(float defSlowdown, float defDelay) {
+    const FightRun& run = mAction.Run();
+    if (!run.HasPoint()) return;
+    mAction.Tell(LuaFunc::FightCellOnHit, mAction.Id(), run.posX, run.posZ,
+                 HitDelayOf(*run.fightActionData, static_cast<int>(run.defPlayIndex())), defSlowdown, defDelay);
 }
 
-void FightAction::OnCurePoint() {
-    Tell(LuaFunc::OnCurePoint, Id());
+void FightHits::OnCurePoint() {
+    mAction.Tell(LuaFunc::OnCurePoint, mAction.Id());
 }
 
-void FightAction::OnFloatDown() {
-    for (const std::uint64_t id : mRun->Targets())
+void FightHits::OnFloatDown() {
+    for (const std::uint64_t id : mAction.Run().Targets())
         if (ObjBaseEx* target = ObjManagerEx::Instance().GetObj(id)) target->OnDefFloatDown();
-}
-
-// Standing still.
-
-void FightAction::HoldStill(float seconds, float delay) {
-    slowdownTime = seconds;
-    SetSlowdownSpeed(0, true, delay);
-}
-
-void FightAction::SetSlowdownSpeed(float speed, bool bStart, float delay) {
-    Order(Until::AnyReset, StartSlowDown(shared_from_this(), speed, bStart, delay));
-}
-
-engine::Routine FightAction::StartSlowDown(std::shared_ptr<FightAction> action, float speed, bool bStart, float delay) {
-    co_await engine::Seconds(delay);
-    action->bSlowdown = bStart;
-    action->Wake();
-    if (!action->player) co_return;
-    action->isHeld = bStart;
-    if (!action->player->IsFreeze()) action->player->SpeedAniSpeed(speed);
-    action->effects.SetSlowdownSpeed(speed);
 }
 
 // Waiting for the last reactions.
 
-void FightAction::OnInitFightHitData() {
+void FightHits::OnInitFightHitData() {
     std::map<std::uint64_t, int> hits;
-    for (const auto& group : mRun->request->targetList)
+    for (const auto& group : mAction.Run().request.wish.targetList)
         for (const std::uint64_t id : group) ++hits[id];
     for (const auto& [id, count] : hits)
-        if (FightAction* defender = Of(id); defender && defender != this) {
-            defender->defence.CountHits(Id(), count);
-            mRun->mAwaited.push_back(id);
+        if (FightAction* defender = FightAction::Of(id); defender && defender != &mAction) {
+            defender->defence.CountHits(mAction, count);
+            mAwaited.push_back(defender->weak_from_this());
         }
 }
 
-void FightAction::OnClearFightHitData() {
-    for (const auto& group : mRun->request->targetList)
-        for (const std::uint64_t id : group)
-            if (FightAction* defender = Of(id)) defender->defence.ForgetHits(Id());
-    mRun->mAwaited.clear();
+void FightHits::OnClearFightHitData() {
+    for (const auto& weak : std::exchange(mAwaited, {}))
+        if (const auto defender = weak.lock()) defender->defence.ForgetHits(mAction);
 }
 
-void FightAction::OnDefHitAnimFinish(std::uint64_t defender) {
-    if (std::erase(mRun->mAwaited, defender) == 0)
+void FightHits::OnDefHitAnimFinish(const FightAction& defender) {
+    if (std::erase_if(mAwaited, Is(defender)) == 0)
         return engine::LogError("OnDefHitAnimFinish   Error  the same obj Finish");
-    TellLuaCastOver();
+    mAction.end.OnReaction();
+}
+
+void FightHits::GiveUp(const FightAction& defender) {
+    std::erase_if(mAwaited, Is(defender));
+}
+
+void FightHits::LookForLost() {
+    for (const auto& weak : std::vector(mAwaited))
+        if (const auto defender = weak.lock(); defender && !defender->Animator()) defender->defence.EnterDefaultState();
+}
+
+// Hits that can't come.
+
+void FightHits::Forgo(std::uint64_t target, int hits) {
+    if (FightAction* defender = FightAction::Of(target)) defender->defence.Forgo(mAction, hits);
+}
+
+void FightHits::ForgoPoint(int hits) {
+    for (const std::uint64_t id : std::vector(mAction.Run().Targets())) Forgo(id, hits);
+    ++mAction.Run().hitPoints;
+}
+
+void FightHits::ForgoRest() {
+    const auto run = mAction.CurrentRun();
+    if (mAwaited.empty() || (!run->isHit && !run->isStranded)) return;
+    for (const auto& [state, bullets] : run->fightActionData->bulletList)
+        for (const int id : bullets)
+            if (const auto row = Table::FightBullet.Get(id); row && row->WhichBullet >= run->BulletIndexDic[state])
+                ForgoPoint(HitsOf(*row, *run));
+    // Only at a target point do the scripts hear of the other ones, and have not.
+    while (run->HasPoint() && run->hitPoints < run->request.wish.targetList.size()) ForgoPoint(1);
 }
 
 }  // namespace client

@@ -43,14 +43,10 @@ void FightMove::Begin(const FightPosInfo& posInfo, float speed, MoveType type, A
                       MoveActionType moveType) {
     data = {posInfo, moveType};
     this->endAction = std::move(endAction);
-    this->speed = speed;
-    if (type == MoveType::Speed) return;
-    if (speed > 0) {
-        this->speed = Distance(player.GetPosition(), posInfo.mPos) / speed;
-    } else {
-        player.SetPosition(posInfo.mPos);
-        Arrive();
-    }
+    this->speed = type == MoveType::Speed ? speed : Distance(player.GetPosition(), posInfo.mPos) / speed;
+    if (speed > 0) return;
+    player.SetPosition(posInfo.mPos);
+    Arrive();
 }
 
 void FightMove::Update() {

@@ -33,13 +33,13 @@ void FightPresentation::OnPlayEffect(const std::string& stateName) {
     };
 
     forEach(data.attEffectList, [&](int id) { PlayEffect(id); });
-    if (run->request->isSkipSkill || startTextureStateName == stateName) {
-        if (startTextureStateName == stateName) startTextureStateName = "null";
+    if (run->request.wish.isSkipSkill || run->startTextureStateName == stateName) {
+        if (run->startTextureStateName == stateName) run->startTextureStateName = "null";
     } else {
         forEach(data.textureList, [&](int id) { PlayTexture(id); });
     }
-    forEach(data.acesList, [&](const ACESData& fade) { mAction.Order(FullReset, RunACES(fade)); });
-    forEach(data.radialBlurList, [&](const RadialBlurData& blur) { mAction.Order(FullReset, RunRadialBlur(blur)); });
+    forEach(data.acesList, [&](const ACESData& fade) { mAction.screen.PlayACES(fade); });
+    forEach(data.radialBlurList, [&](const RadialBlurData& blur) { mAction.screen.PlayRadialBlur(blur); });
     forEach(data.camList, [&](int id) {
         run->curCamID = id;
         FightCameras::PlayCam(mAction, id);
@@ -51,20 +51,20 @@ void FightPresentation::OnPlayEffect(const std::string& stateName) {
     forEach(data.soundHitList, [&](float time) { mAction.Order(FullReset, RunSoundHit(self, time)); });
     forEach(data.faceList,
             [&](const FaceData& face) { mAction.Player()->PlayFace(face.id, face.delay, face.duration); });
-    forEach(data.shieldList, [&](const ShieldData& shield) { mAction.Order(FullReset, RunShield(self, shield)); });
-    forEach(data.hideList, [&](const HidePlayer& hide) { mAction.Order(FullReset, RunHide(self, hide)); });
-    forEach(data.slowDownList, [&](const SlowDownData& slow) { mAction.Order(AnyReset, RunSlowDown(slow)); });
+    forEach(data.shieldList, [&](const ShieldData& shield) { mAction.scene.PlayShield(shield); });
+    forEach(data.hideList, [&](const HidePlayer& hide) { mAction.scene.PlayHide(hide); });
+    forEach(data.slowDownList, [&](const SlowDownData& slow) { mAction.screen.PlaySlowDown(slow); });
     const auto cut = [&](const auto& moments, LuaFunc function, float lead) {
         const float* time = moments.find(stateName);
         if (time && mAction.IsPresent(run)) mAction.Order(FullReset, RunCut(function, *time - lead));
     };
     cut(data.cardShowCut, LuaFunc::PlayCardShowCut, CardShowLead);
     cut(data.archiveCut, LuaFunc::PlayArchiveCut, ArchiveLead);
-    forEach(data.sceneModelDataList,
-            [&](const SceneModelData& model) { mAction.Order(FullReset, RunSceneModel(self, model)); });
-    forEach(data.skyAndAmbientLightList, [&](const SkyAndAmbientLightData& sky) { PlaySkyAndAmbientLight(sky); });
-    forEach(data.showMainLightList, [](bool state) { PlayShowMainLight(state); });
-    forEach(data.shakeList, [&](const ShakeParentData& shake) { PlayShake(shake, run->shakeCurveDic); });
+    FightScene& scene = mAction.scene;
+    forEach(data.sceneModelDataList, [&](const SceneModelData& model) { scene.PlayShowSceneModel(model); });
+    forEach(data.skyAndAmbientLightList, [&](const SkyAndAmbientLightData& sky) { scene.PlaySkyAndAmbientLight(sky); });
+    forEach(data.showMainLightList, [&](bool state) { scene.PlayShowMainLight(state); });
+    forEach(data.shakeList, [&](const ShakeParentData& shake) { mAction.screen.PlayShake(shake, run->shakeCurveDic); });
 }
 
 void FightPresentation::OnPlayHit(const FightDefence::Attack& attack, int hit) {
@@ -80,7 +80,8 @@ void FightPresentation::OnPlayHit(const FightDefence::Attack& attack, int hit) {
         else if (row)
             mAction.effects.PlayDefEffect(id, -1);
     });
-    forEach(data.defShakeList, [&](const ShakeParentData& shake) { PlayShake(shake, attack.shakeCurveDic); });
+    forEach(data.defShakeList,
+            [&](const ShakeParentData& shake) { mAction.screen.PlayShake(shake, attack.shakeCurveDic); });
     forEach(data.defSoundList, [](int id) {
         if (const auto sounds = SoundManager::Instance) sounds->PlaySound(id);
     });
@@ -99,8 +100,8 @@ void FightPresentation::PlayEffect(int id) {
 void FightPresentation::OnPlayTexture(const std::string& stateName) {
     const auto run = mAction.CurrentRun();
     const auto* pictures = run->fightActionData->textureList.find(stateName);
-    if (!pictures || run->request->isSkipSkill) return;
-    startTextureStateName = stateName;
+    if (!pictures || run->request.wish.isSkipSkill) return;
+    run->startTextureStateName = stateName;
     for (const int id : *pictures)
         if (mAction.IsPresent(run)) PlayTexture(id);
 }
@@ -108,18 +109,18 @@ void FightPresentation::OnPlayTexture(const std::string& stateName) {
 void FightPresentation::PlayTexture(int id) {
     if (isNeedJumpAoYi) return;
     if (const auto row = Table::FightTexture.Get(id))
-        mAction.Order(FightAction::Until::FullReset,
-                      RunTexture(mAction.shared_from_this(), row, mAction.Run().request->textureName));
+        mAction.Order(FightAction::Until::FullReset, RunTexture(mAction.shared_from_this(), mAction.CurrentRun(), row));
 }
 
-engine::Routine FightPresentation::RunTexture(Player action, std::shared_ptr<const FightTextureRecord> row,
-                                              std::string names) {
+engine::Routine FightPresentation::RunTexture(Player action, std::shared_ptr<const FightRun> run,
+                                              std::shared_ptr<const FightTextureRecord> row) {
     if (row->Delay > 0) co_await engine::Seconds(row->Delay);
+    if (run->phase == FightRun::Phase::Left) co_return;
     if (const auto sounds = SoundManager::Instance) sounds->PlaySound(textrueSound);
     if (!action->Player()) co_return;
-    ObjManagerEx::Instance().SetFightNameBoardHide(true);
+    action->scene.HideBoards(true);
     const auto pictures = FuncMgr::Instance;
-    if (pictures && pictures->fightTextureShow) pictures->fightTextureShow->Show(row, names);
+    if (pictures && pictures->fightTextureShow) pictures->fightTextureShow->Show(row, run->request.wish.textureName);
 }
 
 // Sounds.
@@ -138,11 +139,9 @@ void FightPresentation::StopSounds() {
         if (const auto sounds = SoundManager::Instance) sounds->StopSoundEffectByTag(tag);
 }
 
-void FightPresentation::OnInitAttackData() {
-    PlayShowMainLight(true);
-    ReleaseSceneModels();
-    SoundTagList.clear();
-    mSky = {};
+engine::Routine FightPresentation::RunCut(LuaFunc cut, float time) {
+    if (time > 0) co_await engine::Seconds(time);
+    LuaCall::Do(cut);
 }
 
 }  // namespace client

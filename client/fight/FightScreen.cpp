@@ -1,4 +1,7 @@
-// What actions do to the whole picture and to time: shakes, tone mapping, blurs, slow motion.
+#include "client/fight/FightScreen.h"
+
+#include <algorithm>
+#include <utility>
 
 #include "client/camera/CameraManager.h"
 #include "client/camera/CameraShake.h"
@@ -30,7 +33,7 @@ LoadTicket OnLoadShakeCure(ShakeCurves& curves, const std::string& name) {
 
 // Shakes.
 
-void FightPresentation::OnInitShakeCurve() {
+void FightScreen::OnInitShakeCurve() {
     const FightRun& run = mAction.Run();
     std::vector<LoadTicket> loads;
     const auto load = [&](const auto& lists) {
@@ -46,13 +49,13 @@ void FightPresentation::OnInitShakeCurve() {
     mCurves = std::move(loads);
 }
 
-void FightPresentation::PlayShake(const ShakeParentData& shake, const std::shared_ptr<const ShakeCurves>& curves) {
+void FightScreen::PlayShake(const ShakeParentData& shake, const std::shared_ptr<const ShakeCurves>& curves) {
     if (!GameSetting::Instance || !GameSetting::Instance->CameraShakeEnable) return;
     for (const auto* direction : Directions(shake))
         if (direction->gTime != 0) mAction.Order(FightAction::Until::AnyReset, RunShake(*direction, curves));
 }
 
-engine::Routine FightPresentation::RunShake(ShakeChildData shake, std::shared_ptr<const ShakeCurves> curves) {
+engine::Routine FightScreen::RunShake(ShakeChildData shake, std::shared_ptr<const ShakeCurves> curves) {
     co_await engine::Seconds(shake.gDelay);
     const auto cameras = CameraManager::Instance;
     if (!cameras || !cameras->GetCurCameraEnableState()) co_return;
@@ -69,14 +72,26 @@ engine::Routine FightPresentation::RunShake(ShakeChildData shake, std::shared_pt
 
 // The picture.
 
-engine::Routine FightPresentation::RunACES(ACESData data) {
+void FightScreen::PlayACES(const ACESData& data) {
+    mAction.Order(FightAction::Until::FullReset, RunACES(mAction.shared_from_this(), mAction.CurrentRun(), data));
+}
+
+engine::Routine FightScreen::RunACES(std::shared_ptr<FightAction> action, Run run, ACESData data) {
     if (data.delay > 0) co_await engine::Seconds(data.delay);
+    if (run->phase == FightRun::Phase::Left) co_return;
+    int& open = action->screen.mOpenTones;
+    open = std::max(open + (data.mState ? 1 : -1), 0);
     if (const auto camera = RoundFightCamera::Intance)
         camera->OnSetVolumeMode(data.mState ? "Open" : "Close", data.fuseTime);
 }
 
-engine::Routine FightPresentation::RunRadialBlur(RadialBlurData data) {
+void FightScreen::PlayRadialBlur(const RadialBlurData& data) {
+    mAction.Order(FightAction::Until::FullReset, RunRadialBlur(mAction.CurrentRun(), data));
+}
+
+engine::Routine FightScreen::RunRadialBlur(Run run, RadialBlurData data) {
     if (data.delay > 0) co_await engine::Seconds(data.delay);
+    if (run->phase == FightRun::Phase::Left) co_return;
     const auto play = [&](float fuse, float radius) {
         if (const auto stack = CameraStackManager::Instance)
             stack->OnPlayRadialBlur(fuse, radius, data.StartWidth, data.StartPosX, data.StartPosY);
@@ -86,7 +101,25 @@ engine::Routine FightPresentation::RunRadialBlur(RadialBlurData data) {
     play(data.endFuse, 0);
 }
 
-engine::Routine FightPresentation::RunSlowDown(SlowDownData data) {
+void FightScreen::GiveBack() {
+    const auto camera = RoundFightCamera::Intance;
+    for (int open = std::exchange(mOpenTones, 0); open > 0 && camera; --open)
+        camera->OnSetVolumeMode("Close", ACESData().fuseTime);
+}
+
+void FightScreen::Reset() {
+    mOpenTones = 0;
+    if (const auto stack = CameraStackManager::Instance) stack->OnResetRadialBlur();
+    if (const auto camera = RoundFightCamera::Intance) camera->OnClearAcesOperation();
+}
+
+// Time.
+
+void FightScreen::PlaySlowDown(const SlowDownData& data) {
+    mAction.Order(FightAction::Until::AnyReset, RunSlowDown(data));
+}
+
+engine::Routine FightScreen::RunSlowDown(SlowDownData data) {
     if (data.Delay != 0) co_await engine::Seconds(data.Delay);
     TimeScaleMgr::Instance.SetFightScale(data.Speed);
     // The slowed time of so many real seconds.

@@ -58,11 +58,12 @@ private:
 
 template <MoveActionType move>
 void Move(FightAction& action, const AnimatorState&) {
-    action.OnStateExit(move);
+    action.ways.OnStateExit(move);
 }
 
 void Die(FightAction& action, const AnimatorState&) {
     const std::uint64_t id = action.Id();
+    action.OnDead();
     action.defence.EnterDefaultState();
     if (action.Player()) action.defence.GiveUp();
     LuaCall::Do(LuaFunc::OnDeadOver, id);
@@ -82,7 +83,7 @@ constexpr Hook PlayEffect{"AnimatorPlayEffect", When::Enter, [](FightAction& act
                                   action.show.OnPlayEffect(*name);
                           }};
 constexpr Hook CastOver{"AnimatorCastOver", When::Exit,
-                        [](FightAction& action, const AnimatorState&) { action.PlayOver(true); },
+                        [](FightAction& action, const AnimatorState&) { action.end.PlayOver(true); },
                         "vq AnimatorCastOver"};
 constexpr Hook CheckDead{
     "AnimatorCheckDead", When::Enter,
@@ -94,10 +95,7 @@ constexpr Hook Dead{"AnimatorDead", When::Enter, Die};
 class AnimatorDefaultState : public engine::StateBehaviour {
 public:
     void OnStateEnter(engine::Animator& animator, const AnimatorState&, int) override {
-        FightAction* action = ActionOf(animator, "AnimatorDefaultState");
-        if (!action) return;
-        action->ForgetSkipName();
-        action->defence.EnterDefaultState();
+        if (FightAction* action = ActionOf(animator, "AnimatorDefaultState")) action->OnRest();
     }
 
 private:
@@ -152,19 +150,19 @@ FightAction* AnimatorEvent::Action(const char* operation) const {
 }
 
 void AnimatorEvent::OnAttackStartPoint(std::string slowdownData) {
-    if (FightAction* action = Action("OnAttackStartPoint")) action->OnAttackStartPoint(slowdownData);
+    if (FightAction* action = Action("OnAttackStartPoint")) action->hits.OnAttackStartPoint(slowdownData);
 }
 void AnimatorEvent::OnCurePoint() {
-    if (FightAction* action = Action("OnCurePoint")) action->OnCurePoint();
+    if (FightAction* action = Action("OnCurePoint")) action->hits.OnCurePoint();
 }
 void AnimatorEvent::OnCastBulletEvent() {
     if (FightAction* action = Action("OnCastBulletEvent")) action->bullets.OnCastBulletEnvet();
 }
 void AnimatorEvent::OnAttactOther(float time) {
-    if (FightAction* action = Action("OnAttactOther")) action->OnAttactOther(time);
+    if (FightAction* action = Action("OnAttactOther")) action->ways.OnAttactOther(time);
 }
 void AnimatorEvent::OnFloatDown() {
-    if (FightAction* action = Action("OnFloatDown")) action->OnFloatDown();
+    if (FightAction* action = Action("OnFloatDown")) action->hits.OnFloatDown();
 }
 void AnimatorEvent::OnPlayIdle() {
     if (ObjBaseEx* object = Object("OnPlayIdle")) object->OnPlayIdle();

@@ -21,14 +21,14 @@ namespace client {
 namespace {
 
 /// "101;102:103": groups of objects. Who is not there is left out, and an empty group ends the list.
-void ReadTargets(const std::string& text, FightRequest& request) {
+void ReadTargets(const std::string& text, FightWish& wish) {
     std::vector<std::uint64_t> all;
     const auto add = [](std::vector<std::uint64_t>& list, std::uint64_t id) {
         if (std::ranges::find(list, id) == list.end()) list.push_back(id);
     };
     for (const auto group : SplitText(text, ':')) {
         if (group.empty()) break;
-        auto& targets = request.targetList.emplace_back();
+        auto& targets = wish.targetList.emplace_back();
         for (const auto cell : SplitText(group, ';')) {
             const auto id = ParseId(cell);
             if (!id || !ObjManagerEx::Instance().GetObj(*id)) continue;
@@ -36,11 +36,11 @@ void ReadTargets(const std::string& text, FightRequest& request) {
             add(all, *id);
         }
     }
-    request.targetCount = static_cast<int>(all.size());
+    wish.targetCount = static_cast<int>(all.size());
 }
 
 /// What both kinds of requests say alike: the arguments 3 to 12, and three that begin at `last`.
-FightRequest ReadRequest(const HostCall& call, int last) {
+FightWish ReadWish(const HostCall& call, int last) {
     return {.name = call.Read<std::string>(3),
             .x = call.Read<float>(4),
             .z = call.Read<float>(5),
@@ -56,23 +56,23 @@ FightRequest ReadRequest(const HostCall& call, int last) {
             .allHitOverTellLua = call.Read<bool>(last + 2)};
 }
 
-void Play(FightRequest request, const std::string& targets) {
-    ReadTargets(targets, request);
-    if (request.isSkipSkill) {
-        FightEntry::OnClearAllSkillEffect(request.objId);
-        if (request.isGroupSkill) FightEntry::OnClearAllSkillEffect(request.assistId);
-        for (const std::uint64_t id : request.assistIdList) FightEntry::OnClearAllSkillEffect(id);
+void Play(FightWish wish, const std::string& targets) {
+    ReadTargets(targets, wish);
+    if (wish.isSkipSkill) {
+        FightEntry::OnClearAllSkillEffect(wish.objId);
+        if (wish.isGroupSkill) FightEntry::OnClearAllSkillEffect(wish.assistId);
+        for (const std::uint64_t id : wish.assistIdList) FightEntry::OnClearAllSkillEffect(id);
     }
-    engine::LogInfo("skillName = " + request.name + ", targetStr = " + targets);
+    engine::LogInfo("skillName = " + wish.name + ", targetStr = " + targets);
     if (const auto host = CoroutineMgr::Instance)
-        engine::Start(host->Obj, FightEntry::StartPlayAction(std::make_shared<FightRequest>(std::move(request))));
+        engine::Start(host->Obj, FightEntry::StartPlayAction(std::make_shared<FightRequest>(std::move(wish))));
 }
 
 void PlayAction(const HostCall& call, std::uint64_t attacker, const std::string& targets) {
-    FightRequest request = ReadRequest(call, 13);
-    request.objId = attacker;
-    request.textureName = call.Read<std::string>(16);
-    Play(std::move(request), targets);
+    FightWish wish = ReadWish(call, 13);
+    wish.objId = attacker;
+    wish.textureName = call.Read<std::string>(16);
+    Play(std::move(wish), targets);
 }
 
 void GroupPlayAction(const HostCall& call, const std::string& fighters, const std::string& targets) {
@@ -80,17 +80,17 @@ void GroupPlayAction(const HostCall& call, const std::string& fighters, const st
     const auto ids = SplitText(fighters, ':');
     const auto attacker = ParseId(ids[0]), assistant = ParseId(ids.size() > 1 ? ids[1] : "");
     if (!attacker || !assistant) throw std::invalid_argument("No fighters : " + fighters);
-    FightRequest request = ReadRequest(call, 14);
-    request.objId = *attacker;
-    request.textureName = call.Read<std::optional<std::string>>(17).value_or("|");
-    request.isGroupSkill = true;
-    request.assistId = *assistant;
-    request.assistBulletStr = call.Read<std::string>(13);
+    FightWish wish = ReadWish(call, 14);
+    wish.objId = *attacker;
+    wish.textureName = call.Read<std::optional<std::string>>(17).value_or("|");
+    wish.isGroupSkill = true;
+    wish.assistId = *assistant;
+    wish.assistBulletStr = call.Read<std::string>(13);
     const auto assistants = call.Read<std::string>(18);
     if (assistants != "-1")
         for (const auto cell : SplitText(assistants, '|'))
-            if (const auto id = ParseId(cell)) request.assistIdList.push_back(*id);
-    Play(std::move(request), targets);
+            if (const auto id = ParseId(cell)) wish.assistIdList.push_back(*id);
+    Play(std::move(wish), targets);
 }
 
 /// Of an object; a missing one is logged for the function that asked.

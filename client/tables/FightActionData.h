@@ -160,6 +160,7 @@ public:
 
     /// Whether the attacker shows anything in that state.
     bool ShowsIn(const std::string& state) const { return mStates.contains(state); }
+    const std::unordered_set<std::string>& States() const { return mStates; }
 
     // Of the attacker.
 

@@ -99,6 +99,49 @@ TEST_F(Ends, AreToldByTheLastOfThoseWhoTakePart) {
     EXPECT_EQ(Calls().back(), "OnCastOver 1");
 }
 
+TEST_F(Ends, OfOverlappingActionsShowTheScenesOwnSky) {
+    const auto sky = std::make_shared<engine::Material>(nullptr), night = std::make_shared<engine::Material>(nullptr);
+    engine::RenderSettings& settings = pipeline.settings;
+    settings.skybox = sky;
+    bundles->assets["Material/SkyBox/Night.mat"] = night;
+    Place(3, 30, 32);
+    Attack({{"SkyAndAmbientLight", "Skill01;Night;0,0,255"}});
+    Strike();
+    Pass(0.5f);
+    EXPECT_EQ(settings.skybox, night);
+    Run("FightFunction.PlayAction(3, '2', 'Anna01', 40, 30, -90, 0, 0, '', true, false, '', false, false, false, '')");
+    Pass(3);
+    EXPECT_EQ(settings.skybox, sky);
+
+    // One that is late does not come any more.
+    bundles->isSlow = true;
+    Strike();
+    Pass(0.5f);
+    objects.RemoveObj(1);
+    bundles->ArriveAll();
+    EXPECT_EQ(settings.skybox, sky);
+    EXPECT_NE(settings.ambientLight.b, 1);
+}
+
+TEST_F(Ends, AreFinalForThePlaceAndForTime) {
+    Place(3, 30, 32);
+    Attack({{"SlowSpeed", "Skill01;0;9;0.5"}});
+    Run(Group);
+    Pass(3);
+    // The scripts take both elsewhere.
+    for (const std::uint64_t id : {1, 3}) {
+        objects.GetObj(id)->SetPosition({20, 0, 20});
+        Run("FightFunction.ClearAllSkillEffect(" + std::to_string(id) + ")");
+        EXPECT_EQ(PlaceOf(id), glm::vec3(20, 0, 20));
+    }
+    Strike();
+    Pass(2);
+    EXPECT_EQ(Calls().back(), "OnCastOver 1");
+    EXPECT_EQ(engine::Time().scale, 0.5f);
+    objects.RemovefAllObj();
+    EXPECT_EQ(engine::Time().scale, 1);
+}
+
 TEST_F(Ends, MayComeWhenTheWayHomeBegins) {
     // The scripts strike again at once: from home, not from somewhere on the way.
     Run(R"(strikes = 0

@@ -36,7 +36,7 @@ TEST_F(Hits, HoldBothStillForAMoment) {
     EXPECT_EQ(ActionOf(1).Animator()->speed, 1);
     // Who is frozen stays so.
     objects.GetObj(2)->SetFreezeState(true);
-    ActionOf(2).HoldStill(0.1f, 0);
+    ActionOf(2).hitStop.Hold(0.1f, 0);
     Pass(0.5f);
     EXPECT_EQ(ActionOf(2).Animator()->speed, 0);
 }

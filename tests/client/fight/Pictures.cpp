@@ -109,6 +109,17 @@ TEST_F(Pictures, ComeOnceBeforeTheFirstAnimation) {
     Pass(2);
     EXPECT_EQ(Calls().back(), "OnCastOver 1");
 
+    // Those of the next action come although this one is skipped before its state.
+    Strike();
+    Run("FightFunction.ClearAllSkillEffect(1)");
+    Attack({{"TextureStr", "Skill01;4"}});
+    Strike();
+    EXPECT_FALSE(show->GetNode().Active());
+    Pass(0.5f);
+    EXPECT_TRUE(show->GetNode().Active());
+    Pass(3);
+    Attack({{"TextureStr", "Skill01;4"}, {"SkillBeginPic", "Skill01"}});
+
     // Skipped, there are none at all.
     Strike("true");
     EXPECT_FALSE(show->GetNode().Active());

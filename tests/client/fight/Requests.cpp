@@ -4,6 +4,7 @@
 
 using namespace client;
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 
 namespace {
@@ -37,6 +38,16 @@ TEST_F(Requests, ThatCannotBePlayedAreAnswered) {
     EXPECT_THAT(Calls(), IsEmpty());
 }
 
+TEST_F(Requests, TellOfEachNameThatNothingAnswersToOnce) {
+    Attack({{"ActStr", "skilid;3:exit;1:skillid;-1"}, {"EffStr", "Skil01;7:Skill01;8"}, {"BulletStr", "Skill1;5"}});
+    Strike();
+    EXPECT_THAT(Lines(), ElementsAre(HasSubstr("FightAttAction[1001] ActStr: "),
+                                     HasSubstr("FightAttAction[1001]: \"Skil01\" is no state in FightAniState"),
+                                     HasSubstr("FightAttAction[1001]: \"Skill1\" is no state in FightAniState")));
+    Strike();
+    EXPECT_THAT(Lines(), IsEmpty());
+}
+
 TEST_F(Requests, FindTheChangedShowOfAnAction) {
     std::string rows = "INT\nId\n";
     int id = 1;
@@ -50,10 +61,10 @@ TEST_F(Requests, FindTheChangedShowOfAnAction) {
                                                                           {"Atk_a2b7", "Atk_AC127"},
                                                                           {"Atk_12_B_C", "Atk_AC112_C"},
                                                                           {"Plain_1", "Plain_1"}}) {
-        FightRequest request{.objId = 1, .name = asked, .targetList = {{2}}, .bChangeShow = true};
-        const auto shared = std::make_shared<FightRequest>(request);
-        EXPECT_EQ(FightEntry::TryPlayAction(shared), 0);
-        EXPECT_EQ(shared->name, played);
+        const FightWish wish{.objId = 1, .name = asked, .targetList = {{2}}, .bChangeShow = true};
+        const auto request = std::make_shared<FightRequest>(wish);
+        EXPECT_EQ(FightEntry::TryPlayAction(request), 0);
+        EXPECT_EQ(request->wish.name, played);
     }
 }
 
@@ -62,8 +73,8 @@ TEST_F(Requests, ReadTheirTargets) {
         "'1;30|x|3;45|-1;9|5;60', "
         "false, false, false, '')");
     const FightRun& run = ActionOf(1).Run();
-    EXPECT_THAT(run.request->targetList, ElementsAre(ElementsAre(2, 1), ElementsAre(2)));
-    EXPECT_EQ(run.request->targetCount, 2);
+    EXPECT_THAT(run.request.wish.targetList, ElementsAre(ElementsAre(2, 1), ElementsAre(2)));
+    EXPECT_EQ(run.request.wish.targetCount, 2);
     EXPECT_THAT(run.multiBullet, ElementsAre(3, 4));
     EXPECT_EQ(run.FovValue, 30);
 }

@@ -1,8 +1,12 @@
-// How actions clear the stage and dress it: the others hidden, another sky and light, models of their own.
+#include "client/fight/FightScene.h"
+
+#include <algorithm>
+#include <utility>
 
 #include "client/core/Logger.h"
 #include "client/field/SplitScreenCameraMgr.h"
 #include "client/fight/FightAction.h"
+#include "client/fight/SceneLook.h"
 #include "client/objects/ObjManagerEx.h"
 #include "client/resources/ComplexObjectPool.h"
 #include "client/scenes/GameLogic.h"
@@ -16,40 +20,62 @@
 
 namespace client {
 
-// The others. Scripts hide and show them; meanwhile the action does not end.
+using Until = FightAction::Until;
 
-engine::Routine FightPresentation::RunShield(Player action, ShieldData data) {
+// The others.
+
+void FightScene::PlayShield(const ShieldData& data) {
+    const auto run = mAction.Order(Until::FullReset, RunShield(mAction.shared_from_this(), mAction.CurrentRun(), data));
+    if (!data.isShield) AddFall(run);
+}
+
+void FightScene::PlayHide(const HidePlayer& data) {
+    AddFall(mAction.Order(Until::FullReset, RunHide(mAction.shared_from_this(), mAction.CurrentRun(), data)));
+}
+
+void FightScene::AddFall(engine::RoutineHandle fall) {
+    std::erase_if(mFalls, [](const auto& one) { return !one.IsRunning(); });
+    mFalls.push_back(std::move(fall));
+}
+
+bool FightScene::ShieldWillFall() const {
+    return std::ranges::any_of(mFalls, &engine::RoutineHandle::IsRunning);
+}
+
+engine::Routine FightScene::RunShield(Player action, Run ordered, ShieldData data) {
     if (data.delay > 0) co_await engine::Seconds(data.delay);
-    if (!action->Player()) co_return;
+    if (!action->Player() || ordered->phase == FightRun::Phase::Left) co_return;
     const auto run = action->CurrentRun();
     run->bShielding = data.isShield;
     const bool isPresent = action->Tell(data.isShield ? LuaFunc::OnHideOtherPlayer : LuaFunc::OnShowOtherPlayer);
     if (data.isShield && !isPresent) co_return;
-    if (!data.isShield && isPresent && run->isWaitSheiding) action->PlayOverToLuaEx();
-    ObjManagerEx::Instance().SetFightNameBoardHide(data.isShield);
+    if (!data.isShield && isPresent) action->end.OnShieldOver();
+    FightScene& scene = action->scene;
+    scene.HideBoards(data.isShield);
+    scene.mHasShield = data.isShield;
     if (const auto screens = SplitScreenCameraMgr::Instance) screens->Shield(data);
 }
 
-engine::Routine FightPresentation::RunHide(Player action, HidePlayer data) {
+engine::Routine FightScene::RunHide(Player action, Run ordered, HidePlayer data) {
     if (data.delay > 0) co_await engine::Seconds(data.delay);
-    if (!action->Player()) co_return;
+    if (!action->Player() || ordered->phase == FightRun::Phase::Left) co_return;
     const auto run = action->CurrentRun();
     run->bShielding = true;
     if (!action->Tell(LuaFunc::OnHideOtherPlayer)) co_return;
     co_await engine::Seconds(data.time);
     run->bShielding = false;
-    if (action->Tell(LuaFunc::OnShowOtherPlayer) && action->IsPresent(run) && run->isWaitSheiding)
-        action->PlayOverToLuaEx();
+    if (action->Tell(LuaFunc::OnShowOtherPlayer) && action->IsPresent(run)) action->end.OnShieldOver();
 }
 
-engine::Routine FightPresentation::RunCut(LuaFunc cut, float time) {
-    if (time > 0) co_await engine::Seconds(time);
-    LuaCall::Do(cut);
+void FightScene::HideBoards(bool hide) {
+    mHidesBoards = hide;
+    ObjManagerEx::Instance().SetFightNameBoardHide(hide);
 }
 
 // Sky and light.
 
-void FightPresentation::PlaySkyAndAmbientLight(const SkyAndAmbientLightData& data) {
+void FightScene::PlaySkyAndAmbientLight(const SkyAndAmbientLightData& data) {
+    mLook = SceneLook::Note();
     engine::RenderSettings& settings = engine::RenderPipeline::Current().settings;
     const auto parts = SplitText(data.AmbientLight, ',');
     if (parts.size() >= 3) {
@@ -61,19 +87,22 @@ void FightPresentation::PlaySkyAndAmbientLight(const SkyAndAmbientLightData& dat
         }
     }
     const std::string& name = data.skyBoxName;
-    mSky = LoadTicket("Material/SkyBox/" + name + ".mat", [name, &settings](const auto& asset) {
+    mSky = LoadTicket("Material/SkyBox/" + name + ".mat", [this, name, &settings](const auto& asset) {
         if (!asset) return engine::LogError("SkyAndAmbientLight resObj is null ; bundle:Material/SkyBox/" + name);
+        // Another action may have ended meanwhile.
+        mLook = SceneLook::Note();
         settings.skybox = std::dynamic_pointer_cast<engine::Material>(asset);
     });
 }
 
-void FightPresentation::PlayShowMainLight(bool state) {
+void FightScene::PlayShowMainLight(bool state) {
+    mIsDark = !state;
     if (GameLogic::Instance && GameLogic::Instance->MainLight) GameLogic::Instance->MainLight->SetActive(state);
 }
 
 // Models.
 
-void FightPresentation::OnInitSceneModel() {
+void FightScene::OnInitSceneModel() {
     ReleaseSceneModels();
     for (const auto& [state, models] : mAction.Run().fightActionData->sceneModelDataList)
         for (const SceneModelData& model : models) {
@@ -86,7 +115,7 @@ void FightPresentation::OnInitSceneModel() {
         }
 }
 
-void FightPresentation::OnInitSceneModelBack(const std::shared_ptr<engine::Asset>& asset, const std::string& name) {
+void FightScene::OnInitSceneModelBack(const std::shared_ptr<engine::Asset>& asset, const std::string& name) {
     if (!asset) return engine::LogError("OnInitSceneModel resObj is null ; bundle:Model/Skill/" + name);
     const auto source = std::dynamic_pointer_cast<engine::Template>(asset);
     if (!source) return;
@@ -99,14 +128,18 @@ void FightPresentation::OnInitSceneModelBack(const std::shared_ptr<engine::Asset
     sceneModel[name].obj = model;
 }
 
-engine::Routine FightPresentation::RunSceneModel(Player action, SceneModelData data) {
-    if (data.delay > 0) co_await engine::Seconds(data.delay);
-    action->show.ShowSceneModel(data.modelName, true);
-    co_await engine::Seconds(data.time);
-    action->show.ShowSceneModel(data.modelName, false);
+void FightScene::PlayShowSceneModel(const SceneModelData& data) {
+    mAction.Order(Until::FullReset, RunSceneModel(mAction.shared_from_this(), data));
 }
 
-void FightPresentation::ShowSceneModel(const std::string& name, bool state) {
+engine::Routine FightScene::RunSceneModel(Player action, SceneModelData data) {
+    if (data.delay > 0) co_await engine::Seconds(data.delay);
+    action->scene.ShowSceneModel(data.modelName, true);
+    co_await engine::Seconds(data.time);
+    action->scene.ShowSceneModel(data.modelName, false);
+}
+
+void FightScene::ShowSceneModel(const std::string& name, bool state) {
     const auto model = sceneModel.find(name);
     if (model == sceneModel.end()) return;
     if (model->second.obj)
@@ -115,10 +148,21 @@ void FightPresentation::ShowSceneModel(const std::string& name, bool state) {
         isPlayingSceneEffect = true;
 }
 
-void FightPresentation::ReleaseSceneModels() {
+void FightScene::ReleaseSceneModels() {
     for (const auto& [name, model] : std::exchange(sceneModel, {}))
         if (model.obj) ComplexObjectPool::Release(model.obj);
     isPlayingSceneEffect = false;
+}
+
+// The end.
+
+void FightScene::GiveBack() {
+    ReleaseSceneModels();
+    mSky = {};
+    if (const auto look = std::exchange(mLook, nullptr); look && look->IsPresent()) SceneLook::GiveBack();
+    if (mIsDark) PlayShowMainLight(true);
+    if (mHidesBoards) HideBoards(false);
+    if (std::exchange(mHasShield, false) && SplitScreenCameraMgr::Instance) SplitScreenCameraMgr::Instance->EndShield();
 }
 
 }  // namespace client

@@ -1,0 +1,89 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace client {
+
+struct FightRun;
+
+/// An action as scripts ask for it.
+struct FightWish {
+    /// As a coordinate: there is no target point.
+    static constexpr float NoPoint = -9999;
+
+    std::uint64_t objId = 0;
+    /// Of the table "FightAction".
+    std::string name;
+    /// Groups of objects, in the order in which the action reaches them.
+    std::vector<std::vector<std::uint64_t>> targetList;
+    /// How many different ones that are.
+    int targetCount = 0;
+    float x = NoPoint, z = NoPoint;
+    /// Degrees about the vertical, used with the point.
+    float y = 0;
+    /// Who protects the target, 0 for nobody.
+    std::uint64_t helpObjId = 0;
+    bool defense = false;
+    std::string bulletStr;
+    /// The attacker stands on the left.
+    bool bLeft = false;
+    bool bChangeShow = false;
+    /// "1;40|3;50": fields of view by the number of targets.
+    std::string fovData;
+    bool isMoveBackCastOver = false;
+    bool isSkipSkill = false;
+    bool allHitOverTellLua = false;
+    std::string textureName;
+
+    // Others may attack at his side.
+
+    bool isGroupSkill = false;
+    std::uint64_t assistId = 0;
+    std::vector<std::uint64_t> assistIdList;
+    std::string assistBulletStr;
+};
+
+/// One request of the scripts, from their call to the answer, with the parts of all who play in it. Each of them ends
+/// his part, or leaves it before: he is skipped, goes, or begins another action. The others play on, and the last one
+/// to end tells the scripts.
+class FightRequest : public std::enable_shared_from_this<FightRequest> {
+public:
+    explicit FightRequest(FightWish asked);
+    ~FightRequest();
+
+    FightWish wish;
+
+    /// The attacker's part is the first.
+    const std::vector<std::unique_ptr<FightRun>>& Runs() const { return mRuns; }
+    /// Keeps the whole request.
+    std::shared_ptr<FightRun> Share(FightRun& run) { return {shared_from_this(), &run}; }
+    /// For who has no action.
+    static std::shared_ptr<FightRun> Nothing();
+
+    // The end.
+
+    /// True when it is up to him to tell the scripts now; else somebody is still at it.
+    bool End(FightRun& run);
+    void Leave(FightRun& run);
+    /// Nobody is left, and the scripts hear nothing more.
+    bool IsDeserted() const;
+    /// True once for him to whom the last one has left it to tell the scripts.
+    bool TakeOver(const FightRun& run);
+
+    /// The scripts have heard of the end.
+    bool isAnswered = false;
+
+private:
+    bool IsUnderWay() const;
+    void LeaveItTo(FightRun* run);
+
+    std::vector<std::unique_ptr<FightRun>> mRuns;
+    /// Who tells the scripts, as soon as somebody has to.
+    FightRun* mTeller = nullptr;
+    bool mIsLeftToHim = false;
+};
+
+}  // namespace client

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "client/fight/FightRun.h"
+#include "client/resources/LoadTicket.h"
+#include "engine/run/Routine.h"
+
+namespace client {
+
+class FightAction;
+
+/// What the actions of an object do to the whole picture and to time: shakes, tone mapping, blurs, slow motion.
+class FightScreen {
+public:
+    explicit FightScreen(FightAction& action) : mAction(action) {}
+
+    /// Loads what the shakes of the present run name.
+    void OnInitShakeCurve();
+    void PlayShake(const ShakeParentData& shake, const std::shared_ptr<const ShakeCurves>& curves);
+    void PlayACES(const ACESData& data);
+    void PlayRadialBlur(const RadialBlurData& data);
+    void PlaySlowDown(const SlowDownData& data);
+
+    /// The tones that this object's actions have opened close.
+    void GiveBack();
+    /// The picture has no blur and no tones any more, whoever brought them.
+    void Reset();
+
+private:
+    using Run = std::shared_ptr<const FightRun>;
+
+    static engine::Routine RunShake(ShakeChildData shake, std::shared_ptr<const ShakeCurves> curves);
+    static engine::Routine RunACES(std::shared_ptr<FightAction> action, Run run, ACESData data);
+    static engine::Routine RunRadialBlur(Run run, RadialBlurData data);
+    static engine::Routine RunSlowDown(SlowDownData data);
+
+    FightAction& mAction;
+    int mOpenTones = 0;
+    /// Until the next action, which mostly needs the same ones.
+    std::vector<LoadTicket> mCurves;
+};
+
+}  // namespace client

@@ -1,0 +1,27 @@
+#include "client/fight/SceneLook.h"
+
+#include <utility>
+
+#include "engine/render/RenderPipeline.h"
+
+namespace client {
+
+SceneLook::SceneLook()
+    : mSkybox(engine::RenderPipeline::Current().settings.skybox),
+      mAmbientLight(engine::RenderPipeline::Current().settings.ambientLight) {}
+
+std::shared_ptr<const SceneLook> SceneLook::Note() {
+    auto look = present.lock();
+    if (!look) present = look = std::shared_ptr<const SceneLook>(new SceneLook);
+    return look;
+}
+
+void SceneLook::GiveBack() {
+    const auto look = std::exchange(present, {}).lock();
+    if (!look) return;
+    engine::RenderSettings& settings = engine::RenderPipeline::Current().settings;
+    settings.skybox = look->mSkybox;
+    settings.ambientLight = look->mAmbientLight;
+}
+
+}  // namespace client

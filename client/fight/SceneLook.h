@@ -1,0 +1,33 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/math/Types.h"
+
+namespace engine {
+class Material;
+}
+
+namespace client {
+
+/// The scene's own sky and ambient light while actions show others. Actions that overlap share it: they are noted
+/// before the first change, and given back once.
+class SceneLook {
+public:
+    /// Before an action changes them. Whoever does keeps it.
+    static std::shared_ptr<const SceneLook> Note();
+    /// Does nothing while the scene has its own.
+    static void GiveBack();
+    /// Those that it holds have not been given back yet.
+    bool IsPresent() const { return present.lock().get() == this; }
+
+private:
+    SceneLook();
+
+    static inline std::weak_ptr<const SceneLook> present;
+
+    std::shared_ptr<engine::Material> mSkybox;
+    engine::Color mAmbientLight;
+};
+
+}  // namespace client

@@ -1,0 +1,329 @@
+#include "client/scenes/GameLogic.h"
+#include "engine/object/World.h"
+#include "tests/client/fight/FightStage.h"
+
+using namespace client;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+/// Actions that show and change whatever they can.
+class Courses : public FightStage {
+protected:
+    Courses() {
+        std::string text = Fighter;
+        const auto change = [&text](const std::string& from, const std::string& to) {
+            text.replace(text.find(from), from.size(), to);
+        };
+        change(R"("when": ["hit"]}])", R"("when": ["hit"]}, {"to": "Dead", "when": ["dead"]}])");
+        change(R"("hit": "trigger")", R"("hit": "trigger", "dead": "trigger")");
+        change(R"("Hurt": {)", R"("Dead": {"clip": "Rest", "behaviours": [{"AnimatorDead": {}}]}, "Hurt": {)");
+        change(R"("Back": {"clip": "Rest",)",
+               R"("Back": {"clip": "Rest", "behaviours": [{"AnimatorPlayEffect": {}}],)");
+        // It also fires, where the row has bullets.
+        change(R"([0.2, "OnAttackStartPoint", ""])", R"([0.1, "OnCastBulletEvent"], [0.2, "OnAttackStartPoint", ""])");
+        AddController(text);
+        for (const std::uint64_t id : {1, 2, 3, 4}) {
+            objects.RemoveObj(id);
+            Call(id);
+        }
+
+        engine::NewNode("Tracks")->Add<TrackManager>();
+        AddTemplate("Effect_/Skill/Ball.prefab", Spark("Ball"));
+        AddTemplate("Effect_/Skill/Spark.prefab", Spark("Spark"));
+        Effect(7, {{"Duration", "0.3"}, {"Follow", "1"}, {"Mount", "2"}});
+        Bullet(5, {{"Speed", "4"}});
+        Defence({{"DefStr", "hit;1:hit;1:hit;1"}});
+        Table::AttachPoint.Parse("INT\nId\n0\troot\n2\troot\n");
+        cameras = AddCameras();
+        SplitScreenCameraMgr::Instance->MainCamera->cullingMask = 1;
+        SplitScreenCameraMgr::Instance->l_role = 1;
+        AddTemplate("Camera/Prefab/Close.prefab", R"({"name": "Close", "components": [{"VirtualCamera": {}}]})");
+        Table::FightCameraEx.Parse("INT\nId\n1\tClose\t0.04\t\t0;0\t1\t0\n2\tDefaultVirtualCam\t0\t\t0;0\t0\t0\n");
+        light = engine::NewNode("Sun");
+        scene = engine::NewNode("Scene")->Add<GameLogic>();
+        scene->MainLight = light;
+        GameLogic::Instance = scene;
+        pipeline.settings.skybox = sky;
+        pipeline.settings.ambientLight = {0.5f, 0.5f, 0.5f, 1};
+        bundles->assets["Material/SkyBox/Night.mat"] = std::make_shared<engine::Material>(nullptr);
+        Calls();
+        log.Take();
+    }
+    ~Courses() override { Table::FightCameraEx.Parse(""); }
+
+    static std::string Spark(const std::string& name) {
+        return R"({"name": ")" + name + R"(", "components": [{"ParticleSystem": {}}]})";
+    }
+    /// A course takes so many.
+    static constexpr int Length = 55;
+    void Frames(int count) {
+        for (int i = 0; i < count; ++i) loop.Step(0.04f);
+    }
+    void Call(std::uint64_t id) { Place(id, id == 2 ? 40 : 30, 30 + 3 * static_cast<float>(id / 3 * (id - 2))); }
+
+    /// All that an action may leave changed.
+    std::string Trace() {
+        std::string trace;
+        const auto add = [&trace](const char* name, const auto& value) {
+            trace += std::string(name) + " " + testing::PrintToString(value) + "\n";
+        };
+        add("sky", pipeline.settings.skybox == sky);
+        add("ambient", pipeline.settings.ambientLight.b);
+        add("light", light->Active());
+        add("camera", cameras->IsDefaultCam());
+        add("layers", SplitScreenCameraMgr::Instance->MainCamera->cullingMask);
+        add("time", engine::Time().scale);
+        // Of bullets the pool keeps them for a while.
+        add("loads", Held() - bundles->held["Effect_/Skill/Ball.prefab"]);
+        // Cameras that did not show stay for the next time.
+        const engine::World& world = engine::World::Current();
+        add("parts", world.FindAll<engine::Component>(engine::Search::All).size() -
+                         world.FindAll<engine::VirtualCamera>(engine::Search::All).size());
+        for (const std::uint64_t id : {1, 2, 3, 4}) {
+            add("place", PlaceOf(id).x);
+            add("state", StateOf(id));
+            add("speed", ActionOf(id).Animator()->speed);
+        }
+        return trace;
+    }
+
+    engine::Ref<VirCamManager> cameras;
+    engine::Ref<engine::Node> light;
+    engine::Ref<GameLogic> scene;
+    std::shared_ptr<engine::Material> sky = std::make_shared<engine::Material>(nullptr);
+};
+
+/// How often the scripts heard of the end.
+long Ends(const std::vector<std::string>& calls) {
+    return std::ranges::count_if(calls, [](const std::string& call) { return call.starts_with("OnCastOver"); });
+}
+
+/// Who was made anew acts after the others.
+std::vector<std::string> Names(std::vector<std::string> calls) {
+    for (std::string& call : calls) call = call.substr(0, call.find(' '));
+    return calls;
+}
+
+TEST_F(Courses, LeaveNothingBehindWheneverTheyAreBrokenOff) {
+    const std::string options = "40, 30, -90, 0, 0, '', true, false, '', ";
+    const std::string strike = "'Anna01', " + options + "false, false, ";
+    const Cells shows = {{"EffStr", "Skill01;7"},
+                         {"CamStr", "Skill01;1:Back;2"},
+                         {"Shield", "Skill01;1;0.02;0,0,0;Night:0;0.3;0"},
+                         {"SkyAndAmbientLight", "Skill01;Night;0,0,255"},
+                         {"ShowMainLight", "Skill01;0"},
+                         {"SlowSpeed", "Skill01;0.06;0.2;0.5"}};
+    Cells fires = shows;
+    fires["BulletStr"] = "Skill01;5";
+    struct Course {
+        const char* name;
+        std::string begin;
+        Cells cells;
+    };
+    const std::vector<Course> courses = {
+        {"alone", "FightFunction.PlayAction(1, '2', " + strike + "false, '')", shows},
+        {"waiting for reactions", "FightFunction.PlayAction(1, '2', " + strike + "true, '')", shows},
+        {"with a bullet, too", "FightFunction.PlayAction(1, '2:2', " + strike + "true, '')", fires},
+        {"together",
+         "FightFunction.GroupPlayAction('1:3', '2', 'Anna01', " + options + "'', false, false, true, '|', '-1')",
+         shows}};
+    enum Kind { Skip, Removal, Again, Reset, Death, Morph, Counter, KindCount };
+    const auto interrupt = [this](Kind kind, std::uint64_t unit, const std::string& begin) {
+        const std::string id = std::to_string(unit);
+        const std::string acts[] = {"FightFunction.ClearAllSkillEffect(" + id + ")",
+                                    "CharacterFunction.DeleteObj(" + id + ", 0, 0)",
+                                    begin,
+                                    "FightFunction.ResetFight()",
+                                    "CharacterFunction.AnimatorPlay(1, " + id + ", 'dead')",
+                                    "CharacterFunction.Morph(" + id + ", 'Anna')",
+                                    "function Answers.FightCellOnHit(by) FightFunction.CallPlayHit(tostring(by) == '4' "
+                                    "and " +
+                                        id + " or 2, by, 0, 0) end FightFunction.PlayAction(4, '" + id +
+                                        "', 'Anna01', 30, 30, 90, 0, 0, '', true, false, '', false, false, false, '')"};
+        Run(acts[kind]);
+    };
+
+    for (const Course& course : courses) {
+        Attack(course.cells);
+        const auto begin = [&] {
+            // Another camera of the fight shows, so that the request waits at first.
+            cameras->Play("Close", 0, "0;0", false, VirCamType::ONE);
+            Run(course.begin);
+        };
+        begin();
+        Frames(Length);
+        const auto whole = Names(Calls());
+        const std::string trace = Trace();
+        ASSERT_EQ(Ends(whole), 1) << testing::PrintToString(whole);
+        for (int i = 0; i < KindCount * 3 * Length; ++i) {
+            const auto kind = static_cast<Kind>(i % KindCount);
+            const std::uint64_t unit = 1 + i / KindCount % 3;
+            const int frame = i / KindCount / 3;
+            if (unit != 1 && (kind == Again || kind == Reset)) continue;
+            SCOPED_TRACE(testing::Message() << course.name << ", kind " << kind << " of " << unit << " in " << frame);
+            begin();
+            Frames(frame);
+            const auto before = Calls();
+            const bool isAlone = unit == 1 && !course.begin.starts_with("FightFunction.Group");
+            const bool isWaiting = Ends(before) == 0 && !ActionOf(1).Run().IsUnderWay();
+            interrupt(kind, unit, course.begin);
+            Frames(Length);
+            const auto after = Calls();
+            auto all = before;
+            all.insert(all.end(), after.begin(), after.end());
+            if (kind == Skip && isAlone) {
+                EXPECT_THAT(after, IsEmpty());
+            } else if (kind == Removal && isAlone && isWaiting) {
+                EXPECT_THAT(after, ElementsAre("PlayCardShowCut", "HitOver 1", "OnCastOver 1"));
+            } else if (kind == Removal && isAlone) {
+                EXPECT_THAT(after, IsEmpty());
+            } else if (kind == Reset) {
+                EXPECT_EQ(Names(all), whole);
+            } else if (kind == Again) {
+                // The first one went on while the second one waited for the camera.
+                ASSERT_GE(after.size(), whole.size());
+                const auto names = Names(all);
+                const auto second = names.end() - static_cast<std::ptrdiff_t>(whole.size());
+                EXPECT_EQ(std::vector(second, names.end()), whole);
+                EXPECT_TRUE(std::equal(names.begin(), second, whole.begin())) << testing::PrintToString(all);
+            } else {
+                EXPECT_EQ(Ends(all), kind == Counter ? 2 : 1) << testing::PrintToString(all);
+            }
+            Lines();
+
+            if (kind == Death) Run("FightFunction.ClearAllSkillEffect(" + std::to_string(unit) + ")");
+            if (kind == Morph) Run("CharacterFunction.Morph(" + std::to_string(unit) + ")");
+            if (!objects.GetObj(unit)) Call(unit);
+            Frames(10);
+            Calls();
+            EXPECT_EQ(Trace(), trace);
+            begin();
+            Frames(Length);
+            EXPECT_EQ(Names(Calls()), whole);
+            EXPECT_EQ(Trace(), trace);
+            EXPECT_THAT(Lines(), IsEmpty());
+            if (HasFailure()) return;
+        }
+    }
+}
+
+TEST_F(Courses, EndWhateverTheyWaitFor) {
+    const auto strike = [this](int by, const std::string& at, bool waits = false) {
+        Run("FightFunction.PlayAction(" + std::to_string(by) + ", '" + at + "', 'Anna01', -9999, -9999, 0, 0, 0, '', " +
+            "true, false, '', false, false, " + (waits ? "true" : "false") + ", '')");
+    };
+    const auto ghost = [this](const std::string& model, const std::string& controller) {
+        const auto data = Data(5);
+        data->ResPath = model;
+        data->ACPath = controller;
+        objects.AddObj(data);
+    };
+    struct Case {
+        const char* name;
+        Cells cells;
+        std::function<void()> act;
+        std::vector<std::string> ends;
+    };
+    const Cells bullet = {{"BulletStr", "Skill01;5"}};
+    const std::vector<Case> cases = {
+        {"under its own camera, hit by another one",
+         {},
+         [&] {
+             strike(3, "1");
+             Frames(2);
+             Attack({{"CamStr", "Skill01;1:Back;2"}});
+             strike(1, "2");
+         },
+         {"1", "3"}},
+        {"two in one frame that begin later", {{"Delay", "0.2"}}, [&] { strike(1, "2"), strike(3, "2"); }, {"1", "3"}},
+        {"another one beside a group",
+         {},
+         [&] {
+             Run("FightFunction.GroupPlayAction('1:3', '2', 'Anna01', 40, 30, -90, 0, 0, '', true, false, '', '', "
+                 "false, false, false, '|', '-1')");
+             Frames(5);
+             strike(4, "2");
+         },
+         {"3", "4"}},
+        {"at nobody", {}, [&] { strike(1, "9"); }, {"1"}},
+        {"at no speed",
+         {{"GoType", "1"}, {"GoParam", "0"}, {"BackType", "1"}, {"BackParam", "0"}},
+         [&] { strike(1, "2"); },
+         {"1"}},
+        {"with a bullet that can't fly",
+         bullet,
+         [&] {
+             Bullet(5, {{"BulletName", "Lost.txt"}});
+             strike(1, "2", true);
+         },
+         {"1"}},
+        {"with a bullet that is lost on its way",
+         bullet,
+         [&] {
+             Bullet(5, {{"Speed", "0.1"}});
+             strike(1, "2", true);
+             Frames(16);
+             TrackManager::Instance->Clear();
+         },
+         {"1"}},
+        {"broken off before the bullet",
+         bullet,
+         [&] {
+             Bullet(5, {});
+             strike(1, "2", true);
+             Frames(2);
+             strike(3, "1");
+         },
+         {"1", "3"}},
+        {"at somebody without a model",
+         {},
+         [&] {
+             ghost("Ghost", "Model/Anna");
+             Frames(2);
+             Run("function Answers.FightCellOnHit(attacker) FightFunction.CallPlayHit(5, attacker, 0, 0) end "
+                 "FightFunction.PlayAction(1, '5', 'Anna01', 40, 30, -90, 0, 0, '', true, false, '', false, false, "
+                 "true, '')");
+         },
+         {"1"}},
+        {"by somebody without a model",
+         {},
+         [&] {
+             ghost("Ghost", "Model/Anna");
+             strike(5, "2");
+         },
+         {"5"}},
+        {"by somebody without a controller",
+         {},
+         [&] {
+             ghost("Anna", "Model/Ghost");
+             strike(5, "2");
+         },
+         {"5"}},
+        {"at somebody who gets another id",
+         {},
+         [&] {
+             Run("function Answers.FightCellOnHit(attacker) FightFunction.CallPlayHit(2, attacker, 0, 0) "
+                 "CharacterFunction.ChangeObjId({2}, {7}) end "
+                 "FightFunction.PlayAction(1, '2', 'Anna01', 40, 30, -90, 0, 0, '', true, false, '', false, false, "
+                 "true, '')");
+         },
+         {"1"}},
+    };
+    for (const auto& [name, cells, act, ends] : cases) {
+        Attack(cells);
+        act();
+        Frames(2 * Length);
+        std::vector<std::string> told;
+        for (const std::string& call : Calls())
+            if (call.starts_with("OnCastOver ")) told.push_back(call.substr(11));
+        EXPECT_THAT(told, testing::UnorderedElementsAreArray(ends)) << name;
+        for (const std::uint64_t id : {5, 7}) objects.RemoveObj(id);
+        if (!objects.GetObj(2)) Call(2);
+        Calls();
+        log.Take();
+    }
+}
+
+}  // namespace
