@@ -67,6 +67,8 @@ enum Text {
 constexpr double MegaByte = 1048576;
 /// How long the platform may take to name the servers.
 constexpr double CdnSeconds = 30;
+/// The list is one short line; a web page in its place may have any size.
+constexpr std::size_t LongestList = 64 * 1024;
 
 /// What is damaged of these would keep the player out at the next start.
 constexpr const char* NeededToStart[] = {"Scene/Startup.scene", "UI2/AutoUpdate", "UI2/Startup"};
@@ -233,7 +235,7 @@ Routine Updater::DowndLoadAutoUpdatList(std::string url) {
     for (;;) {
         engine::LogInfo("[AutoUpdate] start DowndLoad AutoUpdat List " + url);
         Tell(SDKLogId::resource_update_start, "dataPath", url, "update");
-        const auto request = engine::WebRequest::Start({url});
+        const auto request = engine::WebRequest::Start({.address = url, .most = LongestList});
         co_await engine::Until(request);
         std::string failure = request->Error();
         if (failure.empty() && !ReadList(request->Body(), url)) failure = "it names no archive";

@@ -16,7 +16,7 @@ constexpr long SilentSeconds = 60;
 
 }  // namespace
 
-WebStream::WebStream(const WebQuery& query) {
+WebStream::WebStream(const WebQuery& query) : mMost(query.most) {
     static const CURLcode started = curl_global_init(CURL_GLOBAL_DEFAULT);
     mMulti = curl_multi_init();
     mEasy = curl_easy_init();
@@ -90,7 +90,7 @@ void WebStream::Advance() {
             mError = "The web library lost the request.";
         else if (message->data.result == CURLE_HTTP_RETURNED_ERROR)
             mError = "HTTP status " + std::to_string(Status());
-        else if (message->data.result != CURLE_OK)
+        else if (message->data.result != CURLE_OK && mError.empty())
             mError = curl_easy_strerror(message->data.result);
     }
 }
@@ -108,8 +108,15 @@ std::size_t WebStream::TakeHeader(char* data, std::size_t size, std::size_t coun
 }
 
 std::size_t WebStream::TakeBody(char* data, std::size_t size, std::size_t count, void* stream) {
-    static_cast<WebStream*>(stream)->mPending.append(data, size * count);
-    return size * count;
+    auto& own = *static_cast<WebStream*>(stream);
+    const std::size_t length = size * count;
+    if (length > own.mMost) {
+        own.mError = "The answer is too long.";
+        return 0;
+    }
+    own.mMost -= length;
+    own.mPending.append(data, length);
+    return length;
 }
 
 int WebStream::Status() const {

@@ -20,6 +20,8 @@ struct WebQuery {
     bool onlyHead = false;
     /// Bytes by their places, the last one included: "0-99", or "100-" for all from there on.
     std::string range;
+    /// A longer answer is an error.
+    std::size_t most = std::string::npos;
 };
 
 class WebError : public std::runtime_error {
@@ -63,6 +65,8 @@ private:
     /// What has come, and how much of it was read.
     std::string mPending;
     std::size_t mRead = 0;
+    /// Bytes that may still come.
+    std::size_t mMost;
     std::string mError;
     bool mEnded = false;
     std::atomic<bool> mCancelled = false;

@@ -350,6 +350,12 @@ TEST_F(Updating, WhatCannotGoOnSaysSo) {
          },
          "671008/671009"},
         {"no list", [&] { fs::remove(served / list); }, "671008/671009"},
+        {"a list that goes on",
+         [&] {
+             const std::string line = *engine::ReadFile(served / list);
+             engine::WriteFile(served / list, line + std::string(64 * 1024, '\n'));
+         },
+         "671008/671009"},
         {"an archive outside", [&] { Offer("x", "../a.zip"); }, "671008/671009"},
         {"the platform fails", [&] { cdnEvent = "GetUpdateCDNPathFail"; }, "671008/671009"},
         {"the platform is silent", [&] { cdnEvent = "Other"; }, "671008/671009"},

@@ -52,6 +52,8 @@ TEST_F(Web, AnswersAreWholeOrErrors) {
         {{"/moved"}, 200, "hello", ""},
         {{"/missing"}, 404, "", "HTTP status 404"},
         {{"/cut"}, 200, "hell", "Transferred a partial file"},
+        {{.address = "/text", .most = 5}, 200, "hello", ""},
+        {{.address = "/text", .most = 4}, 200, "", "The answer is too long."},
     };
     for (const Case& test : cases) {
         const auto request = Ask(test.query);
