@@ -57,4 +57,10 @@ void ByteQueue::Drop(std::size_t count) {
     mBegin = 0;
 }
 
+std::size_t ByteQueue::Remove(std::size_t place, std::size_t count) {
+    const std::size_t removed = std::min(count, Size() - std::min(place, Size()));
+    if (removed) mBytes.erase(mBegin + place, removed);
+    return removed;
+}
+
 }  // namespace client

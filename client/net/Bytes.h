@@ -71,6 +71,8 @@ public:
     /// To append to. Views of what waits end with the next change.
     std::string& End() { return mBytes; }
     void Drop(std::size_t count);
+    /// Takes up to `count` bytes out of the middle, as far as they are there, and says how many.
+    std::size_t Remove(std::size_t place, std::size_t count);
 
 private:
     std::string mBytes;

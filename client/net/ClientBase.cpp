@@ -151,7 +151,7 @@ void ClientBase::Receive(const ConnectionRef& connection) {
 
 void ClientBase::DeliverFrames(const ConnectionRef& connection) {
     while (const auto body = connection->received.Next()) {
-        const std::size_t size = body->bytes.size() + sizeof(std::uint32_t);
+        const std::size_t size = body->length + sizeof(std::uint32_t);
         const auto frame = ReadFrame(*body);
         if (!frame) continue;
         Deliver(*connection, *frame);

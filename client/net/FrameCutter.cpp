@@ -1,5 +1,6 @@
 #include "client/net/FrameCutter.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "client/net/BodyWrapper.h"
@@ -13,7 +14,7 @@ constexpr std::uint32_t TopBit = 0x80000000;
 constexpr std::uint32_t LongFrame = 0x10000;
 constexpr std::size_t LongestPlainBody = 128;
 /// A payload may have half of this, and all other fields stand before it.
-constexpr std::size_t MostUnwrapped = 0x200000;
+constexpr std::size_t MostOfBody = 0x200000;
 
 }  // namespace
 
@@ -25,10 +26,13 @@ std::optional<FrameCutter::Body> FrameCutter::Next() {
     const std::uint32_t length = word & ~WrappedBit;
     if (length >= LongFrame && !std::exchange(mIsAnnounced, true))
         engine::LogWarning("收到超长协议，协议长度:" + std::to_string(length));
-    if (mBytes.Size() - LengthSize < length) return {};
+    const std::size_t kept = std::min<std::size_t>(length, MostOfBody);
+    mPassed += mBytes.Remove(LengthSize + kept, length - kept - mPassed);
+    if (mBytes.Size() - LengthSize + mPassed < length) return {};
     mIsAnnounced = false;
-    mTaken = LengthSize + length;
-    return Body{mBytes.Waiting().substr(LengthSize, length), (word & WrappedBit) != 0};
+    mPassed = 0;
+    mTaken = LengthSize + kept;
+    return Body{mBytes.Waiting().substr(LengthSize, kept), length, (word & WrappedBit) != 0};
 }
 
 std::optional<MessageFrame> ReadFrame(const FrameCutter::Body& body) {
@@ -38,7 +42,8 @@ std::optional<MessageFrame> ReadFrame(const FrameCutter::Body& body) {
     };
     if (!body.isWrapped) return read(body.bytes);
     try {
-        return read(Unwrap(body.bytes, MostUnwrapped));
+        if (body.bytes.size() < body.length) throw BadBytes("The wrapper is too long.");
+        return read(Unwrap(body.bytes, MostOfBody));
     } catch (const std::exception&) {
         engine::LogError("严重错误, 数据解压缩错误");
         return {};

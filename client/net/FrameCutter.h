@@ -16,7 +16,9 @@ public:
     std::string& End() { return mBytes.End(); }
 
     struct Body {
+        /// The first 2 MiB of a longer one.
         std::string_view bytes;
+        std::size_t length;
         bool isWrapped;
     };
     /// The next body that has arrived whole; the view ends with the next call. Throws BadBytes for a length that no
@@ -27,11 +29,13 @@ private:
     ByteQueue mBytes;
     /// Of the body that was given out last.
     std::size_t mTaken = 0;
+    /// Bytes of a long body that were dropped as they came.
+    std::size_t mPassed = 0;
     bool mIsAnnounced = false;
 };
 
-/// Throws BadBytes for a plain body that makes no sense. A wrapped one is logged and gives nothing: what came after it
-/// can still be read.
+/// Throws BadBytes for a plain body that makes no sense. A wrapped one that is damaged or too long is logged and gives
+/// nothing: what came after it can still be read.
 std::optional<MessageFrame> ReadFrame(const FrameCutter::Body& body);
 
 /// Appends the frame with its length. With `compress`, longer bodies are wrapped.

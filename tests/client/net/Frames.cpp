@@ -144,6 +144,32 @@ TEST_F(Frames, ArriveWithoutAPayloadThatIsTooLong) {
     EXPECT_EQ(frame->Data, "");
 }
 
+TEST_F(Frames, KeepOnlyTheStartOfALongBody) {
+    constexpr std::size_t piece = 1 << 20, size = 40 * piece;
+    const std::string next = FromHex("00 00 00 03 00 00 05");
+    for (const bool isWrapped : {false, true}) {
+        FrameCutter cutter;
+        std::string& waiting = cutter.End();
+        waiting.resize(4);
+        BaseTypeByte::WriteInt(waiting, static_cast<std::int32_t>(size | (isWrapped ? WrappedBit : 0)), 0);
+        waiting += FromHex("84 00 02 00 00 00 09 7F FF FF FF");
+        for (std::size_t left = size - (waiting.size() - 4); left > 0;) {
+            ASSERT_FALSE(cutter.Next());
+            ASSERT_LE(waiting.size(), 3 * piece);
+            const std::size_t count = std::min(left, piece);
+            waiting.append(count, 'x');
+            left -= count;
+        }
+        waiting += next;
+        const auto body = cutter.Next();
+        ASSERT_TRUE(body);
+        EXPECT_EQ(body->length, size);
+        const auto frame = ReadFrame(*body);
+        EXPECT_EQ(frame ? frame->PacketId : 0, isWrapped ? 0u : 9u);
+        EXPECT_EQ(ReadFrame(*cutter.Next())->Type, 5);
+    }
+}
+
 TEST_F(Frames, AreCutHoweverTheyArrive) {
     std::string stream;
     const MessageFrame frames[] = {{.Type = 1, .Data = std::string(121, 'a')},
