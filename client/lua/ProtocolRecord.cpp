@@ -1,11 +1,11 @@
 #include "client/lua/ProtocolRecord.h"
 
 #include <algorithm>
-#include <boost/algorithm/string/split.hpp>
 #include <stdexcept>
 #include <unordered_map>
 
 #include "client/core/Logger.h"
+#include "engine/base/Text.h"
 
 namespace client {
 namespace {
@@ -15,12 +15,6 @@ const std::unordered_map<std::string_view, CanUseType> plainTypes = {
     {"uint64", CanUseType::tUINT64}, {"string", CanUseType::tSTRING}, {"float", CanUseType::tFloat},
     {"bool", CanUseType::tBool},     {"bytes", CanUseType::tBytes},   {"list", CanUseType::tBytes}};
 
-std::vector<std::string> Split(std::string_view text, char separator) {
-    std::vector<std::string> parts;
-    boost::split(parts, text, [separator](char c) { return c == separator; });
-    return parts;
-}
-
 }  // namespace
 
 ProtocolType::ProtocolType(std::string_view text, const ClassFinder& find) : Type(text) {
@@ -28,8 +22,8 @@ ProtocolType::ProtocolType(std::string_view text, const ClassFinder& find) : Typ
         if (index >= parts.size()) throw std::runtime_error("incomplete field type " + Type);
         return std::make_unique<ProtocolType>(parts[index], find);
     };
-    const auto words = Split(text, ':');
-    const auto pieces = Split(text, '.');
+    const auto words = engine::Split(text, ':');
+    const auto pieces = engine::Split(text, '.');
     if (words[0] == "List") {
         useType = CanUseType::tList;
         p1 = part(words, 1);

@@ -10,6 +10,7 @@
 #include "client/tables/TableText.h"
 #include "client/text/ExpressionHelper.h"
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
 
 namespace client {
 namespace {
@@ -42,11 +43,6 @@ std::string NameIn(const Values& arguments) {
     return name ? *name : std::string();
 }
 
-void ReplaceAll(std::string& text, std::string_view what, std::string_view by) {
-    for (std::size_t at = 0; (at = text.find(what, at)) != text.npos; at += by.size())
-        text.replace(at, what.size(), by);
-}
-
 std::string Filled(const std::string& format, const Values& arguments) {
     std::vector<engine::FormatArgument> values;
     for (std::size_t i = 1; i < arguments.size(); ++i) values.push_back(ArgumentOf(arguments[i]));
@@ -58,8 +54,8 @@ ExpressionValue StringFormat(const Values& arguments) {
     if (!text) return std::string();
     // Braces are taken by the format in which the expression itself stands.
     std::string format = *text;
-    ReplaceAll(format, "#[", "{");
-    ReplaceAll(format, "]#", "}");
+    engine::ReplaceAll(format, "#[", "{");
+    engine::ReplaceAll(format, "]#", "}");
     return Filled(format, arguments);
 }
 

@@ -8,6 +8,7 @@
 #include "client/core/Define.h"
 #include "client/core/Logger.h"
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
 
 namespace client {
 namespace {
@@ -22,11 +23,6 @@ bool IsTrusted(const std::string& base) {
     return true;
 }
 
-void ReplaceAll(std::string& text, const std::string& from, const std::string& to) {
-    for (std::size_t at = 0; !from.empty() && (at = text.find(from, at)) != std::string::npos; at += to.size())
-        text.replace(at, from.size(), to);
-}
-
 /// The place of the base that is in the address, or the number of bases.
 std::size_t FindBase(const std::string& url) {
     const auto& bases = CdnBases::resourceURLList;
@@ -37,7 +33,7 @@ std::size_t FindBase(const std::string& url) {
 
 void Exchange(std::string& url, std::size_t from, std::size_t to, const std::string& mark) {
     const std::string before = url;
-    ReplaceAll(url, CdnBases::resourceURLList[from], CdnBases::resourceURLList[to]);
+    engine::ReplaceAll(url, CdnBases::resourceURLList[from], CdnBases::resourceURLList[to]);
     engine::LogInfo(mark + "***change CDN URL download: \r\n" + before + "\r\n" + url);
 }
 
@@ -73,7 +69,7 @@ void CdnBases::DropThoseMisledBy(const std::string& path) {
 bool CdnBases::GetNextUrl(std::string& url) {
     if (resourceURLList.empty()) Logger::Error("resourceURLList.Count == 0");
     if (URLIndex + 1 >= resourceURLList.size()) return false;
-    ReplaceAll(url, resourceURLList[URLIndex], resourceURLList[URLIndex + 1]);
+    engine::ReplaceAll(url, resourceURLList[URLIndex], resourceURLList[URLIndex + 1]);
     ++URLIndex;
     return true;
 }

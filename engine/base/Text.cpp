@@ -27,6 +27,12 @@ std::vector<std::string> Split(std::string_view text, char separator) {
     }
 }
 
+void ReplaceAll(std::string& text, std::string_view what, std::string_view by) {
+    if (what.empty()) return;
+    for (std::size_t at = 0; (at = text.find(what, at)) != text.npos; at += by.size())
+        text.replace(at, what.size(), by);
+}
+
 std::string DecodeText(std::string bytes) {
     if (bytes.starts_with("\xEF\xBB\xBF")) bytes.erase(0, 3);
     const bool isBigEnded = bytes.starts_with("\xFE\xFF");

@@ -15,6 +15,9 @@ std::string_view Trimmed(std::string_view text);
 /// The parts between the separators, empty ones too; one empty part for an empty text.
 std::vector<std::string> Split(std::string_view text, char separator);
 
+/// From left to right; the new parts are not searched again. An empty `what` is found nowhere.
+void ReplaceAll(std::string& text, std::string_view what, std::string_view by);
+
 /// The text of a file, without the mark that it may begin with. One in UTF-16 becomes UTF-8.
 std::string DecodeText(std::string bytes);
 

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <span>
 
+#include "engine/base/Text.h"
 #include "engine/widget/WidgetHooks.h"
 #include "engine/widget/WidgetMaterial.h"
 #include "engine/widget/WidgetPanel.h"
@@ -13,11 +14,6 @@ namespace engine {
 namespace {
 
 constexpr int AnySize = 1000000;
-
-void ReplaceAll(std::string& text, const std::string& what, const std::string& by) {
-    for (std::size_t at = text.find(what); at != std::string::npos; at = text.find(what, at + by.size()))
-        text.replace(at, what.size(), by);
-}
 
 /// Where the copies of a text go that make its shadow or outline.
 std::span<const glm::vec2> CopiesOf(WidgetLabel::Effect effect) {
