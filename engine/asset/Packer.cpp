@@ -125,10 +125,9 @@ std::string HashOf(const std::vector<PackedFile>& files) {
 }
 
 bool WriteBundle(const fs::path& file, const std::vector<PackedFile>& files) {
-    fs::path beside = file;
-    beside += ".writing";
     int code = 0;
-    zip* archive = zip_open(beside.c_str(), ZIP_CREATE | ZIP_TRUNCATE, &code);
+    // The library writes beside the file and replaces it when the archive is closed.
+    zip* archive = zip_open(file.c_str(), ZIP_CREATE | ZIP_TRUNCATE, &code);
     bool good = archive != nullptr;
     for (const PackedFile& packed : files) {
         if (!good) break;
@@ -143,12 +142,8 @@ bool WriteBundle(const fs::path& file, const std::vector<PackedFile>& files) {
         zip_discard(archive);
         good = false;
     }
-    std::error_code error;
-    if (good) fs::rename(beside, file, error);
-    if (good && !error) return true;
-    fs::remove(beside, error);
-    LogError("Cannot be written: " + file.string());
-    return false;
+    if (!good) LogError("Cannot be written: " + file.string());
+    return good;
 }
 
 /// What the client's loader reads: which asset lies in which bundle.

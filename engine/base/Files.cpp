@@ -85,17 +85,25 @@ bool WriteFile(const std::filesystem::path& file, std::string_view bytes) {
     std::error_code error;
     if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path(), error);
     std::filesystem::path beside = file;
-    beside += ".writing";
+    beside += ".writing" + std::to_string(gettid());
     try {
         OutputFile output(beside, OutputFile::Content::Dropped);
         output.Write(bytes);
         output.Flush();
         std::filesystem::rename(beside, file);
+        FlushFolder(file.parent_path());
         return true;
     } catch (const std::system_error&) {
     }
     std::filesystem::remove(beside, error);
     return false;
+}
+
+void FlushFolder(const std::filesystem::path& folder) {
+    const int handle = open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (handle < 0) return;
+    fsync(handle);
+    close(handle);
 }
 
 std::optional<std::filesystem::path> PathBelow(const std::filesystem::path& folder,

@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <cmath>
 #include <filesystem>
 #include <fstream>
 #include <sstream>
+#include <thread>
 
 #include "engine/base/DateTime.h"
 #include "engine/base/Digest.h"
@@ -120,6 +122,21 @@ TEST(Dates, TicksKindsAndPackedForm) {
     EXPECT_EQ(DateTime::FromBinary(local.ToBinary()), local);
     EXPECT_EQ(DateTime(DateTime::Parts{1970, 1, 1}).Ticks(), DateTime::UnixEpoch);
     SetDateSource(MachineDates());
+}
+
+TEST(Files, HaveOneOfTheirWritersContents) {
+    const auto file = std::filesystem::temp_directory_path() / ("client-written-" + std::to_string(getpid()));
+    std::vector<std::thread> writers;
+    std::atomic<int> failures = 0;
+    for (const char letter : {'a', 'b', 'c'})
+        writers.emplace_back([&, letter] {
+            for (int i = 0; i < 20; ++i) failures += !WriteFile(file, std::string(100'000, letter));
+        });
+    for (std::thread& writer : writers) writer.join();
+    EXPECT_EQ(failures, 0);
+    const std::string written = ReadFile(file).value_or("");
+    EXPECT_EQ(written, std::string(100'000, written.empty() ? ' ' : written[0]));
+    std::filesystem::remove(file);
 }
 
 TEST(Files, PathsStayBelowTheirFolder) {

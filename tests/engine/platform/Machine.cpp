@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
+#include <sys/resource.h>
 
+#include <csignal>
 #include <fstream>
 
 #include "engine/base/Files.h"
@@ -43,14 +45,19 @@ TEST_F(PreferencesFile, ASaveThatDiesOnTheWayLosesNothing) {
     Preferences preferences(file);
     preferences.SetInt("level", 1);
     ASSERT_TRUE(preferences.Save());
-    // The save writes beside the file first: a folder of that name stops it there, as a full disk would.
-    std::filesystem::create_directory(file.string() + ".writing");
-    std::ofstream(file.string() + ".writing/half") << "x";
+    // No file may grow any more, as on a full disk.
+    rlimit before;
+    getrlimit(RLIMIT_FSIZE, &before);
+    const rlimit full{0, before.rlim_max};
+    const auto handler = signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &full);
     preferences.SetInt("level", 2);
-    EXPECT_FALSE(preferences.Save());
+    const bool isSaved = preferences.Save();
+    setrlimit(RLIMIT_FSIZE, &before);
+    signal(SIGXFSZ, handler);
+    EXPECT_FALSE(isSaved);
     EXPECT_EQ(Preferences(file).Int("level"), 1);
 
-    std::filesystem::remove_all(file.string() + ".writing");
     EXPECT_TRUE(preferences.Save()) << "what could not be saved was forgotten";
     EXPECT_EQ(Preferences(file).Int("level"), 2);
 }
