@@ -140,8 +140,10 @@ void Application::OpenScene(const Options& options) {
         return scene->Result().IsLoaded();
     };
     const bool isUpdated = options.loose.empty() && Define::HasUpdates();
+    if (open(isUpdated)) return;
     // An update that is damaged there must not keep the player out for good.
-    if (!open(isUpdated) && !(isUpdated && open(false))) throw std::runtime_error("The content has no scene " + name);
+    if (vessa::Assets::HasDamagedUpdates()) vessa::Assets::DropUpdates();
+    if (!isUpdated || !open(false)) throw std::runtime_error("The content has no scene " + name);
 }
 
 void Application::ApplySetting(Setting what, float value) {

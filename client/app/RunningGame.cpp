@@ -105,7 +105,11 @@ void RunningGame::EnterStartup() {
     PlatformHelper::UserLogout();
     // While the scripts still hear of it.
     if (TimelineMgr::Instance) TimelineMgr::Instance->Close();
-    engine::DestroyNow(GetNode());
+    BeginAgain();
+}
+
+void RunningGame::BeginAgain() {
+    engine::DestroyNow(Instance->GetNode());
     engine::LoadSceneLater("Scene/Startup", engine::SceneMode::Single);
 }
 

@@ -11,6 +11,8 @@ public:
     void openDownload() override;
     void closeDownload() override;
     void EnterStartup() override;
+    /// Ends the game at once and loads the start-up scene.
+    static void BeginAgain();
 
 protected:
     void OnCreate() override;

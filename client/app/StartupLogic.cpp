@@ -1,5 +1,6 @@
 #include "client/app/StartupLogic.h"
 
+#include "client/app/RunningGame.h"
 #include "client/codec/TarvoProtocol.h"
 #include "client/core/Define.h"
 #include "client/core/Game.h"
@@ -12,8 +13,11 @@
 #include "client/render/CameraStackData.h"
 #include "client/render/CameraStackManager.h"
 #include "client/resources/MBundleManager.h"
+#include "client/resources/vessa/Assets.h"
 #include "client/tables/Table.h"
+#include "client/tables/TableDataMangaer.h"
 #include "client/tables/TableHelper.h"
+#include "client/tables/TableProtocol.h"
 #include "client/ui/UIRootLua.h"
 #include "client/update/GameStart.h"
 #include "engine/base/Files.h"
@@ -84,7 +88,11 @@ engine::Routine StartupLogic::Load() {
         if (step.cost) StartTimer();
         Try([&] { step.work(*this); });
         while (mPending > 0) co_await engine::NextFrame();
-        if (mFailed) co_return;
+        if (LeavesUpdates()) co_return;
+        if (!mFailure.empty()) {
+            ShowFailure();
+            co_return;
+        }
         if (step.cost) LogCost(step.cost);
         loadingProgress->SetValue(step.progress);
         co_await engine::EndOfFrame();
@@ -92,6 +100,13 @@ engine::Routine StartupLogic::Load() {
     if (GameStart::Instance) engine::Destroy(GameStart::Instance->GetNode());
     engine::Destroy(GetNode());
     CallGameStart();
+    LeavesUpdates();
+}
+
+bool StartupLogic::LeavesUpdates() {
+    if ((!mIsDamaged && !vessa::Assets::HasDamagedUpdates()) || !vessa::Assets::DropUpdates()) return false;
+    RunningGame::BeginAgain();
+    return true;
 }
 
 void StartupLogic::Begin() {
@@ -145,6 +160,10 @@ void StartupLogic::Preload() {
 void StartupLogic::CopyTables() {
     TTF::CopyLuaDatabase("ProtoTableDicData.dat");
     TTF::CopyLuaDatabase("ProtoTableDicKey.dat");
+    // They may have changed since the last start, as through an update.
+    TableProtocol::DestroyInstance();
+    TableDataMangaer::Close();
+    mIsDamaged = TableDataMangaer::IsDamaged();
 }
 
 void StartupLogic::StartScripts() {
@@ -186,7 +205,10 @@ void StartupLogic::LoadNeeded(const Needed& needed,
     const auto arrive = [self, needed, loaded](const std::shared_ptr<engine::Asset>& asset) {
         if (!self) return;
         self->mPending = 0;
-        if (!asset) return self->Fail(needed.missing);
+        if (!asset) {
+            self->mIsDamaged = true;
+            return self->Fail(needed.missing);
+        }
         self->Try([&] { loaded(asset); });
         self->LogCost(needed.cost);
     };
@@ -211,9 +233,12 @@ engine::Ref<engine::Node> StartupLogic::Place(const std::shared_ptr<engine::Asse
 
 void StartupLogic::Fail(const std::string& line) {
     Logger::Error("{0}", line);
-    mFailed = true;
+    mFailure = line;
     mPending = 0;
-    if (failureText) failureText->SetText(line);
+}
+
+void StartupLogic::ShowFailure() {
+    if (failureText) failureText->SetText(mFailure);
     if (failure) failure->SetActive(true);
 }
 

@@ -72,16 +72,21 @@ private:
     void LoadNeeded(const Needed& needed, const std::function<void(const std::shared_ptr<engine::Asset>&)>& loaded);
     /// What throws is a failure.
     void Try(const std::function<void()>& work);
+    /// Begins again with the package when a file of an update is damaged, or lacks what a step needs.
+    bool LeavesUpdates();
     /// Puts the template's instance at the top of the scene.
     engine::Ref<engine::Node> Place(const std::shared_ptr<engine::Asset>& asset, const char* name);
-    /// The progress stays where it is, and the player is told.
+    /// Ends the start with this step.
     void Fail(const std::string& line);
+    void ShowFailure();
     void StartTimer();
     void LogCost(std::string_view label) const;
 
     /// Assets that the present step waits for.
     int mPending = 0;
-    bool mFailed = false;
+    /// Something that comes with updates, too, cannot be read.
+    bool mIsDamaged = false;
+    std::string mFailure;
     double t1 = 0;
 
     BOOST_DESCRIBE_CLASS(StartupLogic, (Component),

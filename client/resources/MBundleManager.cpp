@@ -4,12 +4,9 @@
 #include <filesystem>
 #include <utility>
 
-#include "client/core/Define.h"
-#include "client/core/TTF.h"
 #include "client/resources/vessa/Asset.h"
 #include "client/resources/vessa/Assets.h"
 #include "client/resources/vessa/BundleAsset.h"
-#include "client/resources/vessa/Utility.h"
 #include "engine/asset/Content.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
@@ -48,24 +45,14 @@ void MBundleManager::LoadInitialize() {
             if (!self) return;
             if (!std::exchange(self->mReadsAgain, true))
                 engine::Start(self, self->InitializeLater());
-            else if (!self->StartWithoutUpdates("VessaConfig/Manifest.asset"))
+            else if (!self->StartWithoutUpdates())
                 self->InitFailure = text;
         });
 }
 
-bool MBundleManager::StartWithoutUpdates(std::string_view needed) {
-    const auto updates = Define::AutoUpdateDownLoadPath();
-    const bool isUpdated = vessa::Utility::Exists((updates / vessa::Utility::AssetBundles).string()) ||
-                           !TTF::GetFiles(updates, "*.bundle").empty();
-    std::vector<std::string> bundles{std::string(vessa::Utility::AssetBundles)};
-    if (const auto bundle = Assets::GetAssetBundleName(SetAssetName(needed))) bundles.push_back(*bundle);
-    const auto canBeRead = [&](const std::string& bundle) {
-        return !vessa::Utility::Exists((updates / bundle).string()) || engine::ReadFile(updates / bundle);
-    };
-    if (!isUpdated || !std::ranges::all_of(bundles, canBeRead)) return false;
-    engine::LogError("The client cannot start with its updates and drops them");
+bool MBundleManager::StartWithoutUpdates() {
+    if (!Assets::DropUpdates()) return false;
     IsInitOver = false;
-    Define::DropUpdates();
     engine::Start(this, InitializeLater());
     return true;
 }

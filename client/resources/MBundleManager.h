@@ -44,9 +44,9 @@ public:
 
     /// Updates whose manifests are damaged are dropped.
     void LoadInitialize();
-    /// Drops the updates and reads the manifests of the package, because `needed` does not load. False when that does
-    /// not help: when there are no updates, or when their files only cannot be read now and may be well the next time.
-    bool StartWithoutUpdates(std::string_view needed);
+    /// Drops the updates and reads the manifests of the package. False when that would not help; see
+    /// vessa::Assets::DropUpdates.
+    bool StartWithoutUpdates();
     virtual std::shared_ptr<vessa::Asset> LoadSync(std::string_view name, Callback callback = {});
     void LoadAsync(std::string_view name, Callback callback = {});
     /// Only the bundle of a scene.

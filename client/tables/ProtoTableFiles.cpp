@@ -1,5 +1,6 @@
 #include "client/tables/ProtoTableFiles.h"
 
+#include <algorithm>
 #include <bit>
 #include <boost/endian/conversion.hpp>
 #include <stdexcept>
@@ -64,6 +65,7 @@ void AppendShort(std::string& out, std::size_t number) {
 void OneTable::Add(std::int32_t id, OneValue value) {
     if (!keys.try_emplace(id, value).second) throw std::runtime_error("A table of stored records has an id twice.");
     mIds.push_back(id);
+    mEnd = std::max(mEnd, std::int64_t{value.offset} + value.len);
 }
 
 const OneValue* OneTable::Find(std::int32_t id) const {

@@ -33,10 +33,13 @@ public:
     void Add(std::int32_t id, OneValue value);
     const OneValue* Find(std::int32_t id) const;
     const std::vector<std::int32_t>& Ids() const { return mIds; }
+    /// Where the last of them ends.
+    std::int64_t End() const { return mEnd; }
 
 private:
     std::vector<std::int32_t> mIds;
     std::map<std::int32_t, OneValue> keys;
+    std::int64_t mEnd = 0;
 };
 
 using Tables = std::map<std::string, OneTable, std::less<>>;

@@ -1,5 +1,6 @@
 #include "client/tables/TableDataMangaer.h"
 
+#include <algorithm>
 #include <fstream>
 #include <optional>
 #include <stdexcept>
@@ -8,9 +9,13 @@
 #include "client/lua/ScriptValues.h"
 #include "client/tables/ProtoTableFiles.h"
 #include "client/tables/TableProtocol.h"
+#include "engine/base/Log.h"
 
 namespace client {
 namespace {
+
+constexpr const char* IndexFile = "ProtoTableDicKey.dat";
+constexpr const char* DataFile = "ProtoTableDicData.dat";
 
 struct Store {
     TableFile::Tables tables;
@@ -21,9 +26,8 @@ std::optional<Store> opened;
 Store& Open() {
     if (opened) return *opened;
     const auto folder = Define::AutoUpdateDownLoadPath();
-    Store store{TableFile::ReadIndex(folder / "ProtoTableDicKey.dat"),
-                std::ifstream(folder / "ProtoTableDicData.dat", std::ios::binary)};
-    if (!store.data) throw std::runtime_error("cannot read " + (folder / "ProtoTableDicData.dat").string());
+    Store store{TableFile::ReadIndex(folder / IndexFile), std::ifstream(folder / DataFile, std::ios::binary)};
+    if (!store.data) throw std::runtime_error("cannot read " + (folder / DataFile).string());
     return opened.emplace(std::move(store));
 }
 
@@ -100,6 +104,20 @@ void TableDataMangaer::LuaGetKeys(lua_State* state, const std::string& tableName
     if (table == tables.end()) return;
     PushValue(state, table->second.Ids());
     lua_setfield(state, -2, tableName.c_str());
+}
+
+bool TableDataMangaer::IsDamaged() {
+    const auto folder = Define::AutoUpdateDownLoadPath();
+    std::error_code missing;
+    const auto size = std::filesystem::file_size(folder / DataFile, missing);
+    if (missing || !std::filesystem::exists(folder / IndexFile)) return false;
+    try {
+        const auto endsEarly = [&](const auto& table) { return table.second.End() > static_cast<std::int64_t>(size); };
+        return std::ranges::any_of(Open().tables, endsEarly);
+    } catch (...) {
+        engine::LogCaught("stored records");
+        return true;
+    }
 }
 
 void TableDataMangaer::Close() {

@@ -29,7 +29,13 @@ std::string TextOf(const std::string& id) {
 /// The next window is there when this one is gone already.
 void ShowStartup(const std::shared_ptr<engine::Asset>& asset) {
     const auto source = std::dynamic_pointer_cast<engine::Template>(asset);
-    if (!source) return engine::LogError("Load StartUp res is null; bundle:UI2/Startup");
+    if (!source) {
+        const std::string line = "Load StartUp res is null; bundle:UI2/Startup";
+        engine::LogError(line);
+        MBundleManager::Instace->Unload("UI2/Startup");
+        if (GameStart::Instance) GameStart::Instance->Recover(line, true);
+        return;
+    }
     const engine::Ref<engine::Node> window = engine::Instantiate(source->Root());
     GameStart::SetStartEnable(false);
     if (GameStart::Instance) GameStart::Instance->PlaceWindow(*window);

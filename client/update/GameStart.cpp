@@ -5,6 +5,7 @@
 #include "client/core/Logger.h"
 #include "client/platform/PlatformListener.h"
 #include "client/resources/MBundleManager.h"
+#include "client/resources/vessa/Assets.h"
 #include "client/tables/Table.h"
 #include "client/ui/UIRootLua.h"
 #include "client/update/AutoUpdateLogic.h"
@@ -54,13 +55,18 @@ void GameStart::PlaceWindow(engine::Node& window) {
 engine::Routine GameStart::StartRoutine(bool success, int wait) {
     while (!MBundleManager::Instace->IsInitOver) {
         if (const std::string& failure = MBundleManager::Instace->InitFailure; !failure.empty()) {
-            Fail("The bundles cannot be read: " + failure);
+            Show("The bundles cannot be read: " + failure);
             co_return;
         }
         co_await engine::NextFrame();
     }
     co_await engine::RealSeconds(wait);
     Table::InitForLoading();
+    // Without its texts the updater would ask the player in empty boxes.
+    if (vessa::Assets::HasDamagedUpdates() && MBundleManager::Instace->StartWithoutUpdates()) {
+        startup(success, 0);
+        co_return;
+    }
     const engine::Ref<GameStart> self = this;
     MBundleManager::Instace->LoadAsync("UI2/AutoUpdate", [self, success](const std::shared_ptr<engine::Asset>& asset) {
         if (self) self->OpenUpdater(asset, success);
@@ -71,17 +77,22 @@ void GameStart::OpenUpdater(const std::shared_ptr<engine::Asset>& asset, bool su
     const auto source = std::dynamic_pointer_cast<engine::Template>(asset);
     if (!source) {
         MBundleManager::Instace->Unload("UI2/AutoUpdate");
-        if (MBundleManager::Instace->StartWithoutUpdates("UI2/AutoUpdate")) return startup(success, 0);
-        return Fail("The updater's window is missing; bundle:UI2/AutoUpdate");
+        return Recover("The updater's window is missing; bundle:UI2/AutoUpdate", success);
     }
     const engine::Ref<engine::Node> window = engine::Instantiate(source->Root());
     PlaceWindow(*window);
     if (const auto updater = window->Get<AutoUpdateLogic>()) updater->sdkSuccess = success;
 }
 
-void GameStart::Fail(const std::string& line) {
-    Logger::Error("{0}", line);
-    SetStartTip(line);
+void GameStart::Recover(const std::string& line, bool success) {
+    SetStartEnable(true);
+    if (MBundleManager::Instace->StartWithoutUpdates()) return startup(success, 0);
+    Show(line);
+}
+
+void GameStart::Show(const std::string& failure) {
+    Logger::Error("{0}", failure);
+    SetStartTip(failure);
     if (quitButton) quitButton->SetActive(true);
 }
 

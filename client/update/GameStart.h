@@ -28,6 +28,9 @@ public:
     static void SetStartTip(const std::string& text);
     /// Puts a new window below the start-up scene's root and fills in its texts.
     void PlaceWindow(engine::Node& window);
+    /// Something that the start needs cannot be loaded: begins anew without the updates, or shows the line and a button
+    /// to leave when that would not help.
+    void Recover(const std::string& line, bool success);
 
     engine::Ref<engine::WidgetLabel> startTip;
     engine::Ref<engine::WidgetTweener> tween;
@@ -43,7 +46,7 @@ protected:
 private:
     engine::Routine StartRoutine(bool success, int wait);
     void OpenUpdater(const std::shared_ptr<engine::Asset>& asset, bool success);
-    void Fail(const std::string& line);
+    void Show(const std::string& failure);
 
     BOOST_DESCRIBE_CLASS(GameStart, (Component), (startTip, tween, UIRoot, quitButton), (), ())
 };

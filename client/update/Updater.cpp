@@ -14,9 +14,7 @@
 #include "client/resources/AndroidHelper.h"
 #include "client/resources/MBundleManager.h"
 #include "client/resources/vessa/Assets.h"
-#include "client/tables/TableDataMangaer.h"
 #include "client/tables/TableHelper.h"
-#include "client/tables/TableProtocol.h"
 #include "client/update/CdnBases.h"
 #include "client/update/DownloadJob.h"
 #include "client/update/GameStart.h"
@@ -396,8 +394,6 @@ Routine Updater::UnzipFile() {
     mView.DisplayProgress(TextOf(UnpackingEnds), 1);
     co_await engine::EndOfFrame();
     Tell(SDKLogId::resource_unzip_success, "dataName", archive, "unzip-success");
-    TableDataMangaer::Close();
-    TableProtocol::DestroyInstance();
     RestartLoader();
 }
 

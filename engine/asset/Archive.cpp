@@ -100,16 +100,20 @@ void Archive::UnpackTo(const fs::path& folder, const std::set<std::string>& last
             WriteEntry(i, moves.back().from, isCancelled);
         }
         std::stable_partition(moves.begin(), moves.end(), [](const Move& move) { return !move.isLast; });
+        std::set<fs::path> folders{folder};
         for (const Move& move : moves) {
             fs::create_directories(move.to.parent_path());
             fs::rename(move.from, move.to);
+            folders.insert(move.to.parent_path());
         }
+        for (const fs::path& changed : folders) FlushFolder(changed);
     } catch (const std::system_error& error) {
         throw ArchiveError(error.what());
     }
 }
 
 ArchiveError Archive::Damage(int index) const {
+    mIsDamaged = true;
     return ArchiveError(mFile.string() + " is damaged at " + NameOf(index));
 }
 

@@ -28,6 +28,8 @@ public:
     std::string NameOf(int index) const;
     /// Throws ArchiveError when the entry is damaged.
     std::string Read(int index) const;
+    /// Whether an entry was damaged when it was read.
+    bool IsDamaged() const { return mIsDamaged; }
 
     /// Writes all entries below `folder`, whole and checked, or throws ArchiveError. Files that were there before stay
     /// until everything is written, and are then replaced one by one, those named in `last` at the end. An entry that
@@ -42,6 +44,7 @@ private:
     std::filesystem::path mFile;
     zip* mArchive;
     mutable std::mutex mReading;
+    mutable std::atomic<bool> mIsDamaged = false;
 };
 
 }  // namespace engine

@@ -89,6 +89,10 @@ std::shared_ptr<AssetLoading> Bundle::LoadLater(std::string_view fileName, std::
     return asset ? AssetLoading::Start(asset) : nullptr;
 }
 
+bool Bundle::IsDamaged() const {
+    return mArchive && mArchive->IsDamaged();
+}
+
 void Bundle::Unload() {
     mArchive = nullptr;
     for (Entry& entry : mEntries) entry.assets.clear();

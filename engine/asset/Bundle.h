@@ -51,6 +51,8 @@ public:
     /// By full name: "Assets/Res/UI2/Login.prefab". Null when it is not in here.
     std::shared_ptr<StoredAsset> Locate(std::string_view name, std::type_index kind);
 
+    /// Whether something in it could not be read. Files that make no sense although they are whole do not count.
+    bool IsDamaged() const;
     /// Closes it; what it had loaded lives on only where it is held.
     void Unload();
     /// Lets go of what nobody else holds. True when there was something.

@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <utility>
 
+#include "client/core/Define.h"
 #include "client/core/GameSetting.h"
+#include "client/core/TTF.h"
 #include "client/resources/vessa/Asset.h"
 #include "client/resources/vessa/AssetsManifest.h"
 #include "client/resources/vessa/BundleAsset.h"
@@ -17,6 +19,17 @@
 #include "engine/object/World.h"
 
 namespace client::vessa {
+namespace {
+
+/// Whether the package would bring back the same file.
+bool IsAsPackaged(const std::filesystem::path& file) {
+    const auto packaged = engine::AppFolders().packaged / file.filename();
+    std::error_code missing;
+    return std::filesystem::file_size(file, missing) == std::filesystem::file_size(packaged, missing) &&
+           engine::ReadFile(file) == engine::ReadFile(packaged);
+}
+
+}  // namespace
 
 bool Assets::IsBundleMode() {
     return !GameSetting::Instance || GameSetting::Instance->assetBundleMode;
@@ -149,6 +162,21 @@ std::optional<std::string> Assets::GetAssetBundleName(const std::string& path) {
 
 std::string Assets::Bundles_overrideBaseDownloadingURL(const std::string& bundleName) {
     return Utility::Exists(updatePath + bundleName) ? updatePath : std::string();
+}
+
+bool Assets::HasDamagedUpdates() {
+    return !Bundles::DamagedUpdates().empty();
+}
+
+bool Assets::DropUpdates() {
+    const auto damaged = Bundles::DamagedUpdates();
+    const auto canBeRead = [](const std::string& file) { return engine::ReadFile(file).has_value(); };
+    const auto files = TTF::GetFiles(Define::AutoUpdateDownLoadPath(), "*");
+    if (!std::ranges::all_of(damaged, canBeRead) || std::ranges::all_of(files, IsAsPackaged)) return false;
+    for (const std::string& file : damaged) engine::LogError(file + " is damaged");
+    engine::LogError("The client cannot start with its updates and drops them");
+    Define::DropUpdates();
+    return true;
 }
 
 void Assets::OnFrame() {

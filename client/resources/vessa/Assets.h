@@ -51,6 +51,12 @@ public:
     static std::optional<std::string> GetAssetBundleName(const std::string& path);
     static bool ExistInBundle(const std::string& path) { return GetAssetBundleName(path).has_value(); }
 
+    /// Whether an open bundle of the updates is damaged.
+    static bool HasDamagedUpdates();
+    /// Forgets the updates, because the client cannot start with them. False when that would not help: the package has
+    /// the same files, or a damaged one only cannot be read now and may be well the next time.
+    static bool DropUpdates();
+
     /// Drops everything at once: at the end of the program, and between tests.
     static void Clear();
 

@@ -22,6 +22,10 @@ void Bundle::Unload() {
     assetBundle = nullptr;
 }
 
+bool Bundle::IsDamaged() const {
+    return !error().empty() || (assetBundle && assetBundle->IsDamaged());
+}
+
 bool Bundle::AllDone() {
     return isDone() && std::all_of(dependencies.begin(), dependencies.end(), [](const auto& b) { return b->isDone(); });
 }

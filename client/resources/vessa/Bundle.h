@@ -29,6 +29,8 @@ public:
     void FinishAll();
 
     bool IsOutdated() const override { return isOutdated; }
+    /// The file cannot be opened, or something in it cannot be read.
+    bool IsDamaged() const;
 
     std::vector<std::shared_ptr<Bundle>> dependencies;
     /// An update has replaced its file, or one that it needs.

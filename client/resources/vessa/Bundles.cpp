@@ -203,6 +203,15 @@ std::string Bundles::GetDataPath(const std::string& bundleName) {
     return dataPath;
 }
 
+std::vector<std::string> Bundles::DamagedUpdates() {
+    std::vector<std::string> damaged;
+    _bundles.ForEach([&](const Bundle& bundle) {
+        const bool isUpdate = !sUpdates.empty() && bundle.name.starts_with(sUpdates) && !bundle.isOutdated;
+        if (isUpdate && bundle.IsDamaged()) damaged.push_back(bundle.name);
+    });
+    return damaged;
+}
+
 void Bundles::StartWaiting() {
     while (!_ready2Load.empty() && static_cast<int>(_loading.size()) < MAX_LOAD_SIZE_PERFREME) {
         const auto bundle = _ready2Load.front();

@@ -49,6 +49,9 @@ public:
     /// The folder to read a bundle from: updates win over what came with the application.
     static std::string GetDataPath(const std::string& bundleName);
 
+    /// The paths of open bundles that are damaged and came with an update.
+    static std::vector<std::string> DamagedUpdates();
+
     static void Update();
     /// Drops everything at once.
     static void Clear();

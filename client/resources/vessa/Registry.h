@@ -22,6 +22,12 @@ public:
         return found == mByName.end() ? nullptr : found->second.front();
     }
 
+    template <class Action>
+    void ForEach(const Action& action) const {
+        for (const Entry& entry : mItems)
+            if (entry.item) action(*entry.item);
+    }
+
     /// Finds those no more for which the condition is true. They stay until they are unused.
     template <class Condition>
     void Hide(const Condition& condition) {

@@ -13,6 +13,8 @@
 #include "client/lua/LuaManager.h"
 #include "client/lua/ScriptValues.h"
 #include "client/resources/vessa/Assets.h"
+#include "client/tables/ProtoTableFiles.h"
+#include "client/tables/TableDataMangaer.h"
 #include "client/update/GameStart.h"
 #include "engine/asset/Packer.h"
 #include "engine/base/Files.h"
@@ -201,7 +203,7 @@ protected:
     /// Steps until the scripts have taken over.
     void StepThroughLoading() {
         shown.clear();
-        for (int frame = 0; frame < 300 && (shown.empty() || StartupLogic::Instance); ++frame) {
+        for (int frame = 0; frame < 300 && (shown.empty() || GameStart::Instance); ++frame) {
             GameSetting::Instance->UpdateEnable = false;
             application->GetLoop().Step();
         }
@@ -217,7 +219,23 @@ protected:
         return calls;
     }
 
+    /// The two files of stored records: the table "Hero" with these texts.
+    static std::pair<std::string, std::string> Records(const std::vector<std::string>& texts) {
+        TableFile::Tables tables;
+        std::string data;
+        for (const std::string& text : texts) {
+            objectDictionary2 record;
+            record.strList = {text};
+            const std::string bytes = TableFile::WriteValue(record);
+            tables["Hero"].Add(static_cast<std::int32_t>(tables["Hero"].Ids().size()),
+                               {static_cast<std::int32_t>(data.size()), static_cast<std::int32_t>(bytes.size())});
+            data += bytes;
+        }
+        return {TableFile::WriteIndex(tables), data};
+    }
+
     const fs::path folder = fs::temp_directory_path() / ("client-starting-" + std::to_string(getpid()));
+    const fs::path updates = folder / "data/Android/data/game-client/files/temporaryCacheRes";
     std::optional<Application> application;
     /// What the progress bar has shown.
     std::vector<float> shown;
@@ -240,17 +258,71 @@ TEST_F(Starting, ScriptsTakeOverAfterTheLoadingStepsAndAgainAfterEachReturn) {
     }
 }
 
-TEST_F(Starting, AnUpdateWithoutUpdaterIsDropped) {
-    const fs::path updates = folder / "data/Android/data/game-client/files/temporaryCacheRes";
+TEST_F(Starting, ADamagedUpdateIsDroppedIfTheStartNeedsTheFile) {
+    const auto scripts = std::string(RecordingScripts) + "\nfunction LoadLogic() require 'Logic/Rest' end";
+    engine::WriteFile(folder / "Assets/Res/Lua/Global/Main.lua.bytes", scripts);
+    engine::WriteFile(folder / "Assets/Res/Lua/Logic/Rest.lua.bytes", "rest = 'here'");
+    const auto [index, data] = Records({"first"});
+    for (const char* place : {"packed", "update"}) {
+        engine::WriteFile(folder / place / "ProtoTableDicKey.dat", index);
+        engine::WriteFile(folder / place / "ProtoTableDicData.dat", data);
+    }
+    ASSERT_TRUE(engine::Pack(folder, folder / "update"));
+
+    const auto halve = [](std::string& bytes) { bytes.resize(bytes.size() / 2); };
+    const auto flip = [](std::string& bytes) { bytes[bytes.find("GameUpdata")] ^= 1; };
+    const struct {
+        const char* file;
+        std::function<void(std::string&)> damage;
+        const char* version;
+    } cases[] = {
+        {"table.bundle", halve, "7"},           {"camera.bundle", halve, "7"},
+        {"material_skybox.bundle", halve, "7"}, {"ui2_fightui.bundle", halve, "7"},
+        {"ProtoTableDicKey.dat", halve, "7"},   {"ProtoTableDicData.dat", halve, "7"},
+        {"lua_logic.bundle", halve, "7"},       {"lua_global.bundle", halve, "7"},
+        {"lua_global.bundle", flip, "7"},       {"sound_talk.bundle", halve, "8"},
+    };
+    for (const auto& [file, damage, version] : cases) {
+        fs::remove_all(updates);
+        fs::create_directories(updates.parent_path());
+        fs::copy(folder / "update", updates);
+        std::string bytes = *engine::ReadFile(updates / file);
+        damage(bytes);
+        engine::WriteFile(updates / file, bytes);
+        engine::WriteFile(updates / "Game.ver", "Cn,Android,Demo,1.2.3,8");
+        for (int start = 0; start < 2; ++start) {
+            Open(scripts);
+            StepThroughLoading();
+            EXPECT_THAT(Calls(), testing::Contains(std::string("SetVersion Cn Android Demo 1.2.3 ") + version + " 99"))
+                << file << start;
+            application.reset();
+            vessa::Assets::Clear();
+        }
+    }
+}
+
+TEST_F(Starting, ScriptsReadTheRecordsOfTheLastUpdate) {
+    const auto write = [this](const std::vector<std::string>& texts) {
+        const auto [index, data] = Records(texts);
+        engine::WriteFile(updates / "ProtoTableDicKey.dat", index);
+        engine::WriteFile(updates / "ProtoTableDicData.dat", data);
+    };
+    const auto read = [](int id) {
+        const auto record = TableDataMangaer::GetValue("Hero", id);
+        return record ? record->strList[0] : "nothing";
+    };
     engine::WriteFile(updates / "Game.ver", "Cn,Android,Demo,1.2.3,8");
-    engine::WriteFile(updates / "ui2.bundle", "damaged");
+    write({"old"});
     Open(RecordingScripts);
     StepThroughLoading();
-    EXPECT_THAT(Calls(), testing::Contains("SetVersion Cn Android Demo 1.2.3 7 99"));
+    EXPECT_EQ(read(0), "old");
+    Game::Instance->EnterStartup();
+    write({"something longer", "new"});
+    StepThroughLoading();
+    EXPECT_EQ(read(1), "new");
 }
 
 TEST_F(Starting, TheFirstSceneComesFromTheUpdatesThatStay) {
-    const fs::path updates = folder / "data/Android/data/game-client/files/temporaryCacheRes";
     const fs::path scene = folder / "Assets/Res/Scene/Startup.scene";
     const std::string old = *engine::ReadFile(scene);
     std::string changed = old;
