@@ -89,8 +89,12 @@ private:
     friend class Node;
     friend class World;
     friend class Types;
+    friend class Routines;
     friend struct HookAccess;
+    friend struct RoutineTask;
 
+    /// Raised when all routines that it hosts are stopped.
+    std::uint32_t mRoutineStops = 0;
     Node* mNode = nullptr;
     mutable const TypeInfo* mType = nullptr;
     const HookTable* mHooks = nullptr;

@@ -49,7 +49,7 @@ public:
     /// No parent makes it a root of its scene; one that is gone is refused with MissingReference. What is being
     /// destroyed stays where it is.
     void SetParent(Ref<Node> parent, Keep keep = Keep::WorldPose);
-    int ChildCount() const { return static_cast<int>(mChildren.Living().size()); }
+    int ChildCount() const { return static_cast<int>(mChildren.Count()); }
     Ref<Node> Child(int index) const;
     std::vector<Ref<Node>> Children() const;
     void DetachChildren();

@@ -1,13 +1,15 @@
 #include "engine/object/NodeList.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/object/Node.h"
 
 namespace engine {
 
 int NodeList::IndexOf(const Node& node) const {
-    return static_cast<int>(std::max<std::size_t>(Find(node), mDying) - mDying);
+    Settle();
+    return node.IsDying() ? 0 : static_cast<int>(Find(node, mDying) - mDying);
 }
 
 void NodeList::Add(std::unique_ptr<Node> node) {
@@ -18,12 +20,13 @@ void NodeList::Add(std::unique_ptr<Node> node) {
 
 void NodeList::Insert(int index, std::unique_ptr<Node> node) {
     if (node->IsDying()) return Add(std::move(node));
-    Open(mDying + std::min<std::size_t>(static_cast<std::size_t>(std::max(index, 0)), Living().size()),
-         std::move(node));
+    const std::size_t place = std::min<std::size_t>(static_cast<std::size_t>(std::max(index, 0)), Living().size());
+    Open(mDying + place, std::move(node));
 }
 
 std::unique_ptr<Node> NodeList::Take(const Node& node) {
-    const std::size_t place = Find(node);
+    Settle();
+    const std::size_t place = Find(node, node.IsDying() ? 0 : mDying);
     auto taken = std::move(mNodes[mRoom + place]);
     Close(place);
     if (place < mDying) --mDying;
@@ -31,16 +34,25 @@ std::unique_ptr<Node> NodeList::Take(const Node& node) {
 }
 
 void NodeList::PassOver(const Node& node) {
-    // Mostly it is the first one, which can stay.
-    if (const std::size_t place = Find(node); place != mDying) {
+    ++mPassing;
+    mPassed = &node;
+}
+
+void NodeList::MovePassing() {
+    const std::uint32_t count = std::exchange(mPassing, 0);
+    if (count > 1) {
+        std::stable_partition(mNodes.begin() + mRoom + mDying, mNodes.end(),
+                              [](const auto& node) { return node->IsDying(); });
+    } else if (const std::size_t place = Find(*mPassed, mDying); place != mDying) {
         auto own = std::move(mNodes[mRoom + place]);
         Close(place);
         Open(0, std::move(own));
     }
-    ++mDying;
+    mDying += count;
 }
 
 std::vector<std::unique_ptr<Node>> NodeList::TakeGone() {
+    Settle();
     const auto first = mNodes.begin() + mRoom;
     const auto kept = std::partition(first, first + mDying, [](const auto& node) { return node->IsGone(); });
     std::vector<std::unique_ptr<Node>> gone(std::make_move_iterator(first), std::make_move_iterator(kept));
@@ -50,9 +62,9 @@ std::vector<std::unique_ptr<Node>> NodeList::TakeGone() {
 }
 
 /// From both ends at once: loops over all siblings take the first or the last one each time.
-std::size_t NodeList::Find(const Node& node) const {
+std::size_t NodeList::Find(const Node& node, std::size_t first) const {
     const Nodes all = All();
-    std::size_t low = node.IsDying() ? 0 : mDying;
+    std::size_t low = first;
     for (std::size_t high = all.size(); low < high; ++low) {
         if (all[low].get() == &node) return low;
         if (all[--high].get() == &node) return high;

@@ -15,9 +15,17 @@ class NodeList {
 public:
     using Nodes = std::span<const std::unique_ptr<Node>>;
 
-    Nodes All() const { return Nodes(mNodes).subspan(mRoom); }
+    Nodes All() const {
+        Settle();
+        return Nodes(mNodes).subspan(mRoom);
+    }
     /// Without what is dying.
-    Nodes Living() const { return Nodes(mNodes).subspan(mRoom + mDying); }
+    Nodes Living() const {
+        Settle();
+        return Nodes(mNodes).subspan(mRoom + mDying);
+    }
+    /// Of the living.
+    std::size_t Count() const { return mNodes.size() - mRoom - mDying - mPassing; }
     /// Among the living.
     int IndexOf(const Node& node) const;
 
@@ -26,14 +34,20 @@ public:
     /// An index behind the last one means the end.
     void Insert(int index, std::unique_ptr<Node> node);
     std::unique_ptr<Node> Take(const Node& node);
-    /// It counts as dying from now on.
+    /// It counts as dying from now on, and says so itself before anyone looks at the list again.
     void PassOver(const Node& node);
     void PassOverAll() { mDying = static_cast<std::uint32_t>(All().size()); }
     /// All whose life is over.
     std::vector<std::unique_ptr<Node>> TakeGone();
 
 private:
-    std::size_t Find(const Node& node) const;
+    /// Puts those that were passed over to the front, all in one go: many may go before anyone looks.
+    void Settle() const {
+        if (mPassing) const_cast<NodeList*>(this)->MovePassing();
+    }
+    void MovePassing();
+    /// The place of a node that stands at `first` or behind it.
+    std::size_t Find(const Node& node, std::size_t first) const;
     // Both move the shorter side.
     void Open(std::size_t place, std::unique_ptr<Node> node);
     void Close(std::size_t place);
@@ -42,6 +56,9 @@ private:
     /// So many empty places stand first.
     std::uint32_t mRoom = 0;
     std::uint32_t mDying = 0;
+    /// So many were passed over and still stand among the living; the last one of them.
+    std::uint32_t mPassing = 0;
+    const Node* mPassed = nullptr;
 };
 
 }  // namespace engine

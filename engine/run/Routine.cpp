@@ -14,6 +14,8 @@ namespace engine {
 struct RoutineTask {
     Routines& routines;
     Ref<Component> host;
+    /// How often the routines of the host had been stopped when this one started.
+    std::uint32_t stops = 0;
     Wait wait;
     const std::function<bool()>* condition = nullptr;
     std::uint64_t since = 0;
@@ -32,7 +34,8 @@ struct RoutineTask {
     }
     /// Also when an object has gone whose routine waits for a nested one.
     bool IsOver() const {
-        return stopped || stack.empty() || !host ||
+        const Component* known = host.Get();
+        return stopped || stack.empty() || !known || known->mRoutineStops != stops ||
                std::any_of(stack.begin(), stack.end(), [](auto part) { return !part.promise().ownerAlive(); });
     }
 };
@@ -104,19 +107,16 @@ RoutineHandle Routines::Start(Ref<Component> host, Routine routine) {
     if (!host) throw MissingReference();
     auto task = std::make_shared<RoutineTask>(*this);
     task->host = host;
+    task->stops = host->mRoutineStops;
     routine.mHandle.promise().task = task.get();
     task->stack.push_back(std::exchange(routine.mHandle, nullptr));
-    mBeginning.push_back(task);
     Step(*task);
-    mBeginning.pop_back();
     if (!task->IsOver()) mTasks.push_back(task);
     return RoutineHandle(task);
 }
 
 void Routines::StopAll(Ref<Component> host) {
-    for (const auto* tasks : {&mTasks, &mBeginning})
-        for (const auto& task : *tasks)
-            if (task->host == host) task->stopped = true;
+    if (host) ++host->mRoutineStops;
 }
 
 /// Runs until the next wait. What a nested routine throws reaches the one that waits for it.

@@ -185,8 +185,6 @@ private:
     /// By kind of wait: whether somebody may wait for it.
     std::array<bool, static_cast<std::size_t>(Wait::Kind::Condition) + 1> mExpected{};
     std::vector<std::shared_ptr<RoutineTask>> mTasks;
-    /// Those that make their first step just now, one inside the other.
-    std::vector<std::shared_ptr<RoutineTask>> mBeginning;
 };
 
 namespace detail {
