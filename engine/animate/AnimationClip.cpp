@@ -1,6 +1,7 @@
 #include "engine/animate/AnimationClip.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/math/Space.h"
 #include "engine/object/Node.h"
@@ -10,6 +11,16 @@ namespace {
 
 glm::quat ToRotation(glm::vec4 value) {
     return glm::quat(value.w, value.x, value.y, value.z);
+}
+
+/// Neighbouring keys are mostly a few degrees apart. Linear interpolation is then within 0.001 degrees of the arc, and
+/// takes no trigonometry.
+glm::vec4 Turned(glm::vec4 from, glm::vec4 to, float factor) {
+    constexpr float Close = 0.998f;  // the cosine of half of 7 degrees
+    const float cosine = glm::dot(from, to);
+    if (std::abs(cosine) > Close) return glm::normalize(from + ((cosine < 0 ? -to : to) - from) * factor);
+    const glm::quat rotation = Slerp(ToRotation(from), ToRotation(to), factor);
+    return {rotation.x, rotation.y, rotation.z, rotation.w};
 }
 
 }  // namespace
@@ -25,10 +36,9 @@ glm::vec4 ClipData::Track::At(float time) const {
     const auto next = static_cast<std::size_t>(std::upper_bound(times.begin(), times.end(), time) - times.begin());
     if (next == 0) return values.front();
     if (next == times.size() || steps) return values[next - 1];
-    const float factor = InverseLerp(times[next - 1], times[next], time);
-    if (part != Part::Rotation) return Lerp(values[next - 1], values[next], factor);
-    const glm::quat rotation = Slerp(ToRotation(values[next - 1]), ToRotation(values[next]), factor);
-    return {rotation.x, rotation.y, rotation.z, rotation.w};
+    const float factor = (time - times[next - 1]) / (times[next] - times[next - 1]);
+    const glm::vec4 from = values[next - 1], to = values[next];
+    return part == Part::Rotation ? Turned(from, to, factor) : from + (to - from) * factor;
 }
 
 ClipBinding::ClipBinding(std::shared_ptr<AnimationClip> clip, const Node& root) : mClip(std::move(clip)) {

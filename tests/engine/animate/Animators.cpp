@@ -123,6 +123,20 @@ constexpr const char* Fight = R"("start": "Idle", "any": [{"to": "Hurt", "when":
     "Run": {"clip": "Run", "behaviours": [{"Telling": {"word": "r"}}]},
     "Hurt": {"clip": "Slash", "loop": false, "behaviours": [{"Telling": {"word": "h"}}], "next": [{"to": "Idle"}]}})";
 
+TEST(Clips, TurnEvenlyBetweenTheirKeys) {
+    for (const float degrees : {1.0f, 7.0f, 8.0f, 170.0f})
+        for (const float sign : {1.0f, -1.0f}) {  // both are the same rotation
+            const glm::quat end = FromAxis(degrees, {1, 0, 0});
+            const ClipData::Track track{.part = ClipData::Part::Rotation,
+                                        .times = {1, 3},
+                                        .values = {{0, 0, 0, 1}, glm::vec4(end.x, end.y, end.z, end.w) * sign}};
+            const glm::quat expected = FromAxis(degrees / 4, {1, 0, 0});
+            const glm::vec4 seen = track.At(1.5f);
+            EXPECT_NEAR(seen.x, expected.x, 1e-5) << degrees << sign;
+            EXPECT_NEAR(seen.w, expected.w, 1e-5) << degrees << sign;
+        }
+}
+
 TEST_F(Animators, FadeFromStateToState) {
     Begin(Fight);
     loop.Step(0.1f);
