@@ -10,6 +10,7 @@ void AnyTable::Parse(std::string_view text, TableEnd end) {
     try {
         ForEachTableRow(text, end, [this](const TableCells& cells) { Add(cells); });
     } catch (...) {
+        if (end == TableEnd::Text) Logger::Error("Load {0} Error!!", mName);
         Logger::Error("{0}", engine::CaughtText());
         throw;
     }

@@ -10,6 +10,7 @@
 
 using namespace client;
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 
 namespace {
@@ -68,6 +69,10 @@ TEST_F(Tables, ReadTheRowsBehindTheHeader) {
         EXPECT_THROW(Table::FightAniState.Parse(Header + key + "\ta"), engine::FormatError) << key;
     Table::FightAniState.Parse("INT\rId\r5\ta\r\r\n6\tb", TableEnd::Text);
     EXPECT_THAT(Show(Table::FightAniState, &FightAniStateRecord::Name), ElementsAre("5 a", "6 b"));
+    log.Take();
+    EXPECT_THROW(Table::FightAniState.Parse(Header + "x\ta", TableEnd::Text), engine::FormatError);
+    EXPECT_THAT(log.Take(),
+                ElementsAre("error [Error] Load FightAniState Error!!", HasSubstr("Not a whole number: x")));
 }
 
 TEST_F(Tables, KeepRowsThatSomebodyHolds) {
