@@ -13,6 +13,7 @@
 #include "client/render/CameraStackFeatures.h"
 #include "client/resources/vessa/Assets.h"
 #include "client/update/AutoUpdateLogic.h"
+#include "client/update/GameStart.h"
 #include "engine/asset/Content.h"
 #include "engine/asset/Packer.h"
 #include "engine/asset/Scenes.h"
@@ -36,6 +37,8 @@ using namespace engine;
 
 constexpr std::string_view ApplicationName = "game-client";
 constexpr const char* StartScene = "Startup";
+/// Loading goes on by one step in most frames, and nothing moves yet that would need an even pace.
+constexpr std::chrono::microseconds StartFrameTime{4000};
 constexpr const char* LevelKeywords[] = {"_RL_HIGH", "_RL_MED", "_RL_LOW"};
 
 /// Speaks where there is no microphone.
@@ -74,6 +77,11 @@ float GuiFontSize() {
     constexpr float Least = 18, ItsScreenHeight = 720;
     const auto height = static_cast<float>(std::min(ScreenSize().x, ScreenSize().y));
     return std::max(Least, std::round(Least * height / ItsScreenHeight));
+}
+
+/// The client loads, and the player only waits for it. The updater's window may stay for long.
+bool IsStarting() {
+    return GameStart::Instance && !AutoUpdateLogic::Instance;
 }
 
 /// The engine's own lines know fewer levels.
@@ -190,8 +198,11 @@ bool Application::Run(int frames) {
     auto due = std::chrono::steady_clock::now();
     for (int frame = 0; !mLoop.IsQuitting() && (frames == 0 || frame < frames); frame += mVisit.IsThere()) {
         mLoop.StepNow();
+        const bool isStarting = IsStarting();
+        const auto frameTime = isStarting ? std::min(StartFrameTime, mFrameTime) : mFrameTime;
+        mDisplay.Device().WaitForScreen(!isStarting);
         // A late frame is not made up for.
-        due = std::max(due + mFrameTime, std::chrono::steady_clock::now() - mFrameTime);
+        due = std::max(due + frameTime, std::chrono::steady_clock::now() - frameTime);
         std::this_thread::sleep_until(due);
     }
     // After the last of the wanted frames, too, there may be something to save.

@@ -184,6 +184,10 @@ void RenderDevice::PrepareDriver() {
     }
 }
 
+void RenderDevice::WaitForScreen(bool waits) {
+    if (mWindow && std::exchange(mWaitsForScreen, waits) != waits) SDL_GL_SetSwapInterval(waits);
+}
+
 int RenderDevice::Width() const {
     return mScreen->Width();
 }

@@ -60,6 +60,8 @@ public:
     void BeginFrame();
     /// Shows the last frame in the window, if there is one.
     void Present();
+    /// Whether Present waits for the screen's next refresh (vertical sync); it does at first.
+    void WaitForScreen(bool waits);
 
     // For the drawing code of this folder.
 
@@ -94,6 +96,7 @@ private:
     SDL_Window* mWindow = nullptr;
     /// Of SDL or of EGL, as there is a window or none.
     void* mContext = nullptr;
+    bool mWaitsForScreen = true;
     void* mDisplay = nullptr;
     bool mHasFloatTargets = false;
     bool mHasGroups = false;
