@@ -107,20 +107,18 @@ public:
 const Roads lines("lists-lines", [] {
     Stage stage;
     const auto grid = stage.NewGrid(5000);
-    // As many texts as a line has, which stay bound.
-    std::map<int, std::string> paths;
+    // As many texts as a line has.
+    std::vector<Ref<LuaBindCell>> cells;
     for (int i = 0; i < Columns * 3; ++i) {
         const auto label = NewNode("label", stage.panel->GetNode());
         label->Add<WidgetLabel>();
         const auto cell = label->Add<LuaBindCell>();
         cell->PropertyName = "Text";
-        cell->CreateBind("Bag/Items/" + std::to_string(i));
-        paths[cell->GetBindId()] = cell->GetNowPath();
+        cells.push_back(cell);
     }
-    LuaBindManager::Flush2Lua();
     int line = 2, entry = 0;
     Compare(
-        "100 lines of 5 cells that come into view", "the same script calls for texts that stay bound",
+        "100 lines of 5 cells that come into view", "binding as many texts anew, line by line",
         [&] {
             for (int i = 0; i < 100; ++i) {
                 line = line < 900 ? line + 1 : 2;
@@ -129,9 +127,11 @@ const Roads lines("lists-lines", [] {
         },
         [&] {
             for (int i = 0; i < 100; ++i) {
-                for (auto& [guid, path] : paths) path = "Bag/Items/" + std::to_string(++entry) + "/Text";
-                for (const char* function : {"AddBinds2", "RemoveBinds2"})
-                    stage.manager->Lua()->CallGlobal(function, [&](lua_State* state) { PushValue(state, paths); });
+                for (const auto& cell : cells) {
+                    cell->RemoveBind(true, false);
+                    cell->CreateBind("Bag/Items/" + std::to_string(++entry));
+                }
+                LuaBindManager::Flush2Lua();
             }
         });
 });

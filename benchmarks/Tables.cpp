@@ -14,11 +14,15 @@ using namespace client;
 
 namespace {
 
-void Split(std::istream&& lines) {
+enum class Cells { Texts, Numbers };
+
+void Split(std::istream&& lines, Cells wanted = Cells::Texts) {
     std::string line;
     std::vector<std::string> cells;
     while (std::getline(lines, line)) {
         boost::split(cells, line, [](char c) { return c == '\t'; });
+        if (wanted == Cells::Numbers)
+            for (const std::string& cell : cells) benchmark::DoNotOptimize(std::strtod(cell.c_str(), nullptr));
         benchmark::DoNotOptimize(cells);
     }
 }
@@ -36,9 +40,9 @@ const Roads tables("tables", [] {
     engine::WriteFile(file, text);
     KeyedRows<int, SoundRecord> sounds;
     Compare(
-        "the same for authors, from its file", "reading that file and splitting its lines",
+        "the same for authors, from its file", "reading that file, splitting its lines and parsing their numbers",
         [&] { DataTableEditor::TableInit<SoundRecord>::Table_Init(file, sounds); },
-        [&] { Split(std::ifstream(file)); });
+        [&] { Split(std::ifstream(file), Cells::Numbers); });
     std::filesystem::remove(file);
 });
 
@@ -61,14 +65,15 @@ const Roads needs("tables-needs", [] {
     }
     EditorTable::InitFightActionDictionaryEx();
     Compare(
-        "what 10,000 fight actions need", "joining the same paths and putting them into a hash set",
+        "what 10,000 fight actions need", "reading the same lists, and putting the paths into a hash set",
         [] { benchmark::DoNotOptimize(EditorTable::GetFightResource("")); },
         [] {
             std::unordered_set<std::string> paths;
-            for (int i = 0; i < count; ++i)
-                for (const int id : {i, i / 2})
-                    paths.insert(EditorTable::EffectPathBase + EditorTable::RowsOf<FightEffectRecord>.Rows()[id]->Name +
-                                 EditorTable::ResEndPath);
+            for (const auto& action : EditorTable::DicFightActionData)
+                for (const auto& [state, effects] : action->attEffectList)
+                    for (const int id : effects)
+                        paths.insert(EditorTable::EffectPathBase +
+                                     EditorTable::RowsOf<FightEffectRecord>.Find(id)->Name + EditorTable::ResEndPath);
             benchmark::DoNotOptimize(paths);
         });
 });
