@@ -6,6 +6,7 @@ namespace engine {
 
 /// The clocks of the frame, in seconds. The loop writes them; anyone may set the scale.
 struct Clock {
+    /// Of game time to real time. The loop counts with 0 to 100.
     float scale = 1;
     float fixedStep = 0.02f;
 

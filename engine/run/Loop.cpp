@@ -4,6 +4,7 @@
 #include <chrono>
 
 #include "engine/base/Log.h"
+#include "engine/base/Numbers.h"
 
 namespace engine {
 namespace {
@@ -12,6 +13,8 @@ Loop* current = nullptr;
 
 /// A frame never counts for more game time than this, so that a stall does not make the game jump.
 constexpr float LongestFrame = 1 / 3.0f;
+/// At a higher speed the fixed steps of one frame would have no end.
+constexpr float HighestSpeed = 100;
 
 /// For the steps of operations in one frame; the last one may take longer.
 constexpr double OperationSeconds = 0.003;
@@ -92,11 +95,19 @@ void Loop::SweepRoutines() {
     } while (mRoutines.Sweep());
 }
 
+float Loop::GameSpeed() {
+    const float speed = mClock.scale > 0 ? std::min(mClock.scale, HighestSpeed) : 0;  // 0 for NaN
+    const bool wasClamped = std::exchange(mIsSpeedClamped, speed != mClock.scale);
+    if (mIsSpeedClamped && !wasClamped)
+        LogError("The time scale " + ToText(mClock.scale) + " counts as " + ToText(speed));
+    return speed;
+}
+
 void Loop::Advance(float seconds) {
     ++mClock.frame;
     mClock.mStepped += seconds;
     mClock.unscaledDelta = seconds;
-    mClock.delta = std::min(seconds, LongestFrame) * mClock.scale;
+    mClock.delta = std::min(seconds, LongestFrame) * GameSpeed();
     mClock.smoothDelta =
         mClock.frame == 1 ? mClock.delta : mClock.smoothDelta + (mClock.delta - mClock.smoothDelta) * 0.2f;
     mClock.game += mClock.delta;

@@ -58,6 +58,8 @@ public:
 
 private:
     void Advance(float seconds);
+    /// The scale of the clock, clamped.
+    float GameSpeed();
     void FinishOperations();
     bool IsReady(Operation& operation);
     void RunFixedSteps();
@@ -75,6 +77,7 @@ private:
     Workers mWorkers;
     double mFixedRest = 0;
     double mLastReal = 0;
+    bool mIsSpeedClamped = false;
     bool mQuitting = false;
 };
 

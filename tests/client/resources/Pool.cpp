@@ -24,10 +24,12 @@ protected:
         const auto found = manager->AssetDic.find("Assets/Res/UI2/Board.prefab");
         return found == manager->AssetDic.end() ? 0 : found->second->refCount;
     }
-    /// Of game time, in one frame.
+    /// Of game time, in few frames.
     void Pass(float seconds) {
-        loop.GetClock().scale = seconds / 0.1f;
-        Step();
+        for (; seconds > 0; seconds -= 10) {
+            loop.GetClock().scale = std::min(seconds, 10.0f) / 0.1f;
+            Step();
+        }
         loop.GetClock().scale = 1;
     }
     const std::string board = "UI2/Board.prefab";

@@ -1,8 +1,10 @@
 #include <gmock/gmock.h>
 
 #include <algorithm>
+#include <cmath>
 #include <thread>
 
+#include "engine/base/Log.h"
 #include "engine/object/Types.h"
 #include "engine/run/Loop.h"
 
@@ -53,6 +55,29 @@ Routine Waits() {
     steps.push_back("fixed step");
     co_await Seconds(0.05);
     steps.push_back("seconds");
+}
+
+TEST_F(Frames, NoTimeScaleHoldsThemUp) {
+    std::vector<std::string> errors;
+    const LogSubscription log([&](const LogEntry& entry) { errors.push_back(entry.text); });
+    const struct {
+        float scale, seconds;
+        const char* error;
+    } cases[] = {{100, 10, nullptr},
+                 {1e30f, 10, "The time scale 1e+30 counts as 100"},
+                 {-1, 0, "The time scale -1 counts as 0"},
+                 {std::nanf(""), 0, "The time scale NaN counts as 0"},
+                 {1, 0.1f, nullptr}};
+    for (const auto& [scale, seconds, error] : cases) {
+        Time().scale = 1;
+        loop.Step(0);
+        Time().scale = scale;
+        const double before = Time().game;
+        for (int i = 0; i < 2; ++i) loop.Step(0.1f);
+        EXPECT_NEAR(Time().game - before, 2 * seconds, 1e-3) << scale;
+        EXPECT_EQ(std::exchange(errors, {}), error ? std::vector<std::string>{error} : std::vector<std::string>())
+            << scale;
+    }
 }
 
 TEST_F(Frames, StepsComeInTheirOrder) {
