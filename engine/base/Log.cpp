@@ -1,9 +1,11 @@
 #include "engine/base/Log.h"
 
 #include <atomic>
+#include <chrono>
 #include <cstdio>
 #include <exception>
 #include <mutex>
+#include <unordered_map>
 #include <utility>
 #include <vector>
 
@@ -23,6 +25,46 @@ Subscribers& AllSubscribers() {
 /// The first kind that goes to the console.
 std::atomic<int> leastOnConsole{0};
 constexpr int NothingOnConsole = 4;
+
+/// Counts errors that come without a pause, as from a script that runs in every frame.
+class Repetitions {
+public:
+    /// How often this one has come by now.
+    int Count(const std::string& line) {
+        constexpr std::chrono::seconds pause(1);
+        constexpr std::size_t most = 100;
+        const auto now = std::chrono::steady_clock::now();
+        const std::lock_guard lock(mMutex);
+        if (mLines.size() > most)
+            std::erase_if(mLines, [&](const auto& known) { return now - known.second.last > pause; });
+        Line& known = mLines[line];
+        if (now - std::exchange(known.last, now) > pause) known.times = 0;
+        return ++known.times;
+    }
+
+private:
+    struct Line {
+        std::chrono::steady_clock::time_point last;
+        int times = 0;
+    };
+    std::mutex mMutex;
+    std::unordered_map<std::string, Line> mLines;
+};
+
+void Print(const LogEntry& entry) {
+    static constexpr const char* marks[] = {"", "warning: ", "error: ", "exception: "};
+    const char* mark = marks[static_cast<int>(entry.kind)];
+    std::string line = entry.stack.empty() ? entry.text : entry.text + " (" + entry.stack + ")";
+    static Repetitions repetitions;
+    const int times = entry.kind >= LogKind::Error ? repetitions.Count(line) : 1;
+    if (times > 1) {
+        int rest = times;
+        while (rest % 10 == 0) rest /= 10;
+        if (rest != 1) return;
+        line = std::to_string(times) + " times: " + line.substr(0, line.find('\n'));
+    }
+    std::fprintf(stderr, "%s%s\n", mark, line.c_str());
+}
 
 /// Where the lines of this thread wait, if they do.
 thread_local std::vector<LogEntry>* held = nullptr;
@@ -51,14 +93,7 @@ LogSubscription::LogSubscription(Handler handler) : mHandler(std::make_shared<Ha
 
 void LogWrite(LogEntry entry) {
     if (held) return held->push_back(std::move(entry));
-    if (static_cast<int>(entry.kind) >= leastOnConsole) {
-        static constexpr const char* marks[] = {"", "warning: ", "error: ", "exception: "};
-        const char* mark = marks[static_cast<int>(entry.kind)];
-        if (entry.stack.empty())
-            std::fprintf(stderr, "%s%s\n", mark, entry.text.c_str());
-        else
-            std::fprintf(stderr, "%s%s (%s)\n", mark, entry.text.c_str(), entry.stack.c_str());
-    }
+    if (static_cast<int>(entry.kind) >= leastOnConsole) Print(entry);
     for (const auto& handler : Living()) {
         try {
             (*handler)(entry);

@@ -42,7 +42,8 @@ private:
     std::shared_ptr<Handler> mHandler;
 };
 
-/// Lines go to the standard error stream unless switched off.
+/// Lines go to the standard error stream unless switched off. There an error that comes in every frame is printed once,
+/// and then how often it has come.
 void SetLogToConsole(bool on);
 /// From this kind on.
 void SetLogToConsole(LogKind least);

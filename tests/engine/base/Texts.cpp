@@ -12,6 +12,7 @@
 #include "engine/base/Digest.h"
 #include "engine/base/Files.h"
 #include "engine/base/Format.h"
+#include "engine/base/Log.h"
 #include "engine/base/Signal.h"
 #include "engine/base/Text.h"
 
@@ -122,6 +123,19 @@ TEST(Dates, TicksKindsAndPackedForm) {
     EXPECT_EQ(DateTime::FromBinary(local.ToBinary()), local);
     EXPECT_EQ(DateTime(DateTime::Parts{1970, 1, 1}).Ticks(), DateTime::UnixEpoch);
     SetDateSource(MachineDates());
+}
+
+TEST(Console, CountsErrorsOfEveryFrame) {
+    testing::internal::CaptureStderr();
+    for (int frame = 0; frame < 120; ++frame) {
+        LogError("Main.lua:7: no port\nstack traceback: …");
+        LogWrite({LogKind::Exception, "gone", "Ship"});
+        if (frame < 2) LogInfo("rest");
+    }
+    EXPECT_EQ(testing::internal::GetCapturedStderr(),
+              "error: Main.lua:7: no port\nstack traceback: …\nexception: gone (Ship)\nrest\nrest\n"
+              "error: 10 times: Main.lua:7: no port\nexception: 10 times: gone (Ship)\n"
+              "error: 100 times: Main.lua:7: no port\nexception: 100 times: gone (Ship)\n");
 }
 
 TEST(Files, HaveOneOfTheirWritersContents) {
