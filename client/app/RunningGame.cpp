@@ -39,7 +39,7 @@ void Do(const char* step, const auto& work) {
     try {
         work();
     } catch (...) {
-        engine::LogCaught(step);
+        Logger::Error("{0}: {1}", step, engine::CaughtText());
     }
 }
 

@@ -2,8 +2,8 @@
 
 #include "client/app/Options.h"
 #include "client/app/StartupLogic.h"
+#include "client/core/Logger.h"
 #include "client/lua/TarvoLua.h"
-#include "engine/base/Log.h"
 #include "engine/run/Loop.h"
 
 namespace client {
@@ -37,7 +37,7 @@ void Visit::Advance() {
     }
     if (mState == State::There) return mTouches.Play(now - mArrival);
     if (mState != State::Failed && !mIsWatched && now > LongestWay) {
-        engine::LogError(mPlace + " has not opened after a minute.");
+        Logger::Error("{0} has not opened after a minute.", mPlace);
         Fail();
     }
 }

@@ -12,9 +12,13 @@
 namespace client {
 
 /// The client's log: filtered by level, marked with it, and passed on to the engine's log. Errors carry the trace of
-/// the running script and are told to the server. Main thread only; other threads write to the engine's log.
+/// the running script and are reported to the server. Main thread only.
 ///
 ///     Logger::Error("ColorBase.txt no find id:{0}", id);
+///
+/// Which log a line goes to: a line whose text is fixed, because people or tools look for it, stays in the log that it
+/// has always gone to, this one or the engine's own (`engine::LogError`). Every new line of the client goes here, and
+/// only from other threads to the engine's.
 class Logger {
 public:
     enum class LogLevelType : std::int32_t { Debug, Info, Warning, Error, Fatal, None };

@@ -4,6 +4,7 @@
 #include <cerrno>
 #include <cmath>
 
+#include "client/core/Logger.h"
 #include "client/net/Cipher.h"
 #include "client/net/FrameCutter.h"
 #include "client/net/Socket.h"
@@ -178,7 +179,7 @@ void ClientBase::Deliver(Connection& connection, const MessageFrame& frame) {
         }
         if (mConnection.get() == &connection) receive(frame);
     } catch (...) {
-        engine::LogCaught("message of function " + std::to_string(frame.FuncId));
+        Logger::Error("message of function {0}: {1}", frame.FuncId, engine::CaughtText());
     }
 }
 

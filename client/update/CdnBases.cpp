@@ -16,10 +16,10 @@ namespace {
 bool IsTrusted(const std::string& base) {
     if (base.starts_with("https://")) return true;
     if (!base.starts_with("http://") || !Define::IsPlainHttpAllowed) {
-        engine::LogError("Updates are not taken from " + base);
+        Logger::Error("Updates are not taken from {0}", base);
         return false;
     }
-    engine::LogWarning("Whoever is on the way can change updates from " + base);
+    Logger::Warn("Whoever is on the way can change updates from {0}", base);
     return true;
 }
 
@@ -60,7 +60,7 @@ void CdnBases::SetUpdateCDNPath(const std::vector<std::string>& cdnPathList) {
 void CdnBases::DropThoseMisledBy(const std::string& path) {
     std::erase_if(resourceURLList, [&](const std::string& base) {
         const bool isMisled = HostOf(base + path) != HostOf(base);
-        if (isMisled) engine::LogError("Updates are not taken from " + base + path);
+        if (isMisled) Logger::Error("Updates are not taken from {0}", base + path);
         return isMisled;
     });
     if (URLIndex >= resourceURLList.size()) URLIndex = 0;

@@ -139,7 +139,7 @@ void Updater::ConnectDirectory() {
                            WhileAlive([this] { mCheck = engine::Start(mHost, SendCheckVersionCoroutine()); }),
                            WhileAlive([this] { OnAutoUpdateEnd(-1); }), WhileAlive([this] { OnAutoUpdateEnd(-2); }));
     } catch (...) {
-        engine::LogCaught("connecting to the directory server");
+        Logger::Error("connecting to the directory server: {0}", engine::CaughtText());
         GameStart::SetStartEnable(false);
         AskAgain(Hint, NotConnected, [this] {
             GameStart::SetStartEnable(true);
@@ -332,7 +332,7 @@ Routine Updater::BeginDownload() {
     try {
         job = std::make_unique<DownloadJob>(order);
     } catch (...) {
-        engine::LogCaught("update archive");
+        Logger::Error("update archive: {0}", engine::CaughtText());
     }
     bool isHalfTold = false;
     while (job && job->State() == State::DOWNLOAD_PROGRESS) {
@@ -402,12 +402,14 @@ void Updater::RestartLoader() {
         engine::LogError(text);
         RefuseArchive();
     };
-    const auto check = [this, fail] {
+    const auto check = [this] {
         for (const char* needed : NeededToStart) {
             bool isThere = false;
             MBundleManager::Instace->LoadSync(needed, [&](const auto& asset) { isThere = asset != nullptr; });
             MBundleManager::Instace->Unload(needed);
-            if (!isThere) return fail(std::string("The update has a damaged ") + needed);
+            if (isThere) continue;
+            Logger::Error("The update has a damaged {0}", needed);
+            return RefuseArchive();
         }
         UpdateAllOver();
     };
@@ -422,7 +424,7 @@ void Updater::UpdateAllOver() {
     // Until the stamp is there the archive spares another download; without it a full disk has room again.
     const bool isStamped = engine::WriteFile(file, stamp);
     DropArchives();
-    if (!isStamped && !engine::WriteFile(file, stamp)) engine::LogError(file.string() + " cannot be written");
+    if (!isStamped && !engine::WriteFile(file, stamp)) Logger::Error("{0} cannot be written", file.string());
 }
 
 void Updater::OnUpdateFinish() {

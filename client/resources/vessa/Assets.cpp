@@ -5,6 +5,7 @@
 
 #include "client/core/Define.h"
 #include "client/core/GameSetting.h"
+#include "client/core/Logger.h"
 #include "client/core/TTF.h"
 #include "client/resources/vessa/Asset.h"
 #include "client/resources/vessa/AssetsManifest.h"
@@ -81,7 +82,7 @@ void Assets::ReadManifest(const AssetsManifest& manifest) {
     bundleAssets.reserve(manifest.assets.size());
     for (const AssetData& asset : manifest.assets) {
         if (!has(manifest.dirs, asset.dir) || !has(manifest.bundles, asset.bundle)) {
-            engine::LogError("The manifest names no folder or bundle for " + asset.name);
+            Logger::Error("The manifest names no folder or bundle for {0}", asset.name);
             continue;
         }
         std::string path = engine::Lower(manifest.dirs[asset.dir] + "/" + asset.name);
@@ -173,8 +174,8 @@ bool Assets::DropUpdates() {
     const auto canBeRead = [](const std::string& file) { return engine::ReadFile(file).has_value(); };
     const auto files = TTF::GetFiles(Define::AutoUpdateDownLoadPath(), "*");
     if (!std::ranges::all_of(damaged, canBeRead) || std::ranges::all_of(files, IsAsPackaged)) return false;
-    for (const std::string& file : damaged) engine::LogError(file + " is damaged");
-    engine::LogError("The client cannot start with its updates and drops them");
+    for (const std::string& file : damaged) Logger::Error("{0} is damaged", file);
+    Logger::Error("The client cannot start with its updates and drops them");
     Define::DropUpdates();
     return true;
 }

@@ -2,9 +2,9 @@
 
 #include <filesystem>
 
+#include "client/core/Logger.h"
 #include "client/resources/vessa/Versions.h"
 #include "engine/base/Files.h"
-#include "engine/base/Log.h"
 #include "engine/base/Numbers.h"
 #include "engine/platform/WebRequest.h"
 
@@ -81,7 +81,7 @@ void Download::TakeBody() {
 }
 
 void Download::Fail(const std::string& text) {
-    engine::LogError(url + ": " + text);
+    Logger::Error("{0}: {1}", url, text);
     error = text;
     fs = nullptr;
     isDone = true;

@@ -1,8 +1,8 @@
 #include "client/resources/vessa/Versions.h"
 
+#include "client/core/Logger.h"
 #include "client/resources/vessa/Utility.h"
 #include "engine/base/Files.h"
-#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 
 namespace client::vessa {
@@ -20,14 +20,14 @@ void Versions::Load() {
         const auto parts = engine::Split(line, '=');
         if (parts.size() < 2) continue;
         if (!data.emplace(parts[0], parts[1]).second)
-            return engine::LogError(VersionFile() + " names twice " + parts[0]);
+            return Logger::Error("{0} names twice {1}", VersionFile(), parts[0]);
     }
 }
 
 void Versions::Save() {
     std::string text;
     for (const auto& [key, value] : data) text += key + "=" + value + "\n";
-    if (!engine::WriteFile(VersionFile(), text)) engine::LogError(VersionFile() + " cannot be written");
+    if (!engine::WriteFile(VersionFile(), text)) Logger::Error("{0} cannot be written", VersionFile());
 }
 
 std::string Versions::Get(const std::string& key) {
