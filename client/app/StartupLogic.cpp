@@ -160,7 +160,7 @@ void StartupLogic::Preload() {
 void StartupLogic::CopyTables() {
     TTF::CopyLuaDatabase("ProtoTableDicData.dat");
     TTF::CopyLuaDatabase("ProtoTableDicKey.dat");
-    // They may have changed since the last start, as through an update.
+    // An update may have replaced them since the last start.
     TableProtocol::DestroyInstance();
     TableDataMangaer::Close();
     mIsDamaged = TableDataMangaer::IsDamaged();

@@ -84,7 +84,7 @@ private:
 
     /// Assets that the present step waits for.
     int mPending = 0;
-    /// Something that comes with updates, too, cannot be read.
+    /// A file that the start needs, and that an update may have brought, is missing or damaged.
     bool mIsDamaged = false;
     std::string mFailure;
     double t1 = 0;

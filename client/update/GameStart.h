@@ -28,8 +28,8 @@ public:
     static void SetStartTip(const std::string& text);
     /// Puts a new window below the start-up scene's root and fills in its texts.
     void PlaceWindow(engine::Node& window);
-    /// Something that the start needs cannot be loaded: begins anew without the updates, or shows the line and a button
-    /// to leave when that would not help.
+    /// Begins anew without the updates, because something that the start needs cannot be loaded. Shows the line and a
+    /// button to leave when that would not help.
     void Recover(const std::string& line, bool success);
 
     engine::Ref<engine::WidgetLabel> startTip;

@@ -34,7 +34,7 @@ public:
     /// An index behind the last one means the end.
     void Insert(int index, std::unique_ptr<Node> node);
     std::unique_ptr<Node> Take(const Node& node);
-    /// It counts as dying from now on, and says so itself before anyone looks at the list again.
+    /// Counts the node as dying, which must say so itself before anyone looks at the list again.
     void PassOver(const Node& node);
     void PassOverAll() { mDying = static_cast<std::uint32_t>(All().size()); }
     /// All whose life is over.

@@ -29,7 +29,7 @@ public:
     void FinishAll();
 
     bool IsOutdated() const override { return isOutdated; }
-    /// The file cannot be opened, or something in it cannot be read.
+    /// Whether the file cannot be opened, or something in it cannot be read.
     bool IsDamaged() const;
 
     std::vector<std::shared_ptr<Bundle>> dependencies;
