@@ -255,8 +255,7 @@ glm::vec2 WidgetText::PrintedSize(std::string_view text) {
             float(layout.lineWidths.size()) * float(settings.LineHeight()) - float(settings.spacingY)};
 }
 
-void WidgetText::Print(std::string_view text, std::vector<GlyphQuad>& quads) {
-    if (!settings.font) return;
+void WidgetText::PrintOnce(std::string_view text, std::vector<GlyphQuad>& quads) {
     const float density = settings.pixelDensity;
     const int fixed = settings.font->FixedSize();
     const int pixels = fixed > 0 ? fixed : std::max(1, int(std::lround(float(settings.fontSize) / density)));
@@ -277,6 +276,17 @@ void WidgetText::Print(std::string_view text, std::vector<GlyphQuad>& quads) {
         quads.push_back(
             {place, glyph->uv, placed.color * settings.gradientTop, placed.color * settings.gradientBottom});
     }
+}
+
+void WidgetText::Print(std::string_view text, std::vector<GlyphQuad>& quads) {
+    if (!settings.font) return;
+    const std::size_t before = quads.size();
+    const int generation = settings.font->Generation();
+    PrintOnce(text, quads);
+    if (settings.font->Generation() == generation) return;
+    // The font's texture grew for the last characters, which moved the first ones.
+    quads.erase(quads.begin() + std::ptrdiff_t(before), quads.end());
+    PrintOnce(text, quads);
 }
 
 }  // namespace engine

@@ -92,6 +92,9 @@ public:
     static const TextLayout& Lay(std::string_view text);
     static glm::vec2 PrintedSize(std::string_view text);
     static void Print(std::string_view text, std::vector<GlyphQuad>& quads);
+
+private:
+    static void PrintOnce(std::string_view text, std::vector<GlyphQuad>& quads);
 };
 
 }  // namespace engine

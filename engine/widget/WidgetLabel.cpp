@@ -151,12 +151,8 @@ void WidgetLabel::OnFill(WidgetGeometry& geometry, Color color) {
     const int generation = GetFont()->Generation();
     WidgetText::Print(mProcessed, quads);
     mFontGeneration = GetFont()->Generation();
-    if (mFontGeneration != generation) {
-        // The first characters have moved in the texture while the last ones were drawn, and those of others too.
-        quads.clear();
-        WidgetText::Print(mProcessed, quads);
-        WidgetPanel::UpdateAgain();
-    }
+    // The characters of other labels have moved in the font's texture.
+    if (mFontGeneration != generation) WidgetPanel::UpdateAgain();
 
     const glm::vec2 origin = TextOrigin();
     const auto add = [&](const GlyphQuad& quad, glm::vec2 shift, Color top, Color bottom) {

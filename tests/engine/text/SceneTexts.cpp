@@ -1,4 +1,7 @@
 #include "engine/text/SceneText.h"
+
+#include "engine/text/Characters.h"
+#include "engine/text/DynamicFont.h"
 #include "tests/engine/render/Stage.h"
 #include "tests/engine/text/SquareFont.h"
 
@@ -28,6 +31,27 @@ TEST_F(SceneTexts, StandInTheScene) {
         EXPECT_EQ(picture.At(x, y), ByteColor(color)) << x << " " << y;
     text->SetText("");
     EXPECT_EQ(Draw().At(80, 100), ByteColor(black));
+}
+
+TEST_F(SceneTexts, KeepTheirCharactersWhileTheTextureOfTheirFontGrows) {
+    const auto font = std::make_shared<DynamicFont>();
+    font->families = {"WenQuanYi Micro Hei"};
+    std::vector<Ref<SceneText>> texts;
+    char32_t character = 0x4E00;
+    for (int i = 0; i < 200; ++i) {
+        const auto node = NewNode("Text");
+        node->SetLocalPosition({i % 5 * 64 + 32, i / 5 * 4.5f + 2, 0});
+        texts.push_back(node->Add<SceneText>());
+        texts.back()->SetFont(font);
+        texts.back()->SetSize(4.5f);
+        std::string letters;
+        for (int k = 0; k < 10; ++k) AppendCharacter(letters, character++);
+        texts.back()->SetText(letters);
+    }
+    const Picture picture = Draw();
+    // Built anew, when the texture has them all.
+    for (const auto& text : texts) text->SetSize(4.5f);
+    EXPECT_EQ(Draw().pixels, picture.pixels);
 }
 
 }  // namespace
