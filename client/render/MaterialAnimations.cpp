@@ -1,6 +1,7 @@
 #include "client/render/MaterialAnimations.h"
 
 #include "engine/base/Log.h"
+#include "engine/object/Node.h"
 #include "engine/render/Renderer.h"
 #include "engine/run/Clock.h"
 
@@ -15,36 +16,27 @@ void UVAnimation::OnFrame() {
 }
 
 void UVColorAnimation::OnEnable() {
-    mScale.Take(GetNode());
-    mLifeTime = 0;
-    mCurrentColor = StartColor;
+    BeginLife();
     if (const auto renderer = GetNode().Get<engine::Renderer>()) renderer->SetEnabled(false);
 }
 
 void UVColorAnimation::OnFrame() {
-    mLifeTime += engine::Time().delta;
-    if (mLifeTime > StartDelay + StartLifetime) {
-        Apply(1);
-        if (Loop)
-            mLifeTime = 0;
-        else if (DisableAfterFinished)
-            SetEnabled(false);
-    } else if (mLifeTime >= StartDelay) {
-        Apply(StartLifetime > 0 ? (mLifeTime - StartDelay) / StartLifetime : 1);
-    }
+    const Stage stage = Advance();
+    if (stage == Stage::Waiting) return;
+    Apply(stage == Stage::Living ? Progress() : 1);
+    if (stage == Stage::Over && !Loop && DisableAfterFinished) SetEnabled(false);
 }
 
-void UVColorAnimation::Apply(float life) {
-    if (UseColorOverLifetime) mCurrentColor = ColorOverLifetime.At(life);
-    if (UseUOffsetOverLifetime) mOffset.x = UOffsetOverLifetime.At(life);
-    if (UseVOffsetOverLifetime) mOffset.y = VOffsetOverLifetime.At(life);
-    if (UseSizeOverLifetime) mScale.Apply(GetNode(), SizeOverLifetime.At(life));
+void UVColorAnimation::Apply(float progress) {
+    EffectLife::Apply(progress);
+    if (UseUOffsetOverLifetime) mOffset.x = UOffsetOverLifetime.At(progress);
+    if (UseVOffsetOverLifetime) mOffset.y = VOffsetOverLifetime.At(progress);
     const auto renderer = GetNode().Get<engine::Renderer>();
     if (!renderer) return;
     renderer->SetEnabled(true);
     if (const auto material = renderer->OwnMaterial()) {
         material->SetTextureOffset(TextureName, mOffset);
-        material->SetColor(ColorName, mCurrentColor);
+        material->SetColor(ColorName, CurrentColor());
     }
 }
 

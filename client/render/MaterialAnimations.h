@@ -5,8 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "client/render/StartScale.h"
-#include "engine/math/Curve.h"
+#include "client/render/EffectLife.h"
 
 namespace engine {
 class Material;
@@ -36,18 +35,9 @@ private:
 };
 
 /// Colour, texture offset and size over a life that begins with each enabling.
-class UVColorAnimation : public engine::Component {
+class UVColorAnimation : public EffectLife {
 public:
-    bool Loop = false;
-    /// In seconds. It is hidden before.
-    float StartDelay = 0;
-    float StartLifetime = 0.1f;
-    engine::Color StartColor;
     // Over the life, from 0 to 1.
-    bool UseColorOverLifetime = false;
-    engine::Gradient ColorOverLifetime;
-    bool UseSizeOverLifetime = false;
-    engine::Curve SizeOverLifetime;
     bool UseUOffsetOverLifetime = false;
     engine::Curve UOffsetOverLifetime;
     bool UseVOffsetOverLifetime = false;
@@ -59,19 +49,14 @@ public:
 protected:
     void OnEnable() override;
     void OnFrame() override;
+    void Apply(float progress) override;
 
 private:
-    void Apply(float life);
-
-    StartScale mScale;
-    float mLifeTime = 0;
-    engine::Color mCurrentColor;
     glm::vec2 mOffset{0};
 
-    BOOST_DESCRIBE_CLASS(UVColorAnimation, (Component),
-                         (Loop, StartDelay, StartLifetime, UseColorOverLifetime, ColorOverLifetime, StartColor,
-                          UseSizeOverLifetime, SizeOverLifetime, UseUOffsetOverLifetime, UOffsetOverLifetime,
-                          UseVOffsetOverLifetime, VOffsetOverLifetime, TextureName, ColorName, DisableAfterFinished),
+    BOOST_DESCRIBE_CLASS(UVColorAnimation, (EffectLife),
+                         (UseUOffsetOverLifetime, UOffsetOverLifetime, UseVOffsetOverLifetime, VOffsetOverLifetime,
+                          TextureName, ColorName, DisableAfterFinished),
                          (), ())
 };
 

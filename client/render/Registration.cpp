@@ -59,6 +59,7 @@ void RegisterRender(engine::Types& types) {
     types.Add<SceneExposure>("SceneExposure");
     types.Add<EffectDelay>("EffectDelay");
     types.Add<UVAnimation>("UVAnimation");
+    types.Add<EffectLife>("EffectLife");
     types.Add<UVColorAnimation>("UVColorAnimation");
     types.Add<TextureUvUpdate>("TextureUvUpdate");
     types.Add<RenderMaterilAnimate>("RenderMaterilAnimate");

@@ -4,6 +4,7 @@
 #include "client/render/BatchedMesh.h"
 #include "engine/math/Space.h"
 #include "engine/object/Layers.h"
+#include "engine/object/Node.h"
 #include "engine/object/World.h"
 #include "engine/render/SkinnedMeshRenderer.h"
 #include "engine/render/Texture.h"
@@ -26,9 +27,7 @@ const std::vector<engine::PropertyId>& ColorNames() {
 }  // namespace
 
 void SpriteEffect::Begin() {
-    mScale.Take(GetNode());
-    mLifeTime = 0;
-    mCurrentColor = StartColor;
+    EffectLife::BeginLife();
     const engine::WidgetSpriteData* sprite = mAtlas ? mAtlas->GetSprite(mSpriteName) : nullptr;
     mMaterial = sprite && mAtlas->texture ? mAtlas->spriteMaterial : nullptr;
     if (!mMaterial)
@@ -51,22 +50,13 @@ void SpriteEffect::Leave() {
 
 void SpriteEffect::OnFrame() {
     if (!mMaterial) return;
-    const float delta = engine::Time().delta;
-    mLifeTime += delta;
-    if (mLifeTime > StartDelay + StartLifetime) {
-        if (Loop)
-            mLifeTime = 0;
-        else
-            Leave();
-        return;
-    }
-    if (mLifeTime < StartDelay) return;
+    const Stage stage = Advance();
+    if (stage == Stage::Over && !Loop) Leave();
+    if (stage != Stage::Living) return;
     if (!mBatch) Join();
     engine::Node& node = GetNode();
-    node.SetLocalRotation(node.LocalRotation() * engine::FromAxis(delta * RotationSpeed, {0, 1, 0}));
-    const float life = StartLifetime > 0 ? (mLifeTime - StartDelay) / StartLifetime : 1;
-    if (UseColorOverLifetime) mCurrentColor = ColorOverLifetime.At(life);
-    if (UseSizeOverLifetime) mScale.Apply(node, SizeOverLifetime.At(life));
+    node.SetLocalRotation(node.LocalRotation() * engine::FromAxis(engine::Time().delta * RotationSpeed, {0, 1, 0}));
+    Apply(Progress());
 }
 
 void PlaneEffect::AddTo(BatchedMesh& mesh) {

@@ -6,8 +6,7 @@
 #include <utility>
 #include <vector>
 
-#include "client/render/StartScale.h"
-#include "engine/math/Curve.h"
+#include "client/render/EffectLife.h"
 
 namespace engine {
 class Material;
@@ -22,24 +21,13 @@ class BatchedMesh;
 
 /// A small picture from an atlas that turns, changes its colour and its size, and lives for a moment. All of one layer
 /// and material are one draw, whose material gets their colours as "_Colors0", "_Colors1" and so on.
-class SpriteEffect : public engine::Component {
+class SpriteEffect : public EffectLife {
 public:
-    bool Loop = false;
-    /// In seconds. It shows after the delay.
-    float StartDelay = 0;
-    float StartLifetime = 0.1f;
-    engine::Color StartColor;
-    // Over the life, from 0 to 1.
-    bool UseColorOverLifetime = false;
-    engine::Gradient ColorOverLifetime;
-    bool UseSizeOverLifetime = false;
-    engine::Curve SizeOverLifetime;
     /// About its own upright axis, in degrees a second.
     float RotationSpeed = 0;
     std::shared_ptr<engine::WidgetAtlas> mAtlas;
     std::string mSpriteName;
 
-    const engine::Color& CurrentColor() const { return mCurrentColor; }
     virtual void AddTo(BatchedMesh& mesh) = 0;
 
 protected:
@@ -54,19 +42,13 @@ protected:
     engine::Rect mUvs;
 
 private:
-    StartScale mScale;
-    float mLifeTime = 0;
-    engine::Color mCurrentColor;
     std::shared_ptr<engine::Material> mMaterial;
     /// What draws it. With another scene comes another one.
     engine::Ref<BatchedEffectRender> mBatch;
     /// Where it was when it joined.
     int mLayer = 0;
 
-    BOOST_DESCRIBE_CLASS(SpriteEffect, (Component),
-                         (Loop, StartDelay, StartLifetime, UseColorOverLifetime, ColorOverLifetime, StartColor,
-                          UseSizeOverLifetime, SizeOverLifetime, RotationSpeed, mAtlas, mSpriteName),
-                         (), ())
+    BOOST_DESCRIBE_CLASS(SpriteEffect, (EffectLife), (RotationSpeed, mAtlas, mSpriteName), (), ())
 };
 
 /// On a level square. It begins anew each time that it is enabled.
