@@ -5,6 +5,7 @@
 #include <glm/gtc/constants.hpp>
 #include <tuple>
 
+#include "client/camera/CameraManager.h"
 #include "client/core/Random.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
@@ -35,8 +36,19 @@ float RandomSign() {
 
 }  // namespace
 
+std::vector<Ref<CameraShake>> CameraShake::GetComponents() {
+    auto all = engine::World::Current().FindAll<CameraShake>();
+    std::erase_if(all, [](const auto& shake) { return !shake->IsRunning() || shake->m_Cameras.empty(); });
+    return all;
+}
+
 void CameraShake::OnEnable() {
-    if (const auto own = GetNode().Get<Camera>(); own && m_Cameras.empty()) m_Cameras.push_back(own);
+    if (m_Cameras.empty()) {
+        const auto& registry = CameraManager::Instance;
+        Ref<Camera> camera = GetNode().Get<Camera>();
+        if (!camera && registry && registry->HasCurCamera()) camera = registry->GetCurCamera();
+        if (camera) m_Cameras.push_back(camera);
+    }
     if (m_Cameras.empty())
         engine::LogError(engine::Format("[{0}] ({1}): {2}",
                                         {"Camera Shake", "CameraShake", "No cameras assigned in the inspector!"}));

@@ -50,7 +50,10 @@ public:
 
     void Displace(engine::Camera& camera) override;
 
-    /// The one beside it, when none is given.
+    /// All that are enabled and have cameras.
+    static std::vector<engine::Ref<CameraShake>> GetComponents();
+
+    /// When none is given: the one beside it, or else the present camera of the scene.
     std::vector<engine::Ref<engine::Camera>> m_Cameras;
     /// False breaks off what runs, and comes back by itself after that.
     bool OpenShake = true;

@@ -40,6 +40,7 @@ void RegisterRender(engine::Types& types) {
     types.Add<TarvoScene>("TarvoScene");
     types.Add<TerrainDetailCellManager>("TerrainDetailCellManager");
     types.Add<SetTerrainLightmapUV>("SetTerrainLightmapUV");
+    types.Add<ShaderVariantCollection>("ShaderVariantCollection");
     types.Add<Shaders>("Shaders");
     types.Add<ResolutionMulltiplier>("ResolutionMulltiplier");
     types.Add<PlanarReflectionSettings>("PlanarReflectionSettings");

@@ -1,5 +1,6 @@
 #include "client/render/SpringBones.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "client/render/WindManager.h"
@@ -21,6 +22,11 @@ float Along(const engine::Curve& curve, std::size_t bone, std::size_t count) {
 }  // namespace
 
 glm::vec3 SpringColliderExtend::GetColliderPos(int nIndex) const {
+    nIndex = std::max(nIndex, 0);
+    if (nIndex > 0 && nIndex >= _Count) {
+        engine::LogError("错误");
+        return glm::vec3(0);
+    }
     const engine::Node& node = GetNode();
     if (node.ChildCount() == 0) return node.Position();
     const float scale = node.Scale().x;

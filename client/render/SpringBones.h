@@ -23,6 +23,7 @@ public:
     float _ColliderDis = 1;
     float _AxisOffset = 0;
 
+    /// The centre of a sphere, counted from 0. Zero, after an error in the log, for one that there is not.
     glm::vec3 GetColliderPos(int nIndex) const;
 
 private:

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "client/camera/CameraManager.h"
 #include "client/camera/CameraShake.h"
 #include "engine/cinema/CameraBrain.h"
 #include "engine/cinema/VirtualCamera.h"
@@ -77,6 +78,19 @@ TEST_F(Shakes, SeveralAreAveragedAndCanBeBrokenOff) {
     EXPECT_EQ(ended, 10);  // only the last one tells
     EXPECT_TRUE(shake->OpenShake);
     EXPECT_EQ(Y(), 0);
+}
+
+TEST_F(Shakes, WithoutACameraBesideThemTakeThatOfTheScene) {
+    const auto lost = NewNode("Lost")->Add<CameraShake>();
+    EXPECT_EQ(CameraShake::GetComponents(), std::vector{shake});
+    const auto registry = NewNode("Cameras")->Add<CameraManager>();
+    registry->AddCamera("Scene", camera, true);
+    lost->SetEnabled(false);
+    lost->SetEnabled(true);
+    EXPECT_EQ(lost->m_Cameras, std::vector{camera});
+    EXPECT_EQ(CameraShake::GetComponents().size(), 2u);
+    shake->SetEnabled(false);
+    EXPECT_EQ(CameraShake::GetComponents(), std::vector{lost});
 }
 
 TEST_F(Shakes, AlwaysComeToAnEnd) {

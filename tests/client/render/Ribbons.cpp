@@ -77,7 +77,9 @@ TEST_F(Ribbons, LieOnTheirColliders) {
     EXPECT_GT(Tip().y, 0.1f);
 
     engine::NewNode("End", ball)->SetLocalPosition({0, 0, 5});
+    collider->_Count = 3;
     EXPECT_EQ(collider->GetColliderPos(2), glm::vec3(-1.9f, -0.3f, 2));
+    EXPECT_EQ(collider->GetColliderPos(3), glm::vec3(0)) << "there is no such sphere";
 }
 
 TEST_F(Ribbons, SwingInTheWindIfTheirBonesWantIt) {
