@@ -59,7 +59,11 @@ void Effect::Show(const std::shared_ptr<engine::Asset>& asset, float scale) {
         Enable = false;
         return;
     }
-    mGameObject = engine::Instantiate(source->Root(), mparent);
+    // Components of the template may end effects, this one too, while they are made.
+    const auto alive = weak_from_this().lock();
+    const auto instance = engine::Instantiate(source->Root(), mparent);
+    if (!Enable) return engine::DestroyNow(instance);
+    mGameObject = instance;
     Place(scale);
     mParts = EffectParts(*mGameObject);
     if (Delay > 0)

@@ -23,7 +23,7 @@ using GetMountDelegate = std::function<engine::Ref<engine::Node>(int mountId)>;
 
 /// A visual effect in the world, from a row of the table "Effect". It waits, plays, lingers and goes; what it shows may
 /// arrive at any time, or not at all. The EffectManager makes it and runs its steps.
-class Effect {
+class Effect : public std::enable_shared_from_this<Effect> {
 public:
     static constexpr std::uint64_t INVALID_ID = 0;
 

@@ -31,6 +31,18 @@ protected:
     void OnFrame() override { TickManagers(); }
 };
 
+/// Does what the test wants while the template is being instantiated.
+class Meddler : public engine::Component {
+public:
+    static inline std::function<void()> onCreate;
+
+protected:
+    void OnCreate() override { onCreate(); }
+
+private:
+    BOOST_DESCRIBE_CLASS(Meddler, (Component), (), (), ())
+};
+
 class Effects : public testing::Test {
 protected:
     Effects() {
@@ -169,6 +181,24 @@ TEST_F(Effects, GiveTheirTemplateBackOnceHoweverTheyEnd) {
     bundles->Arrive("Fire");
     EXPECT_EQ(bundles->held["Fire"], 0);
     EXPECT_EQ(game->EffectRoot->ChildCount(), 0);
+}
+
+TEST_F(Effects, LeaveNothingWhenTheyAreEndedWhileTheirTemplateIsInstantiated) {
+    engine::Types::All().Add<Meddler>("Meddler");
+    bundles->assets["Fire"] = engine::ReadTemplate(R"({"name": "Fire", "components": [{"Meddler": {}}]})", "Fire", {});
+    bundles->isSlow = true;
+    SetRow({});
+    std::uint64_t id = 0;
+    for (const std::function<void()>& end : {std::function<void()>([&] { manager.DestroyEffect(id, false); }),
+                                             std::function<void()>([&] { manager.StopAllEffect(); })}) {
+        Meddler::onCreate = end;
+        id = Create();
+        bundles->Arrive("Fire");
+        Step(1);
+        EXPECT_EQ(game->EffectRoot->ChildCount(), 0);
+        EXPECT_EQ(bundles->held["Fire"], 0);
+        EXPECT_FALSE(manager.Contains(id));
+    }
 }
 
 TEST_F(Effects, OfWhichOneIsBrokenDoNotStopTheOthers) {
