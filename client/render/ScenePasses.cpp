@@ -97,4 +97,8 @@ void ScreenMeshPass::Execute(RenderContext& context, RenderingData&) {
     if (material) context.DrawFullScreen(*material);
 }
 
+bool ScreenMeshPass::ReadsCopy(PropertyId copy) const {
+    return material && material->GetShader() && material->GetShader()->Reads(copy);
+}
+
 }  // namespace client

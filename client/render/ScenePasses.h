@@ -46,6 +46,7 @@ class ScreenMeshPass : public engine::RenderPass {
 public:
     ScreenMeshPass();
     void Execute(engine::RenderContext& context, engine::RenderingData& data) override;
+    bool ReadsCopy(engine::PropertyId copy) const override;
 
     std::shared_ptr<engine::Material> material;
 };

@@ -51,7 +51,7 @@ void ShadowBox::AddPerObjRenderers(Renderer& renderer) {
     const auto material = renderer.SharedMaterial();
     if (!pipeline || !material) return;
     ShowSelfShadow(renderer, true);
-    pipeline->Context().WarmUp(*material, renderer.BoneTexture());
+    pipeline->Context().WarmUp(*material, renderer.IsSkinned());
     ShowSelfShadow(renderer, false);
 }
 

@@ -11,6 +11,7 @@
 #include "engine/render/Mesh.h"
 #include "engine/render/PostPass.h"
 #include "engine/render/RenderPipeline.h"
+#include "engine/render/Renderer.h"
 #include "engine/render/ShadowMapPass.h"
 #include "engine/render/Texture.h"
 
@@ -56,22 +57,37 @@ private:
     std::shared_ptr<Mesh> mCube;
 };
 
-bool WantsColor(const RenderingData& data) {
-    return data.cameraData && data.cameraData->requiresColorTexture;
-}
-bool WantsDepth(const RenderingData& data) {
-    return data.camera.needsDepthTexture || (data.cameraData && data.cameraData->requiresDepthTexture);
+bool IsReadBy(const Renderer& renderer, PropertyId copy) {
+    for (int slot = 0; slot < renderer.MaterialCount(); ++slot) {
+        const Material* material = renderer.SlotMaterial(slot);
+        if (material && material->GetShader() && material->GetShader()->Reads(copy)) return true;
+    }
+    return false;
 }
 
-/// Gives shaders what stands so far, because nothing can be read from where it is being drawn.
+}  // namespace
+
+/// Gives shaders what stands so far, because nothing can be read from where it is being drawn. Each copy moves the
+/// whole picture through the memory, so there are only those that are read.
 class SceneCopiesPass : public RenderPass {
 public:
     SceneCopiesPass()
         : RenderPass("SceneCopies", RenderEvent::SceneCopies), mDepthMaterial(Shader::BuiltIn("CopyDepth")) {}
 
+    /// False when nobody needs any.
+    bool Setup(const RenderingData& data, const std::vector<RenderPass*>& passes) {
+        const auto isRead = [&](PropertyId copy) {
+            return std::ranges::any_of(data.visible, [&](const Renderer* seen) { return IsReadBy(*seen, copy); }) ||
+                   std::ranges::any_of(passes, [&](const RenderPass* pass) { return pass->ReadsCopy(copy); });
+        };
+        const CameraPipelineData* wanted = data.cameraData;
+        mHasColor = wanted && wanted->requiresColorTexture && isRead(Color);
+        mHasDepth = (data.camera.needsDepthTexture || (wanted && wanted->requiresDepthTexture)) && isRead(Depth);
+        return mHasColor || mHasDepth;
+    }
     void Execute(RenderContext& context, RenderingData& data) override {
-        if (WantsColor(data)) Copy(context, data.targets.color, Color, nullptr);
-        if (WantsDepth(data)) Copy(context, data.targets.depth, Depth, &mDepthMaterial);
+        if (mHasColor) Copy(context, data.targets.color, Color, nullptr);
+        if (mHasDepth) Copy(context, data.targets.depth, Depth, &mDepthMaterial);
     }
     void Cleanup() override {
         for (const auto& copy : mCopies) RenderTexture::ReleaseTemporary(copy);
@@ -93,9 +109,8 @@ private:
 
     Material mDepthMaterial;
     std::vector<std::shared_ptr<RenderTexture>> mCopies;
+    bool mHasColor = false, mHasDepth = false;
 };
-
-}  // namespace
 
 StencilState ForwardRendererConfig::Stencil() const {
     StencilState stencil;
@@ -143,7 +158,7 @@ std::vector<RenderPass*> ForwardRenderer::TakePasses(RenderingData& data) {
     }
     for (const auto& pass : mOwn) Enqueue(*pass);
     if (mShadows->Setup(data)) Enqueue(*mShadows);
-    if (WantsColor(data) || WantsDepth(data)) Enqueue(*mSceneCopies);
+    if (mSceneCopies->Setup(data, mQueue)) Enqueue(*mSceneCopies);
     std::vector<RenderPass*> passes = std::exchange(mQueue, {});
     std::stable_sort(passes.begin(), passes.end(),
                      [](const RenderPass* a, const RenderPass* b) { return a->event < b->event; });

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/object/Asset.h"
+#include "engine/render/Properties.h"
 #include "engine/render/RenderContext.h"
 
 namespace engine {
@@ -14,6 +15,7 @@ namespace engine {
 class Camera;
 class CameraPipelineData;
 class ForwardRenderer;
+class SceneCopiesPass;
 class SceneShadowPass;
 class Shader;
 class VolumeStack;
@@ -37,6 +39,8 @@ struct CameraTargets {
     /// Where the post effects of this camera leave the picture, if it has any: one of these two.
     std::shared_ptr<Texture> afterPost;
     std::shared_ptr<Texture> color2D, depth2D;
+    /// Nobody looks at the depth after the last pass of the camera.
+    bool dropsDepth = false;
 };
 
 /// What passes know of the camera that is being drawn.
@@ -61,6 +65,10 @@ public:
     /// May ask for targets of its own; otherwise the pass draws into those of the camera.
     virtual void Configure(RenderContext&, RenderingData&) {}
     virtual void Execute(RenderContext& context, RenderingData& data) = 0;
+    /// Whether it needs the depth of the camera, if it is the last pass.
+    virtual bool ReadsDepth(const RenderingData&) const { return true; }
+    /// Whether it draws something besides the renderers in sight that reads a copy of the scene, such as `_SceneColor`.
+    virtual bool ReadsCopy(PropertyId) const { return false; }
     /// After the last pass of the camera.
     virtual void Cleanup() {}
     /// While loading: gets ready what would stop the picture at its first use.
@@ -139,7 +147,7 @@ private:
     std::vector<std::unique_ptr<RenderPass>> mOwn;
     // These run only for cameras that ask for them.
     std::unique_ptr<SceneShadowPass> mShadows;
-    std::unique_ptr<RenderPass> mSceneCopies;
+    std::unique_ptr<SceneCopiesPass> mSceneCopies;
     std::vector<RenderPass*> mQueue;
 };
 

@@ -62,6 +62,11 @@ bool PostPass::HasWork(const Camera& camera, const CameraPipelineData& data, Vol
            WantsSmoothEdges(camera, data);
 }
 
+bool PostPass::ReadsDepth(const RenderingData& data) const {
+    return data.postProcessing &&
+           (WantsDepthOfField(*data.cameraData, data.volumes) || data.volumes.Get<Distortion>().IsActive());
+}
+
 void PostPass::Execute(RenderContext& context, RenderingData& data) {
     if (!data.postProcessing) return;
     SetColors(data);

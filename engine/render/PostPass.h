@@ -22,6 +22,7 @@ public:
     static bool HasWork(const Camera& camera, const CameraPipelineData& data, VolumeStack& volumes);
 
     void Execute(RenderContext& context, RenderingData& data) override;
+    bool ReadsDepth(const RenderingData& data) const override;
     void Cleanup() override;
     void WarmUp(RenderContext& context) override;
 

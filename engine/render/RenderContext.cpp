@@ -4,7 +4,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <glm/gtc/type_ptr.hpp>
 #include <tuple>
 
 #include "engine/math/Space.h"
@@ -28,11 +27,8 @@ const PropertyValue* FindValue(PropertyId id, const PropertySet* block, const Ma
     return material.GetShader() ? material.GetShader()->Defaults().FindOwn(id) : nullptr;
 }
 
-void SendUniform(const ShaderProgram::Uniform& uniform, const PropertyValue* value) {
-    if (const auto* matrix = value ? std::get_if<glm::mat4>(value) : nullptr) {
-        if (uniform.type == GL_FLOAT_MAT4) glUniformMatrix4fv(uniform.location, 1, GL_FALSE, glm::value_ptr(*matrix));
-        return;
-    }
+void SendUniform(ShaderProgram::Uniform& uniform, const PropertyValue* value) {
+    if (const auto* matrix = value ? std::get_if<glm::mat4>(value) : nullptr) return uniform.value.Send(*matrix);
     glm::vec4 numbers(0);
     if (const auto* vector = value ? std::get_if<glm::vec4>(value) : nullptr)
         numbers = *vector;
@@ -40,26 +36,7 @@ void SendUniform(const ShaderProgram::Uniform& uniform, const PropertyValue* val
         numbers = glm::vec4(*number);
     else if (uniform.id.Name().ends_with("_ST"))
         numbers = {1, 1, 0, 0};
-    switch (uniform.type) {
-        case GL_FLOAT:
-            glUniform1fv(uniform.location, 1, &numbers.x);
-            break;
-        case GL_FLOAT_VEC2:
-            glUniform2fv(uniform.location, 1, &numbers.x);
-            break;
-        case GL_FLOAT_VEC3:
-            glUniform3fv(uniform.location, 1, &numbers.x);
-            break;
-        case GL_FLOAT_VEC4:
-            glUniform4fv(uniform.location, 1, &numbers.x);
-            break;
-        case GL_INT:
-        case GL_BOOL:
-            glUniform1i(uniform.location, int(numbers.x));
-            break;
-        default:
-            break;
-    }
+    uniform.value.Send(numbers);
 }
 
 BlendFactor FactorFrom(const std::optional<PropertyId>& property, const Material& material, BlendFactor usual) {
@@ -118,12 +95,11 @@ void RenderContext::ApplyTarget() {
     ++mCameraVersion;
     if (!mDevice.Draws() || (!mState.color && !mState.depth)) return;
     mDevice.BindTarget(mState.color.get(), mState.depth.get());
-    const auto whole = [](float pixels) { return GLint(std::lround(pixels)); };
-    const Rect& view = mState.viewport;
-    glViewport(whole(view.x), whole(view.y), whole(view.width), whole(view.height));
-    const Rect& inside = mState.scissor.value_or(view);
-    glEnable(GL_SCISSOR_TEST);
-    glScissor(whole(inside.x), whole(inside.y), std::max(whole(inside.width), 0), std::max(whole(inside.height), 0));
+    const Texture& sized = mState.color ? *mState.color : *mState.depth;
+    const Rect whole{0, 0, float(sized.Width()), float(sized.Height())},
+        inside = mState.scissor.value_or(mState.viewport);
+    // Phones clear a whole target at no cost.
+    mDevice.SetArea(mState.viewport, inside == whole ? std::nullopt : std::optional(inside));
 }
 
 void RenderContext::Clear(std::optional<Color> color, bool depth) {
@@ -139,6 +115,11 @@ void RenderContext::Clear(std::optional<Color> color, bool depth) {
     if (what) glClear(what);
 }
 
+void RenderContext::DiscardDepth() {
+    constexpr GLenum unread[] = {GL_DEPTH_ATTACHMENT, GL_STENCIL_ATTACHMENT};
+    if (mDevice.Draws() && mState.depth) glInvalidateFramebuffer(GL_FRAMEBUFFER, 2, unread);
+}
+
 void RenderContext::SetCamera(const glm::mat4& view, const glm::mat4& projection) {
     mState.view = view;
     mState.projection = projection;
@@ -150,6 +131,16 @@ void RenderContext::Restore(const State& state) {
     ApplyTarget();
 }
 
+void RenderContext::BeginFrame(float seconds) {
+    mTime = seconds;
+    mBones.Clear();
+}
+
+void RenderContext::TakeBones(const std::vector<Renderer*>& renderers) {
+    if (!mDevice.Draws()) return;
+    for (const Renderer* renderer : renderers) renderer->FirstBone(mBones);
+}
+
 void RenderContext::Collect(Renderer& renderer, std::span<const std::string> tags, const DrawFilter& filter,
                             const Material* override) {
     // A callback may have taken it out since it was seen.
@@ -159,6 +150,7 @@ void RenderContext::Collect(Renderer& renderer, std::span<const std::string> tag
     const glm::vec4 center(renderer.WorldBounds().Center(), 1);
     const float distance =
         -glm::dot(glm::vec4(mState.view[0][2], mState.view[1][2], mState.view[2][2], mState.view[3][2]), center);
+    const int firstBone = mDevice.Draws() ? renderer.FirstBone(mBones) : NoBones;
     for (int slot = 0; slot < renderer.MaterialCount(); ++slot) {
         const Material* own = renderer.SlotMaterial(slot);
         const int queue = own ? own->Queue() : mError->Queue();
@@ -171,7 +163,8 @@ void RenderContext::Collect(Renderer& renderer, std::span<const std::string> tag
             if (renderer.shadowCasting == ShadowCasting::ShadowsOnly && tag != ShadowTag) continue;
             for (std::size_t pass = 0; pass < passes.size(); ++pass)
                 if (passes[pass].tag == tag && material->IsPassEnabled(tag))
-                    mItems.push_back({&renderer, material, slot, int(pass), renderer.sortingOrder, queue, distance});
+                    mItems.push_back(
+                        {&renderer, material, slot, int(pass), firstBone, renderer.sortingOrder, queue, distance});
         }
     }
 }
@@ -200,7 +193,7 @@ int RenderContext::DrawRenderers(const std::vector<Renderer*>& renderers, std::s
             const PropertySet* block = item.renderer->Block().IsEmpty() ? nullptr : &item.renderer->Block();
             const bool hasTwoSides = item.renderer->shadowCasting == ShadowCasting::TwoSided;
             const StencilState own = item.renderer->OwnStencil();
-            if (Use(item.material, item.pass, block, item.renderer->MeshToWorld(), item.renderer->BoneTexture(),
+            if (Use(item.material, item.pass, block, item.renderer->MeshToWorld(), item.firstBone,
                     own.enabled ? &own : stencil, hasTwoSides && isShadow))
                 item.renderer->ShownMesh()->Draw(item.slot);
         });
@@ -211,7 +204,7 @@ int RenderContext::DrawRenderers(const std::vector<Renderer*>& renderers, std::s
 
 void RenderContext::DrawMesh(const Mesh& mesh, const glm::mat4& world, const Material& material, int part, int pass,
                              const PropertySet* block) {
-    if (mDevice.Draws() && Use(&material, pass, block, world, nullptr, nullptr)) mesh.Draw(part);
+    if (mDevice.Draws() && Use(&material, pass, block, world, NoBones, nullptr)) mesh.Draw(part);
 }
 
 void RenderContext::DrawFullScreen(const Material& material, int pass, const PropertySet* block) {
@@ -252,9 +245,9 @@ void RenderContext::WarmUp(const Material& material, bool skinned) {
     const auto target = RenderTexture::GetTemporary(4, 4, 24);
     SetTarget(target);
     SetScissor(Rect());
-    const Texture* bones = skinned ? mDevice.Plain("white").get() : nullptr;
+    const int firstBone = skinned ? 0 : NoBones;
     for (std::size_t pass = 0; pass < material.GetShader()->Passes().size(); ++pass)
-        if (Use(&material, static_cast<int>(pass), nullptr, glm::mat4(1), bones, nullptr)) mFullScreen->Draw(0);
+        if (Use(&material, static_cast<int>(pass), nullptr, glm::mat4(1), firstBone, nullptr)) mFullScreen->Draw(0);
     RenderTexture::ReleaseTemporary(target);
     Restore(before);
 }
@@ -271,14 +264,15 @@ int RenderContext::EndPass() {
 
 /// Gets everything ready for drawing a mesh; false when not even the error colour can be drawn.
 bool RenderContext::Use(const Material* material, int pass, const PropertySet* block, const glm::mat4& world,
-                        const Texture* bones, const StencilState* stencil, bool bothSides) {
+                        int firstBone, const StencilState* stencil, bool bothSides) {
+    const bool isSkinned = firstBone != NoBones;
     const bool isKnown = material->GetShader() && pass >= 0 && pass < int(material->GetShader()->Passes().size());
     ShaderProgram* program =
-        isKnown ? material->GetShader()->Program(pass, material->ActiveKeywords(), bones) : nullptr;
+        isKnown ? material->GetShader()->Program(pass, material->ActiveKeywords(), isSkinned) : nullptr;
     if (!program) {
         material = mError.get();
         pass = 0;
-        program = material->GetShader()->Program(pass, 0, bones);
+        program = material->GetShader()->Program(pass, 0, isSkinned);
         if (!program) return false;
     }
     RenderState state = StateOf(material->GetShader()->Passes()[std::size_t(pass)], *material);
@@ -289,47 +283,41 @@ bool RenderContext::Use(const Material* material, int pass, const PropertySet* b
     mDevice.UseProgram(program->object.Name());
     if (program->cameraVersion != mCameraVersion) SendCamera(*program);
     SendValues(*program, *material, block);
-    if (program->world >= 0) glUniformMatrix4fv(program->world, 1, GL_FALSE, glm::value_ptr(world));
-    if (bones && program->bones >= 0) mDevice.BindTexture(program->boneUnit, bones->DriverName());
+    program->world.Send(world);
+    if (program->boneUnit < 0) return true;
+    program->firstBone.Send(glm::vec4(float(firstBone)));
+    mDevice.BindTexture(program->boneUnit, mBones.Upload()->DriverName());
     return true;
 }
 
 void RenderContext::SendCamera(ShaderProgram& program) {
     program.cameraVersion = mCameraVersion;
-    const auto matrix = [](int location, const glm::mat4& value) {
-        if (location >= 0) glUniformMatrix4fv(location, 1, GL_FALSE, glm::value_ptr(value));
-    };
-    matrix(program.view, mState.view);
-    matrix(program.projection, mState.projection);
-    matrix(program.viewProjection, mState.projection * mState.view);
-    if (program.cameraPosition >= 0) {
-        const glm::vec4 position = glm::inverse(mState.view)[3];
-        glUniform4fv(program.cameraPosition, 1, &position.x);
-    }
+    program.view.Send(mState.view);
+    program.projection.Send(mState.projection);
+    program.viewProjection.Send(mState.projection * mState.view);
+    program.cameraPosition.Send(glm::inverse(mState.view)[3]);
     const Rect& view = mState.viewport;
-    if (program.screen >= 0) glUniform4f(program.screen, view.width, view.height, 1 / view.width, 1 / view.height);
-    if (program.time >= 0) glUniform4f(program.time, mTime, std::sin(mTime), std::cos(mTime), 0);
-    if (program.switches >= 0) glUniform4fv(program.switches, 1, &mSwitches.x);
+    program.screen.Send({view.width, view.height, 1 / view.width, 1 / view.height});
+    program.time.Send({mTime, std::sin(mTime), std::cos(mTime), 0});
+    program.switches.Send(mSwitches);
 }
 
 void RenderContext::SendValues(ShaderProgram& program, const Material& material, const PropertySet* block) {
     const unsigned versions[] = {block ? block->Version() : 0, material.Version(), GlobalProperties().Version()};
-    const bool isCurrent = std::equal(std::begin(versions), std::end(versions), program.valueVersions);
-    std::copy(std::begin(versions), std::end(versions), program.valueVersions);
-    for (const ShaderProgram::Uniform& uniform : program.uniforms) {
-        const bool isCube = uniform.type == GL_SAMPLER_CUBE;
-        if (uniform.type != GL_SAMPLER_2D && !isCube) {
-            if (!isCurrent) SendUniform(uniform, FindValue(uniform.id, block, material));
-            continue;
-        }
-        // Other programs use the same units, so textures are looked at each time.
-        const PropertyValue* value = FindValue(uniform.id, block, material);
+    if (!std::equal(std::begin(versions), std::end(versions), program.valueVersions)) {
+        std::copy(std::begin(versions), std::end(versions), program.valueVersions);
+        for (ShaderProgram::Uniform& uniform : program.uniforms)
+            SendUniform(uniform, FindValue(uniform.id, block, material));
+    }
+    // Other programs use the same units, so textures are looked at each time.
+    for (const ShaderProgram::Sampler& sampler : program.samplers) {
+        const PropertyValue* value = FindValue(sampler.id, block, material);
         const auto* texture = value ? std::get_if<std::shared_ptr<Texture>>(value) : nullptr;
         static const TextureSlot undeclared{""};
-        const TextureSlot& slot = uniform.slot ? *uniform.slot : undeclared;
-        const bool fits = texture && *texture && (*texture)->IsCube() == isCube;
-        const Texture& shown = fits ? **texture : *mDevice.Plain(isCube ? "cube" : slot.plain);
-        mDevice.BindTexture(uniform.unit, shown.DriverName(slot.wrap), isCube);
+        const TextureSlot& slot = sampler.slot ? *sampler.slot : undeclared;
+        const bool fits = texture && *texture && (*texture)->IsCube() == sampler.isCube;
+        const Texture& shown = fits ? **texture : *mDevice.Plain(sampler.isCube ? "cube" : slot.plain);
+        mDevice.BindTexture(sampler.unit, shown.DriverName(slot.wrap), sampler.isCube);
     }
 }
 

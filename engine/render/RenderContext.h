@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "engine/math/Types.h"
+#include "engine/render/BonePalette.h"
 #include "engine/render/RenderState.h"
 
 namespace engine {
@@ -56,6 +57,8 @@ public:
     /// Draws stay inside of it until the next SetTarget.
     void SetScissor(std::optional<Rect> pixels);
     void Clear(std::optional<Color> color, bool depth);
+    /// Nobody looks at the present depth and stencil any more: a phone's GPU then need not write them out.
+    void DiscardDepth();
 
     void SetCamera(const glm::mat4& view, const glm::mat4& projection);
     const glm::mat4& View() const { return mState.view; }
@@ -96,8 +99,10 @@ public:
     const State& Save() const { return mState; }
     void Restore(const State& state);
 
-    /// Seconds that shaders see as `_Time.x`.
-    void SetTime(float seconds) { mTime = seconds; }
+    /// A new frame, with the seconds that shaders see as `_Time.x`.
+    void BeginFrame(float seconds);
+    /// Before the first pass that draws them, so that the driver takes all bones in at once.
+    void TakeBones(const std::vector<Renderer*>& renderers);
     /// What they see as `_Switches`, from the next SetCamera on.
     void SetSwitches(glm::vec4 switches) { mSwitches = switches; }
     /// Marks what follows for graphics debuggers.
@@ -111,18 +116,22 @@ private:
         const Material* material;
         int slot;
         int pass;
+        int firstBone;
         int sortingOrder;
         int queue;
         float distance;
     };
     void Collect(Renderer& renderer, std::span<const std::string> tags, const DrawFilter& filter,
                  const Material* override);
-    bool Use(const Material* material, int pass, const PropertySet* block, const glm::mat4& world, const Texture* bones,
+    /// Without bones, `firstBone` is NoBones.
+    bool Use(const Material* material, int pass, const PropertySet* block, const glm::mat4& world, int firstBone,
              const StencilState* stencil, bool bothSides = false);
     void Fill(std::shared_ptr<Texture> source, const Material& material, int pass);
     void SendCamera(ShaderProgram& program);
     void SendValues(ShaderProgram& program, const Material& material, const PropertySet* block);
     void ApplyTarget();
+
+    static constexpr int NoBones = -1;
 
     RenderDevice& mDevice;
     State mState;
@@ -131,6 +140,7 @@ private:
     float mTime = 0;
     glm::vec4 mSwitches{0};
     int mDrawn = 0;
+    BonePalette mBones;
     std::vector<Item> mItems;
     std::unique_ptr<Material> mError, mCopy;
     std::unique_ptr<Mesh> mFullScreen;

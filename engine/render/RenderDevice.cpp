@@ -43,6 +43,11 @@ void Switch(GLenum what, bool on) {
     on ? glEnable(what) : glDisable(what);
 }
 
+glm::ivec4 WholePixels(const Rect& rect) {
+    const glm::ivec4 pixels = glm::round(glm::vec4(rect.x, rect.y, rect.width, rect.height));
+    return {pixels.x, pixels.y, glm::max(glm::ivec2(pixels.z, pixels.w), 0)};
+}
+
 }  // namespace
 
 bool DriverObject::IsMade() const {
@@ -215,14 +220,15 @@ void RenderDevice::Present() {
     if (!mWindow) return;
     BindSource(*mScreen);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-    // It would cut the copy too; the next target switches it on again.
-    glDisable(GL_SCISSOR_TEST);
+    mTarget = 0;
+    // It would cut the copy, too.
+    if (std::exchange(mHasScissor, false)) glDisable(GL_SCISSOR_TEST);
     glBlitFramebuffer(0, 0, Width(), Height(), 0, 0, Width(), Height(), GL_COLOR_BUFFER_BIT, GL_NEAREST);
     SDL_GL_SwapWindow(mWindow);
 }
 
 void RenderDevice::BindTarget(const Texture* color, const Texture* depth) {
-    Bind(GL_FRAMEBUFFER, color, depth);
+    Bind(GL_DRAW_FRAMEBUFFER, color, depth);
 }
 void RenderDevice::BindSource(const Texture& color) {
     Bind(GL_READ_FRAMEBUFFER, &color, nullptr);
@@ -232,7 +238,8 @@ void RenderDevice::Bind(unsigned place, const Texture* color, const Texture* dep
     const std::pair attachments(color ? color->DriverName() : 0, depth ? depth->DriverName() : 0);
     const auto [row, isNew] = mFramebuffers.try_emplace(attachments, 0);
     if (isNew) glGenFramebuffers(1, &row->second);
-    glBindFramebuffer(place, row->second);
+    if (place == GL_READ_FRAMEBUFFER || std::exchange(mTarget, row->second) != row->second)
+        glBindFramebuffer(place, row->second);
     if (!isNew) return;
     if (color) glFramebufferTexture2D(place, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, attachments.first, 0);
     if (depth) {
@@ -242,6 +249,16 @@ void RenderDevice::Bind(unsigned place, const Texture* color, const Texture* dep
     }
     if (glCheckFramebufferStatus(place) != GL_FRAMEBUFFER_COMPLETE)
         LogError("The driver cannot draw into a texture of this kind.");
+}
+
+void RenderDevice::SetArea(const Rect& view, const std::optional<Rect>& scissor) {
+    const glm::ivec4 wanted = WholePixels(view);
+    if (std::exchange(mView, wanted) != wanted) glViewport(wanted.x, wanted.y, wanted.z, wanted.w);
+    const bool cuts = scissor.has_value();
+    if (std::exchange(mHasScissor, cuts) != cuts) Switch(GL_SCISSOR_TEST, cuts);
+    if (!cuts) return;
+    const glm::ivec4 inside = WholePixels(*scissor);
+    if (std::exchange(mScissor, inside) != inside) glScissor(inside.x, inside.y, inside.z, inside.w);
 }
 
 void RenderDevice::BindTexture(int unit, unsigned name, bool isCube) {
@@ -283,8 +300,9 @@ void RenderDevice::EndGroup() {
 void RenderDevice::ForgetTexture(unsigned name) {
     std::replace(std::begin(mTextures), std::end(mTextures), name, 0u);
     std::replace(std::begin(mCubes), std::end(mCubes), name, 0u);
-    std::erase_if(mFramebuffers, [name](const auto& row) {
+    std::erase_if(mFramebuffers, [this, name](const auto& row) {
         if (row.first.first != name && row.first.second != name) return false;
+        if (mTarget == row.second) mTarget = 0;
         glDeleteFramebuffers(1, &row.second);
         return true;
     });
@@ -306,28 +324,28 @@ void RenderDevice::Apply(const RenderState& state) {
     const bool all = !std::exchange(mStateKnown, true);
     const RenderState before = std::exchange(mState, state);
     const auto factors = [](const RenderState& s) {
-        return std::tuple(s.source, s.target, s.sourceAlpha, s.targetAlpha, s.operation);
+        return std::tuple(s.source, s.target, s.sourceAlpha, s.targetAlpha);
     };
-    if (all || factors(before) != factors(state)) {
-        const bool opaque = factors(state) == factors(RenderState());
-        Switch(GL_BLEND, !opaque);
+    const auto blends = [&](const RenderState& s) {
+        return factors(s) != factors(RenderState()) || s.operation != BlendOperation::Add;
+    };
+    const auto testsDepth = [](const RenderState& s) {
+        // The driver writes no depth while the test is off.
+        return s.depthTest != CompareFunction::Disabled || s.depthWrite;
+    };
+    if (all || blends(before) != blends(state)) Switch(GL_BLEND, blends(state));
+    if (all || factors(before) != factors(state))
         glBlendFuncSeparate(FactorNames[int(state.source)], FactorNames[int(state.target)],
                             FactorNames[int(state.sourceAlpha)], FactorNames[int(state.targetAlpha)]);
-        glBlendEquation(BlendNames[int(state.operation)]);
-    }
-    if (all || before.depthTest != state.depthTest || before.depthWrite != state.depthWrite) {
-        // The driver writes no depth while the test is off.
-        Switch(GL_DEPTH_TEST, state.depthTest != CompareFunction::Disabled || state.depthWrite);
-        glDepthFunc(CompareNames[int(state.depthTest)]);
-        glDepthMask(state.depthWrite);
-    }
+    if (all || before.operation != state.operation) glBlendEquation(BlendNames[int(state.operation)]);
+    if (all || testsDepth(before) != testsDepth(state)) Switch(GL_DEPTH_TEST, testsDepth(state));
+    if (all || before.depthTest != state.depthTest) glDepthFunc(CompareNames[int(state.depthTest)]);
+    if (all || before.depthWrite != state.depthWrite) glDepthMask(state.depthWrite);
     if (all || before.colorMask != state.colorMask)
         glColorMask(state.colorMask & 1, state.colorMask >> 1 & 1, state.colorMask >> 2 & 1, state.colorMask >> 3 & 1);
-    if (all || before.cull != state.cull || before.invertedWinding != state.invertedWinding) {
-        Switch(GL_CULL_FACE, state.cull != Cull::Off);
-        glCullFace(state.cull == Cull::Front ? GL_FRONT : GL_BACK);
-        glFrontFace(state.invertedWinding ? GL_CCW : GL_CW);
-    }
+    if (all || (before.cull == Cull::Off) != (state.cull == Cull::Off)) Switch(GL_CULL_FACE, state.cull != Cull::Off);
+    if (all || before.cull != state.cull) glCullFace(state.cull == Cull::Front ? GL_FRONT : GL_BACK);
+    if (all || before.invertedWinding != state.invertedWinding) glFrontFace(state.invertedWinding ? GL_CCW : GL_CW);
     if (all || before.depthSlope != state.depthSlope || before.depthOffset != state.depthOffset) {
         Switch(GL_POLYGON_OFFSET_FILL, state.depthSlope != 0 || state.depthOffset != 0);
         glPolygonOffset(state.depthSlope, state.depthOffset);

@@ -2,11 +2,14 @@
 
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <utility>
 
 #include <glm/vec2.hpp>
+#include <glm/vec4.hpp>
 
+#include "engine/math/Types.h"
 #include "engine/render/RenderState.h"
 
 struct SDL_Window;
@@ -66,6 +69,8 @@ public:
     // For the drawing code of this folder.
 
     void BindTarget(const Texture* color, const Texture* depth);
+    /// In pixels of the target: what clip space covers, and outside of what nothing changes.
+    void SetArea(const Rect& view, const std::optional<Rect>& scissor);
     /// For reading pixels; draws go where they went.
     void BindSource(const Texture& color);
     void BindTexture(int unit, unsigned name, bool isCube = false);
@@ -105,6 +110,9 @@ private:
 
     // What the driver was told last.
     std::map<std::pair<unsigned, unsigned>, unsigned> mFramebuffers;
+    unsigned mTarget = 0;
+    glm::ivec4 mView{-1}, mScissor{-1};
+    bool mHasScissor = false;
     unsigned mTextures[TextureUnits] = {};
     unsigned mCubes[TextureUnits] = {};
     int mUnit = 0;

@@ -128,6 +128,7 @@ public:
                 mContext.Blit(mDestination, targets.color,
                               {-mRect.x * scale.x, -mRect.y * scale.y, whole.x * scale.x, whole.y * scale.y});
         }
+        targets.dropsDepth = !targets.depth && !pipeline.mKeepsDepth;
         if (!targets.depth) targets.depth = Take(size, TextureFormat::Depth24Stencil8, "Depth");
     }
 
@@ -137,6 +138,7 @@ public:
 
     /// Called before each camera with what it wants.
     void Prepare(const Camera& camera, bool isLast) {
+        targets.afterPost = targets.color2D = targets.depth2D = nullptr;
         const CameraPipelineData* data = DataOf(camera);
         const auto type = data ? data->m_ResolutionType : CameraResolutionType::Default;
         const bool post = HasPostEffects(camera);
@@ -218,12 +220,14 @@ RenderPipeline& RenderPipeline::Current() {
 void RenderPipeline::RenderFrame() {
     mTrace.clear();
     mDevice.BeginFrame();
-    mContext.SetTime(static_cast<float>(std::fmod(Time().game, 3600.0)));
+    mContext.BeginFrame(static_cast<float>(std::fmod(Time().game, 3600.0)));
 
     Cameras cameras;
     Camera::All().ForEach([&](Camera& camera) { cameras.push_back(camera); });
     std::stable_sort(cameras.begin(), cameras.end(), [](Ref<Camera> a, Ref<Camera> b) { return a->depth < b->depth; });
     onBeginFrame(cameras);
+    mKeepsDepth = std::ranges::any_of(
+        cameras, [](Ref<Camera> camera) { return camera && camera->clear == Camera::Clear::Nothing; });
     bool fillsScreen = false;
     for (const Ref<Camera> camera : cameras) {
         if (!camera || !camera->IsRunning() || IsOverlay(*camera)) continue;
@@ -245,38 +249,41 @@ void RenderPipeline::DrawStack(Camera& base) {
     Stack stack(*this, base, cameras);
     for (std::size_t i = 0; i < cameras.size(); ++i) {
         if (!cameras[i] || !cameras[i]->IsRunning()) continue;
-        const bool isLast = i + 1 == cameras.size();
         Camera& camera = *cameras[i];
-        stack.Prepare(camera, isLast);
         onBeginCamera(camera);
-        const auto renderer = DataOf(camera) ? DataOf(camera)->m_OverrideRenderer : nullptr;
-        Guard("camera " + camera.GetNode().Name(),
-              [&] { DrawCamera(camera, renderer ? *renderer : mDefaultRenderer, stack.targets, false); });
+        // A listener may have destroyed it.
+        if (cameras[i]) DrawNext(camera, stack, i + 1 == cameras.size());
         onEndCamera(camera);
-        stack.Advance();
+        // The others have nothing to draw over: the last frame stays.
+        if (!cameras.front()) return;
     }
     stack.Present();
+}
+
+void RenderPipeline::DrawNext(Camera& camera, Stack& stack, bool isLast) {
+    stack.Prepare(camera, isLast);
+    const auto renderer = DataOf(camera) ? DataOf(camera)->m_OverrideRenderer : nullptr;
+    Guard("camera " + camera.GetNode().Name(), [&] {
+        if (!DrawCamera(camera, renderer ? *renderer : mDefaultRenderer, stack.targets, false)) return;
+        stack.Advance();
+        onPicture(camera, stack.targets.color);
+    });
 }
 
 void RenderPipeline::RenderSingle(Camera& camera) {
     const NestedDrawing nested(*this);
     Stack stack(*this, camera, {camera});
     stack.Prepare(camera, true);
-    DrawCamera(camera, mDefaultRenderer, stack.targets, true);
+    if (!DrawCamera(camera, mDefaultRenderer, stack.targets, true)) return;
     stack.Advance();
     stack.Present();
 }
 
-void RenderPipeline::DrawCamera(Camera& camera, ForwardRenderer& renderer, CameraTargets& targets, bool isSingle) {
+bool RenderPipeline::DrawCamera(Camera& camera, ForwardRenderer& renderer, CameraTargets& targets, bool isSingle) {
+    const Ref<Camera> living = camera;
     const std::vector<Renderer*> visible = Cull(camera);
-    World& world = World::Current();
-    const Node* told = nullptr;
-    for (Renderer* seen : visible) {
-        // Several renderers of one node stand side by side, and it hears once.
-        if (!seen->IsRunning() || told == &seen->GetNode()) continue;
-        told = &seen->GetNode();
-        world.TellWillRender(*told, camera);
-    }
+    TellVisible(visible, camera);
+    if (!living) return false;
 
     // Only now: renderers may have drawn other cameras in their callbacks.
     for (Renderer* seen : visible)
@@ -297,11 +304,27 @@ void RenderPipeline::DrawCamera(Camera& camera, ForwardRenderer& renderer, Camer
     mContext.SetTarget(targets.color, targets.depth);
     mContext.SetSwitches({settings.fog, settings.pixelLightCount, 0, 0});
     mContext.SetCamera(camera.WorldToCamera(), camera.Projection());
+    mContext.TakeBones(visible);
+    RunPasses(renderer, rendering);
+    return true;
+}
+
+void RenderPipeline::TellVisible(const std::vector<Renderer*>& visible, Camera& camera) {
+    World& world = World::Current();
+    const Node* told = nullptr;
+    for (const Renderer* seen : visible) {
+        // Several renderers of one node stand side by side, and it hears once.
+        if (!seen->IsRunning() || told == &seen->GetNode()) continue;
+        told = &seen->GetNode();
+        world.TellWillRender(*told, camera);
+    }
+}
+
+void RenderPipeline::Clear(const Camera& camera) {
     // An overlay keeps the picture and starts with a fresh depth, whatever its own mode says.
     const bool clearsColor = !IsOverlay(camera) && camera.clear <= Camera::Clear::Color;
     mContext.Clear(clearsColor ? std::optional(camera.background) : std::nullopt,
                    IsOverlay(camera) || camera.clear != Camera::Clear::Nothing);
-    RunPasses(renderer, rendering);
 }
 
 std::vector<Renderer*> RenderPipeline::Cull(Camera& camera) {
@@ -335,6 +358,7 @@ void RenderPipeline::TellInvisible() {
 void RenderPipeline::RunPasses(ForwardRenderer& renderer, RenderingData& data) {
     const std::vector<RenderPass*> passes = renderer.TakePasses(data);
     const RenderContext::State start = mContext.Save();
+    bool isCleared = false;
     bool isCaptured = data.isSingle;
     bool handsOn = false;
     for (RenderPass* pass : passes) {
@@ -352,13 +376,18 @@ void RenderPipeline::RunPasses(ForwardRenderer& renderer, RenderingData& data) {
         mContext.BeginPass(pass->Name());
         const bool isFine = Guard("pass " + pass->Name(), [&] {
             pass->Configure(mContext, data);
-            if (const auto* drawn = dynamic_cast<const RenderTexture*>(mContext.Save().color.get()))
-                target = drawn->Name();
+            const std::shared_ptr<Texture> color = mContext.Save().color;
+            // Not before shadows are drawn: a phone's GPU would write the empty picture out and read it back.
+            if (color == start.color && !std::exchange(isCleared, true)) Clear(data.camera);
+            if (pass == passes.back() && data.targets.dropsDepth && !pass->ReadsDepth(data)) mContext.DiscardDepth();
+            if (const auto* drawn = dynamic_cast<const RenderTexture*>(color.get())) target = drawn->Name();
             pass->Execute(mContext, data);
         });
         handsOn = isFine && pass->handsOnCamera;
         mTrace.push_back({data.camera.GetNode().Name(), pass->Name(), pass->event, target, mContext.EndPass()});
     }
+    // The last pass may have left it the other way, and no later camera asks.
+    mContext.SetInvertedWinding(start.invertedWinding);
     for (RenderPass* pass : passes) Guard("pass " + pass->Name(), [&] { pass->Cleanup(); });
 }
 

@@ -57,6 +57,8 @@ public:
     Signal<const Cameras&> onEndFrame;
     /// With the finished picture of a camera, just before its post effects.
     Signal<Camera&, const std::shared_ptr<Texture>&> onCapture;
+    /// With its picture after them. The next camera of its stack goes on there.
+    Signal<Camera&, const std::shared_ptr<Texture>&> onPicture;
 
     void RenderFrame();
     /// Draws one camera at once, also from inside of another's callbacks, and raises none of the signals itself. See
@@ -79,8 +81,12 @@ public:
 private:
     class Stack;
     void DrawStack(Camera& base);
-    void DrawCamera(Camera& camera, ForwardRenderer& renderer, CameraTargets& targets, bool isSingle);
+    void DrawNext(Camera& camera, Stack& stack, bool isLast);
+    /// False when the camera went before it saw anything.
+    bool DrawCamera(Camera& camera, ForwardRenderer& renderer, CameraTargets& targets, bool isSingle);
+    void TellVisible(const std::vector<Renderer*>& visible, Camera& camera);
     void RunPasses(ForwardRenderer& renderer, RenderingData& data);
+    void Clear(const Camera& camera);
     void TellInvisible();
 
     RenderPipeline* mBefore;
@@ -92,6 +98,8 @@ private:
     std::vector<Ref<Renderer>> mSeenBefore;
     std::size_t mMostVisible = 0;
     unsigned mFrame = 1;
+    /// Some camera of this frame clears nothing, and goes on with the depth of the one before.
+    bool mKeepsDepth = false;
 };
 
 /// Who draws a camera inside of another's callbacks holds one meanwhile: settings, winding, camera and target are then

@@ -11,8 +11,8 @@
 
 namespace engine {
 
+class BonePalette;
 class Mesh;
-class Texture;
 
 /// Which part of it sprite masks leave.
 enum class MaskInteraction { None, VisibleInsideMask, VisibleOutsideMask };
@@ -68,8 +68,10 @@ public:
     virtual const Bounds& WorldBounds() const = 0;
     /// Null while there is nothing to draw.
     virtual const Mesh* ShownMesh() const = 0;
-    /// The bones of a skinned mesh, three texels for each; null for others.
-    virtual const Texture* BoneTexture() const { return nullptr; }
+    /// Its vertices follow bones.
+    virtual bool IsSkinned() const { return false; }
+    /// Where its bones stand in the palette of the frame; -1 for one that is not skinned.
+    virtual int FirstBone(BonePalette&) const { return -1; }
     /// From the mesh to the world.
     virtual const glm::mat4& MeshToWorld() const;
 

@@ -3,6 +3,7 @@
 #include <GLES3/gl3.h>
 
 #include <algorithm>
+#include <glm/gtc/type_ptr.hpp>
 #include <stdexcept>
 
 #include "engine/base/Log.h"
@@ -32,8 +33,9 @@ layout(location = 5) in vec4 inColor;
 layout(location = 6) in uvec4 inBones;
 layout(location = 7) in vec4 inWeights;
 uniform sampler2D _Bones;
+uniform int _FirstBone;
 mat4 Bone(uint bone) {
-    int row = int(bone) / 256, column = int(bone) % 256 * 3;
+    int place = _FirstBone + int(bone), row = place / 256, column = place % 256 * 3;
     return transpose(mat4(texelFetch(_Bones, ivec2(column, row), 0), texelFetch(_Bones, ivec2(column + 1, row), 0),
                           texelFetch(_Bones, ivec2(column + 2, row), 0), vec4(0, 0, 0, 1)));
 }
@@ -86,6 +88,35 @@ void Link(unsigned program) {
 
 }  // namespace
 
+void ShaderValue::Send(const glm::mat4& numbers) {
+    if (mLocation < 0 || mSent == numbers) return;
+    mSent = numbers;
+    const float* first = glm::value_ptr(numbers);
+    switch (mType) {
+        case GL_FLOAT:
+            glUniform1fv(mLocation, 1, first);
+            break;
+        case GL_FLOAT_VEC2:
+            glUniform2fv(mLocation, 1, first);
+            break;
+        case GL_FLOAT_VEC3:
+            glUniform3fv(mLocation, 1, first);
+            break;
+        case GL_FLOAT_VEC4:
+            glUniform4fv(mLocation, 1, first);
+            break;
+        case GL_FLOAT_MAT4:
+            glUniformMatrix4fv(mLocation, 1, GL_FALSE, first);
+            break;
+        case GL_INT:
+        case GL_BOOL:
+            glUniform1i(mLocation, static_cast<int>(*first));
+            break;
+        default:
+            break;
+    }
+}
+
 int Shader::FindPass(std::string_view tag) const {
     for (std::size_t i = 0; i < mPasses.size(); ++i)
         if (mPasses[i].tag == tag) return static_cast<int>(i);
@@ -133,15 +164,15 @@ std::unique_ptr<ShaderProgram> Shader::Compile(const ShaderPass& pass, KeywordBi
 void Shader::FindUniforms(ShaderProgram& program) const {
     const unsigned name = program.object.Name();
     RenderDevice::Current().UseProgram(name);
-    const std::pair<const char*, int*> known[] = {{"_World", &program.world},
-                                                  {"_View", &program.view},
-                                                  {"_Projection", &program.projection},
-                                                  {"_ViewProjection", &program.viewProjection},
-                                                  {"_ViewPosition", &program.cameraPosition},
-                                                  {"_Screen", &program.screen},
-                                                  {"_Time", &program.time},
-                                                  {"_Switches", &program.switches},
-                                                  {"_Bones", &program.bones}};
+    const std::pair<std::string_view, ShaderValue*> known[] = {{"_World", &program.world},
+                                                               {"_View", &program.view},
+                                                               {"_Projection", &program.projection},
+                                                               {"_ViewProjection", &program.viewProjection},
+                                                               {"_ViewPosition", &program.cameraPosition},
+                                                               {"_Screen", &program.screen},
+                                                               {"_Time", &program.time},
+                                                               {"_Switches", &program.switches},
+                                                               {"_FirstBone", &program.firstBone}};
     int units = 0;
     GLint count = 0;
     glGetProgramiv(name, GL_ACTIVE_UNIFORMS, &count);
@@ -153,22 +184,25 @@ void Shader::FindUniforms(ShaderProgram& program) const {
         std::string uniform = text;
         if (const auto bracket = uniform.find('['); bracket != std::string::npos) uniform.resize(bracket);
         const int location = glGetUniformLocation(name, text);
-        const bool isTexture = type == GL_SAMPLER_2D || type == GL_SAMPLER_CUBE;
-        const int unit = isTexture ? units++ : 0;
-        if (isTexture) glUniform1i(location, unit);
-        const auto* row =
-            std::find_if(std::begin(known), std::end(known), [&](const auto& k) { return uniform == k.first; });
-        if (row != std::end(known)) {
-            *row->second = location;
-            if (row->second == &program.bones) program.boneUnit = unit;
+        if (type == GL_SAMPLER_2D || type == GL_SAMPLER_CUBE) {
+            const int unit = units++;
+            glUniform1i(location, unit);
+            if (uniform == "_Bones")
+                program.boneUnit = unit;
+            else
+                program.samplers.push_back({uniform, unit, type == GL_SAMPLER_CUBE, FindTexture(uniform)});
+        } else if (const auto row =
+                       std::ranges::find(known, uniform, &std::pair<std::string_view, ShaderValue*>::first);
+                   row != std::end(known)) {
+            *row->second = {location, type};
         } else if (elements == 1) {
-            program.uniforms.push_back({uniform, location, type, unit, FindTexture(uniform)});
+            program.uniforms.push_back({uniform, {location, type}});
         } else {
             // Elements of an array are properties of their own: _Colors0, _Colors1 and so on.
             for (GLint k = 0; k < elements; ++k) {
                 const std::string number = std::to_string(k);
                 const int place = glGetUniformLocation(name, (uniform + "[" + number + "]").c_str());
-                program.uniforms.push_back({uniform + number, place, type, 0, nullptr});
+                program.uniforms.push_back({uniform + number, {place, type}});
             }
         }
     }

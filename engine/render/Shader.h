@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <map>
 #include <memory>
@@ -28,24 +29,45 @@ struct TextureSlot {
     std::optional<TextureWrap> wrap = std::nullopt;
 };
 
+/// The place of a number, a vector or a matrix in a program. The driver hears only of changes.
+class ShaderValue {
+public:
+    ShaderValue() = default;
+    ShaderValue(int location, unsigned type) : mLocation(location), mType(type) {}
+
+    /// While the program is in use.
+    void Send(const glm::mat4& numbers);
+    /// What is shorter takes the first ones.
+    void Send(glm::vec4 numbers) { Send(glm::mat4(numbers, glm::vec4(0), glm::vec4(0), glm::vec4(0))); }
+
+private:
+    /// -1 where the program does not use it.
+    int mLocation = -1;
+    unsigned mType = 0;
+    std::optional<glm::mat4> mSent;
+};
+
 /// A linked program with the places of its inputs.
 struct ShaderProgram {
     struct Uniform {
         PropertyId id;
-        int location;
-        unsigned type;
+        ShaderValue value;
+    };
+    struct Sampler {
+        PropertyId id;
         int unit;
-        /// Of textures.
+        bool isCube;
+        /// Null for a texture that the shader does not declare.
         const TextureSlot* slot;
     };
     DriverObject object{DriverObject::Kind::Program};
     unsigned device = 0;
-    /// What the drawing code fills in itself; -1 where the program does not use it.
-    int world = -1, view = -1, projection = -1, viewProjection = -1, cameraPosition = -1, screen = -1, time = -1;
-    int switches = -1;
-    int bones = -1;
-    int boneUnit = 0;
+    // What the drawing code fills in itself.
+    ShaderValue world, view, projection, viewProjection, cameraPosition, screen, time, switches, firstBone;
+    /// The unit of the texture of bones; -1 without one.
+    int boneUnit = -1;
     std::vector<Uniform> uniforms;
+    std::vector<Sampler> samplers;
 
     // What was last sent to it.
     unsigned cameraVersion = 0;
@@ -83,7 +105,7 @@ struct ShaderPass {
 /// `WorldNormal()` and `ClipPosition()` also bend them by the bones; where each vertex follows one bone
 /// only, `RigidPosition()` does what `ClipPosition()` does in less time. `_Switches.x` is 1 while there is fog, and
 /// `_Switches.y` how many lights may count for each pixel. `_SceneColor` and `_SceneDepth` are what stands behind
-/// transparent surfaces, where the camera was asked for it.
+/// transparent surfaces, where the camera was asked for it; they are made while something in sight reads them.
 class Shader : public Asset {
 public:
     /// Null, after one log line with file and line, when a directive is wrong.
@@ -100,6 +122,8 @@ public:
     const std::vector<PropertyId>& Properties() const { return mProperties; }
     const std::vector<std::string>& Keywords() const { return mKeywords; }
     KeywordBits BitsOf(const std::vector<std::string>& keywords) const;
+    /// Whether its code names one of the copies that are only made for those who read them.
+    bool Reads(PropertyId copy) const { return std::ranges::count(mCopies, copy) > 0; }
 
     /// Compiled at the first use. What does not compile is logged once and gives null.
     ShaderProgram* Program(int pass, KeywordBits keywords, bool skinned = false) const;
@@ -115,6 +139,7 @@ private:
     std::vector<PropertyId> mProperties;
     PropertySet mDefaults;
     std::vector<TextureSlot> mTextures;
+    std::vector<PropertyId> mCopies;
     std::vector<std::string> mKeywords;
     mutable std::map<std::pair<int, KeywordBits>, std::unique_ptr<ShaderProgram>> mPrograms;
 };

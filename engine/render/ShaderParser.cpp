@@ -36,6 +36,11 @@ public:
     void Read(std::string_view text) {
         ReadLines(text);
         if (mShader.mPasses.empty()) throw std::runtime_error("there is no @pass");
+        for (const char* copy : {"_SceneColor", "_SceneDepth"})
+            if (std::ranges::any_of(mShader.mPasses, [&](const ShaderPass& pass) {
+                    return (pass.vertex + pass.fragment).find(copy) != std::string::npos;
+                }))
+                mShader.mCopies.emplace_back(copy);
     }
     int Line() const { return mLine; }
 

@@ -3,16 +3,10 @@
 #include <glm/gtc/matrix_access.hpp>
 
 #include "engine/object/Node.h"
+#include "engine/render/BonePalette.h"
 #include "engine/render/Mesh.h"
-#include "engine/render/Texture.h"
 
 namespace engine {
-namespace {
-
-/// How many bones stand in a row of the texture, as the shaders count them.
-constexpr int BonesInRow = 256;
-
-}  // namespace
 
 void SkinnedMeshRenderer::Follow() const {
     // The versions only grow, so their sum changes whenever one of them does.
@@ -22,19 +16,18 @@ void SkinnedMeshRenderer::Follow() const {
     if (pose == mPose && version == mMeshVersion) return;
     mPose = pose;
     mMeshVersion = version;
-    mUploaded = false;
+    mPaletteFrame = 0;
     mBounds = Bounds();
-    mTexels.clear();
+    mBoneRows.clear();
     if (!mesh) return;
 
     const std::vector<Bounds>& boxes = mesh->BoneBounds();
     const std::vector<glm::mat4>& binds = mesh->Data().bindMatrices;
-    // Three texels hold the rows of a matrix; the fourth row is always the same.
-    mTexels.resize(boxes.size() * 3, glm::vec4(0));
+    mBoneRows.resize(boxes.size() * 3, glm::vec4(0));
     for (std::size_t i = 0; i < boxes.size() && i < bones.size(); ++i) {
         if (!bones[i]) continue;
         const glm::mat4 matrix = i < binds.size() ? bones[i]->WorldMatrix() * binds[i] : bones[i]->WorldMatrix();
-        for (int row = 0; row < 3; ++row) mTexels[i * 3 + std::size_t(row)] = glm::row(matrix, row);
+        for (int row = 0; row < 3; ++row) mBoneRows[i * 3 + std::size_t(row)] = glm::row(matrix, row);
         if (!boxes[i].IsEmpty()) mBounds.Add(boxes[i].Transformed(matrix));
     }
 }
@@ -44,22 +37,16 @@ const Bounds& SkinnedMeshRenderer::WorldBounds() const {
     return mBounds;
 }
 
-const Texture* SkinnedMeshRenderer::BoneTexture() const {
+bool SkinnedMeshRenderer::IsSkinned() const {
     Follow();
-    constexpr std::size_t width = BonesInRow * 3;
-    const int rows = static_cast<int>((mTexels.size() + width - 1) / width);
-    if (!rows) return nullptr;
-    if (!mTexture || mTexture->Height() < rows) {
-        mTexture = std::make_shared<Texture>(BonesInRow * 3, rows, TextureFormat::Rgba32Float);
-        mUploaded = false;
-    }
-    if (mUploaded) return mTexture.get();
-    mUploaded = true;
-    for (int row = 0; row < rows; ++row) {
-        const std::size_t first = std::size_t(row) * width;
-        mTexture->WritePart(0, row, static_cast<int>(std::min(mTexels.size() - first, width)), 1, &mTexels[first]);
-    }
-    return mTexture.get();
+    return !mBoneRows.empty();
+}
+
+int SkinnedMeshRenderer::FirstBone(BonePalette& palette) const {
+    Follow();
+    if (mBoneRows.empty()) return -1;
+    if (std::exchange(mPaletteFrame, palette.Frame()) != palette.Frame()) mFirstBone = palette.Add(mBoneRows);
+    return mFirstBone;
 }
 
 }  // namespace engine

@@ -17,16 +17,18 @@ public:
 
     const Bounds& WorldBounds() const override;
     const Mesh* ShownMesh() const override { return mesh.get(); }
-    const Texture* BoneTexture() const override;
+    bool IsSkinned() const override;
+    int FirstBone(BonePalette& palette) const override;
 
 private:
     /// Works out the bones' matrices when one of them has moved.
     void Follow() const;
 
-    /// The matrices of the bones, as the texture holds them.
-    mutable std::vector<glm::vec4> mTexels;
-    mutable std::shared_ptr<Texture> mTexture;
-    mutable bool mUploaded = false;
+    /// Three rows of a matrix for each bone; the fourth row is always the same.
+    mutable std::vector<glm::vec4> mBoneRows;
+    /// Its place in the palette, and the frame in which it has that; 0 when it has none.
+    mutable int mFirstBone = 0;
+    mutable unsigned mPaletteFrame = 0;
     mutable Bounds mBounds;
     mutable std::uint64_t mPose = ~std::uint64_t(0);
     mutable unsigned mMeshVersion = 0;

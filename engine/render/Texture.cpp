@@ -74,13 +74,11 @@ std::size_t Texture::MemorySize() const {
 }
 
 void Texture::SetFilter(TextureFilter filter) {
-    mFilter = filter;
-    mSamplingChanged = true;
+    mSamplingChanged |= std::exchange(mFilter, filter) != filter;
 }
 
 void Texture::SetWrap(TextureWrap wrap) {
     mWrap = wrap;
-    mSamplingChanged = true;
 }
 
 void Texture::Write(Picture picture) {
@@ -123,7 +121,9 @@ unsigned Texture::DriverName(std::optional<TextureWrap> wrap) const {
     if (!device || !device->Draws()) return 0;
     if (!mObject.IsMade()) Upload();
     const TextureWrap wanted = wrap.value_or(mWrap);
-    if (mSamplingChanged || mShownWrap != wanted) ApplySampling(wanted);
+    // A single pixel looks the same however it ends, and many shaders share the plain ones.
+    const bool isDot = mWidth == 1 && mHeight == 1;
+    if (mSamplingChanged || (mShownWrap != wanted && !isDot)) ApplySampling(wanted);
     return mObject.Name();
 }
 

@@ -133,6 +133,31 @@ TEST_F(Pipeline, OverlaysKeepThePictureAndOnlyTheirLayersShow) {
     EXPECT_EQ(picture.At(16, 20), ByteColor(255, 0, 0));
 }
 
+TEST_F(Pipeline, ACameraThatIsDestroyedBeforeItDrawsTakesNothingElseAway) {
+    AddSquare({20, 20, 0}, 10, Red);
+    const auto trigger = AddSquare({40, 20, 0}, 10, Green);
+    trigger->GetNode().SetLayer(5);
+    const auto witness = trigger->GetNode().Add<Witness>();
+    camera->cullingMask = ~(1u << 5);
+    const auto destroy = [](Camera& drawn) {
+        if (drawn.GetNode().Name() == "Top") DestroyNow(drawn);
+    };
+    for (const bool isBegun : {true, false}) {
+        const auto overlay = AddOverlay("Top", 1 << 5);
+        if (isBegun)
+            display.Pipeline().onBeginCamera.Add(this, destroy);
+        else
+            witness->onRender = destroy;
+        EXPECT_EQ(Draw().At(20, 20), ByteColor(255, 0, 0)) << isBegun;
+        EXPECT_FALSE(overlay);
+        display.Pipeline().onBeginCamera.Remove(this);
+    }
+    // Without the base camera the last frame stays once more.
+    AddOverlay("Last", 1 << 5);
+    display.Pipeline().onBeginCamera.Add(this, [](Camera& drawn) { DestroyNow(drawn.GetNode()); });
+    EXPECT_EQ(Draw().At(20, 20), ByteColor(255, 0, 0));
+}
+
 TEST_F(Pipeline, CamerasFillTheirPartOfTheScreen) {
     camera->viewport = {0, 0, 0.5f, 1};
     camera->background = Red;
@@ -330,6 +355,14 @@ TEST_F(Pipeline, PassesPutBackWhatTheyChangeButTheCameraThatTheyHandOn) {
     feature->passes = {&broken, &next};
     Draw();
     EXPECT_THAT(scales, ElementsAre(1));
+
+    // Whatever the last one does, the next frame begins as always.
+    FreePass end(RenderEvent::AfterRendering, upset);
+    for (FreePass* pass : {&end, &broken}) {
+        pass->event = RenderEvent::AfterRendering;
+        feature->passes = {pass};
+        for (int frame = 0; frame < 2; ++frame) EXPECT_EQ(Draw().At(20, 20), ByteColor(255, 0, 0)) << pass->Name();
+    }
 }
 
 /// Fails at every question.
