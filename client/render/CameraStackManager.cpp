@@ -1,6 +1,7 @@
 #include "client/render/CameraStackManager.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "client/core/GameLayer.h"
@@ -130,6 +131,11 @@ void CameraStackManager::Build(Side& side, const CameraStackData& data) {
 
 bool CameraStackManager::RenderPostProcessing() const {
     return mMemoryFormatEnabled || mBlurRadius != 0 || mColorGrading || !engine::DepthOfField::freeze;
+}
+
+bool CameraStackManager::HasPostEffects() const {
+    return std::ranges::any_of(std::array{&mBase, &mOverlay},
+                               [](const Side* side) { return side->data && side->data->renderPostProcessing; });
 }
 
 void CameraStackManager::BeginFrame(const RenderPipeline::Cameras& cameras) {

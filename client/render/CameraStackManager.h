@@ -69,6 +69,8 @@ public:
     }
 
     bool RenderPostProcessing() const;
+    /// Whether the picture that is being drawn has any, from the first camera to the last.
+    bool HasPostEffects() const;
 
     /// How much of the scene the sky hides.
     float OverlaySkyboxAlpha = 0;

@@ -27,10 +27,25 @@ void CaptureBase::StartCapture(engine::Ref<engine::Camera> camera) {
     const bool isBright = camera->allowHdr && engine::RenderDevice::Current().HasFloatTargets();
     mTexture = std::make_shared<engine::RenderTexture>(size.x, size.y, 0,
                                                        isBright ? TextureFormat::Rgb11Float : TextureFormat::Rgba8);
-    RenderPipeline::Current().onCapture.Add(
-        this, [this](const engine::Camera& drawn, const std::shared_ptr<engine::Texture>& picture) {
-            if (mCamera == drawn) Capture(picture);
-        });
+    mFinished = std::make_shared<engine::RenderTexture>(size.x, size.y);
+    RenderPipeline& pipeline = RenderPipeline::Current();
+    using Picture = std::shared_ptr<engine::Texture>;
+    pipeline.onCapture.Add(this, [this, &pipeline](const engine::Camera& drawn, const Picture& picture) {
+        if (mCamera == drawn) pipeline.Context().Blit(picture, mTexture);
+    });
+    pipeline.onPicture.Add(this, [this, &pipeline](const engine::Camera& drawn, const Picture& picture) {
+        if (mCamera != drawn) return;
+        pipeline.Context().Blit(picture, mFinished);
+        mIsDone = true;
+        StopListening();
+    });
+}
+
+void CaptureBase::StopListening() {
+    RenderPipeline* pipeline = RenderPipeline::Find();
+    if (!pipeline) return;
+    pipeline->onCapture.Remove(this);
+    pipeline->onPicture.Remove(this);
 }
 
 void CaptureBase::FreezeLook() {
@@ -46,20 +61,15 @@ void CaptureBase::FreezeLook() {
     }
 }
 
-void CaptureBase::Capture(const std::shared_ptr<engine::Texture>& picture) {
-    RenderPipeline::Current().onCapture.Remove(this);
-    RenderPipeline::Current().Context().Blit(picture, mTexture);
-    mIsDone = true;
-}
-
 void CaptureBase::CheckCapture() const {
     if (!mIsDone && !mCamera) engine::LogError("抓屏镜头已经被销毁");
 }
 
 void CaptureBase::EndCapture() {
-    if (RenderPipeline* pipeline = RenderPipeline::Find()) pipeline->onCapture.Remove(this);
+    StopListening();
     VolumeManager::DestroyVolume(mLook);
     mTexture.reset();
+    mFinished.reset();
     mCamera = nullptr;
     mIsDone = true;
 }

@@ -12,7 +12,7 @@ class Volume;
 
 namespace client {
 
-/// Keeps one frame of a camera: its picture, as it was before the post effects, and what the effects were.
+/// Keeps one frame of a camera: its picture, before and after the post effects, and what the effects were.
 class CaptureBase : public engine::Component {
 protected:
     /// The next frame of the camera is copied.
@@ -22,16 +22,19 @@ protected:
     void CheckCapture() const;
     void OnDisable() override { EndCapture(); }
 
+    /// Before the post effects.
     const std::shared_ptr<engine::RenderTexture>& CaptureTexture() const { return mTexture; }
+    /// After them.
+    const std::shared_ptr<engine::RenderTexture>& FinishedTexture() const { return mFinished; }
     /// Gives the present picture the look of that frame, by its weight.
     engine::Ref<engine::Volume> FrozenLook() const { return mLook; }
 
 private:
     void FreezeLook();
-    void Capture(const std::shared_ptr<engine::Texture>& picture);
+    void StopListening();
 
     engine::Ref<engine::Camera> mCamera;
-    std::shared_ptr<engine::RenderTexture> mTexture;
+    std::shared_ptr<engine::RenderTexture> mTexture, mFinished;
     engine::Ref<engine::Volume> mLook;
     bool mIsDone = true;
 

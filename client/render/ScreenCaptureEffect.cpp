@@ -29,10 +29,18 @@ void ScreenCaptureEffect::StartEffect(engine::Ref<engine::Camera> camera, Callba
 engine::Routine ScreenCaptureEffect::WaitForPicture() {
     co_await engine::EndOfFrame();
     CheckCapture();
-    if (mShown) mShown->SetTexture("_ScreenTex", CaptureTexture());
+    if (auto* pipeline = engine::RenderPipeline::Find())
+        pipeline->onBeginCamera.Add(this, [this](const engine::Camera&) { ShowPicture(); });
     mProgress = 0;
     mState = State::Ready;
     if (const Callback captured = std::exchange(mCaptured, nullptr)) captured();
+}
+
+/// While no scene stands, nothing has post effects, and the raw picture would look harsh.
+void ScreenCaptureEffect::ShowPicture() {
+    const auto& stack = CameraStackManager::Instance;
+    if (mShown)
+        mShown->SetTexture("_ScreenTex", stack && stack->HasPostEffects() ? CaptureTexture() : FinishedTexture());
 }
 
 void ScreenCaptureEffect::Play(Callback over) {
@@ -55,6 +63,7 @@ void ScreenCaptureEffect::OnFrame() {
 
 void ScreenCaptureEffect::EndEffect() {
     mWaiting.Stop();
+    if (auto* pipeline = engine::RenderPipeline::Find()) pipeline->onBeginCamera.Remove(this);
     EndCapture();
     if (CameraStackManager::Instance && CameraStackManager::Instance->ScreenMeshMaterial == mShown)
         CameraStackManager::Instance->ScreenMeshMaterial.reset();

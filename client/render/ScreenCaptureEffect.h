@@ -40,6 +40,7 @@ protected:
 private:
     enum class State { Idle, CaptureEnd, Ready, Play };
     engine::Routine WaitForPicture();
+    void ShowPicture();
     void EndEffect();
 
     State mState = State::Idle;

@@ -91,6 +91,19 @@ TEST_F(Transitions, TheLookOfTheFrameGoesWithIt) {
     EXPECT_EQ(Step().At(5, 5), ByteColor(255, 0, 0));
 }
 
+TEST_F(Transitions, APictureLooksTheSameWhereNoCameraHasPostEffects) {
+    const auto look = NewNode("Look")->Add<Volume>();
+    look->GetNode().SetLayer(GAMELAYER::PostLayer);
+    look->sharedProfile = std::make_shared<VolumeProfile>();
+    look->sharedProfile->Add<ColorAdjustments>()->saturation.Override(-1);
+    effect->StartEffect(camera, {});
+    EXPECT_NEAR(Step().At(5, 5).r, 76, 1);
+    for (const auto clear : {Camera::Clear::Depth, Camera::Clear::Color}) {
+        camera->clear = clear;
+        EXPECT_NEAR(Step().At(5, 5).r, 76, 1) << static_cast<int>(clear);
+    }
+}
+
 TEST_F(Transitions, ANewOneEndsTheOldOneAndALostCameraHoldsNothingUp) {
     effect->StartEffect(camera, {});
     Step();
