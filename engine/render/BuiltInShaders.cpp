@@ -308,7 +308,8 @@ void main() {
 }
 )";
 
-/// Blends pixels along the edges that they lie on.
+/// Smooths the steps of slanting edges: follows each step to its ends, and blends the pixels on it as far as the true
+/// edge would cover them.
 constexpr const char* SmoothEdges = R"(
 @texture _MainTex white Clamp
 @pass Smooth
@@ -320,23 +321,59 @@ void main() { uv = inUv; gl_Position = ClipPosition(); }
 @fragment
 uniform sampler2D _MainTex;
 in vec2 uv;
-float Brightness(vec2 corner) { return dot(texture(_MainTex, corner).rgb, vec3(0.3, 0.59, 0.11)); }
+float Brightness(vec2 at) { return dot(textureLod(_MainTex, at, 0.0).rgb, vec3(0.3, 0.59, 0.11)); }
+
+// Goes along the border between two rows of pixels until its brightness changes, which `most` is for a step's end. Gives
+// the way in pixels, and by how much it changed.
+vec2 EndOfStep(vec2 border, vec2 along, float brightness, float most) {
+    float way = 0.5;
+    // Two pixels at once.
+    for (int i = 0; i < 16 && abs(Brightness(border + along * (way + 1.0)) - brightness) < most * 0.2; ++i) way += 2.0;
+    // The first of them may still be like the others.
+    if (abs(Brightness(border + along * (way + 0.5)) - brightness) < most * 0.4) way += 1.0;
+    return vec2(way, Brightness(border + along * (way + 0.5)) - brightness);
+}
+
 void main() {
     vec2 pixel = 1.0 / vec2(textureSize(_MainTex, 0));
-    vec4 middle = texture(_MainTex, uv);
+    vec4 middle = textureLod(_MainTex, uv, 0.0);
     float here = dot(middle.rgb, vec3(0.3, 0.59, 0.11));
-    // Between four pixels each.
-    vec4 corners = vec4(Brightness(uv + pixel * vec2(-0.5, -0.5)), Brightness(uv + pixel * vec2(0.5, -0.5)),
-                        Brightness(uv + pixel * vec2(-0.5, 0.5)), Brightness(uv + pixel * vec2(0.5, 0.5)));
-    float least = min(here, min(min(corners.x, corners.y), min(corners.z, corners.w)));
-    float most = max(here, max(max(corners.x, corners.y), max(corners.z, corners.w)));
-    // At right angles to the way in which the brightness changes.
-    vec2 edge = vec2(corners.x + corners.y - corners.z - corners.w, corners.x + corners.z - corners.y - corners.w);
-    edge = vec2(-edge.x, edge.y);
-    float weak = max((corners.x + corners.y + corners.z + corners.w) * 0.03, 0.008);
-    vec2 way = clamp(edge / (min(abs(edge.x), abs(edge.y)) + weak), -4.0, 4.0) * pixel;
-    vec4 mean = (texture(_MainTex, uv - way / 6.0) + texture(_MainTex, uv + way / 6.0)) * 0.5;
-    outColor = most - least > max(0.05, most * 0.12) ? vec4(mean.rgb, middle.a) : middle;
+    float up = Brightness(uv + vec2(0.0, pixel.y)), down = Brightness(uv - vec2(0.0, pixel.y));
+    float right = Brightness(uv + vec2(pixel.x, 0.0)), left = Brightness(uv - vec2(pixel.x, 0.0));
+    float most = max(here, max(max(up, down), max(left, right)));
+    float contrast = most - min(here, min(min(up, down), min(left, right)));
+    outColor = middle;
+    if (contrast <= max(0.05, most * 0.12)) return;
+
+    float upRight = Brightness(uv + pixel), downLeft = Brightness(uv - pixel);
+    float upLeft = Brightness(uv + pixel * vec2(-1.0, 1.0)), downRight = Brightness(uv + pixel * vec2(1.0, -1.0));
+    float level = abs(up + down - 2.0 * here) * 2.0 + abs(upRight + downRight - 2.0 * right) +
+                  abs(upLeft + downLeft - 2.0 * left);
+    float upright = abs(left + right - 2.0 * here) * 2.0 + abs(upRight + upLeft - 2.0 * up) +
+                    abs(downRight + downLeft - 2.0 * down);
+    bool isLevel = level >= upright;
+    vec2 along = isLevel ? vec2(pixel.x, 0.0) : vec2(0.0, pixel.y);
+    vec2 across = isLevel ? vec2(0.0, pixel.y) : vec2(pixel.x, 0.0);
+    float beyond = isLevel ? up : right, other = isLevel ? down : left;
+    if (abs(other - here) > abs(beyond - here)) {
+        beyond = other;
+        across = -across;
+    }
+
+    float border = (here + beyond) * 0.5, change = abs(beyond - border);
+    vec2 one = EndOfStep(uv + across * 0.5, along, border, change);
+    vec2 two = EndOfStep(uv + across * 0.5, -along, border, change);
+    if (two.x < one.x) along = -along;
+    vec2 nearer = one.x < two.x ? one : two;
+    // At one end of a step the true edge lies on this side of the border, at the other end beyond it.
+    bool isCrossed = nearer.y * (here - border) < -0.4 * change * change;
+    // Behind a corner the next row ends, too.
+    bool isCorner = abs(Brightness(uv + along * (nearer.x + 0.5) - across) - here) > change;
+    float share = isCrossed && !isCorner ? 0.5 - nearer.x / (one.x + two.x) : 0.0;
+    // Thin lines have no steps to follow.
+    float around = ((up + down + left + right) * 2.0 + upRight + upLeft + downRight + downLeft) / 12.0;
+    share = max(share, clamp(abs(around - here) / contrast - 0.5, 0.0, 0.5));
+    outColor = vec4(textureLod(_MainTex, uv + across * share, 0.0).rgb, middle.a);
 }
 )";
 

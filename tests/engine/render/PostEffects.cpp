@@ -101,16 +101,25 @@ TEST_F(PostEffects, OnlyWhatIsOutOfFocusIsBlurred) {
 }
 
 TEST_F(PostEffects, SlantingEdgesAreSmoothedButNotThoseOfWindows) {
-    const auto square = AddSquare({100, 90, 0}, 60, White);
-    square->GetNode().SetLocalEuler({0, 0, 20});
+    const auto square = AddSquare({160, 90, 0}, 120, White);
     data->antialiasing = Antialiasing::SubpixelMorphological;
-    const auto halfTones = [this] {
+    // How far the upper edge seems to lie from where it is.
+    const auto error = [&](float slant) {
+        square->GetNode().SetLocalEuler({0, 0, slant});
         const Picture picture = Draw();
-        return std::ranges::count_if(picture.pixels, [](ByteColor pixel) { return pixel.r > 30 && pixel.r < 225; });
+        float sum = 0;
+        for (int x = 105; x < 180; ++x) {
+            float seen = 90;
+            for (int y = 90; y < 180; ++y) seen += picture.At(x, y).r / 255.0f;
+            const float angle = glm::radians(slant);
+            sum += std::abs(seen - 90 - (60 + std::sin(angle) * (x + 0.5f - 160)) / std::cos(angle));
+        }
+        return sum / 75;
     };
-    EXPECT_EQ(halfTones(), 0);
+    EXPECT_GT(error(3), 0.2f);
     LookInPerspective();
-    EXPECT_GT(halfTones(), 100);
+    for (const auto& [slant, most] : {std::pair(0.0f, 0.001f), {3.0f, 0.05f}, {20.0f, 0.1f}})
+        EXPECT_LT(error(slant), most) << slant;
 }
 
 }  // namespace

@@ -26,14 +26,19 @@
 @cull Front
 @vertex
 uniform float _OutlineWidth;
+out float pixels;
 void main() {
     vec4 place = WorldPosition();
     place.xyz += normalize(WorldNormal()) * _OutlineWidth;
     gl_Position = _ViewProjection * place;
+    pixels = _OutlineWidth * _Projection[1][1] * _Screen.y * 0.5 / gl_Position.w;
 }
 @fragment
 uniform vec4 _OutlineColor;
+in float pixels;
 void main() {
+    // Thinner than a pixel, it would break up into dots.
+    if (pixels < 1.0) discard;
     outColor = _OutlineColor;
 }
 
