@@ -280,7 +280,7 @@ vec4 Picture() {
     vec2 at = uv + texture(_DistortionTex, uv).xy;
     // Samples lie on the way to the centre; the closer, the shorter.
     vec2 way = _Radial.xy - at;
-    way *= _Radial.z * 0.25 * step(_Radial.w, length(way));
+    way *= _Radial.z * 0.25 * max(1.0 - _Radial.w / max(length(way), 1e-4), 0.0);
     vec4 color = vec4(0.0);
     for (float i = 0.0; i < _RadialSamples; ++i) color += texture(_MainTex, at + way * (i / _RadialSamples));
     color /= _RadialSamples;

@@ -23,6 +23,14 @@ bool WantsDepthOfField(const CameraPipelineData& data, VolumeStack& volumes) {
     return data.cameraType == CameraType::Base && volumes.Get<DepthOfField>().IsActive();
 }
 
+/// The neutral curve brings down what is brighter than white. Without HDR that is cut off already, and would only turn
+/// dull.
+bool WantsTonemapping(const Camera& camera, VolumeStack& volumes) {
+    const Tonemapping& mapping = volumes.Get<Tonemapping>();
+    const bool isHdr = camera.allowHdr && RenderDevice::Current().HasFloatTargets();
+    return mapping.IsActive() && (isHdr || mapping.mode.value != TonemappingMode::Neutral);
+}
+
 int SamplesOf(RadialBlurQuality quality) {
     constexpr int samples[] = {4, 6, 8, 10, 12, 20, 30};
     return quality == RadialBlurQuality::None ? 1 : samples[static_cast<int>(quality)];
@@ -56,7 +64,7 @@ PostPass::PostPass()
       mSmooth(Shader::BuiltIn("SmoothEdges")) {}
 
 bool PostPass::HasWork(const Camera& camera, const CameraPipelineData& data, VolumeStack& volumes) {
-    return volumes.Get<Tonemapping>().IsActive() || volumes.Get<RadialBlur>().IsActive() ||
+    return WantsTonemapping(camera, volumes) || volumes.Get<RadialBlur>().IsActive() ||
            volumes.Get<Distortion>().IsActive() || volumes.Get<Bloom>().IsActive() ||
            (data.m_ColorGrading && volumes.Get<ColorAdjustments>().IsActive()) || WantsDepthOfField(data, volumes) ||
            WantsSmoothEdges(camera, data);
@@ -88,7 +96,7 @@ void PostPass::Execute(RenderContext& context, RenderingData& data) {
 void PostPass::SetColors(const RenderingData& data) {
     static const PropertyId tone = "_Tone", filter = "_ColorFilter", adjustments = "_Adjustments";
     const Tonemapping& mapping = data.volumes.Get<Tonemapping>();
-    const bool on = mapping.IsActive();
+    const bool on = WantsTonemapping(data.camera, data.volumes);
     mMaterial.SetVector(tone, {on && mapping.mode.value == TonemappingMode::ACES ? mapping.ACESWeight.value : 0,
                                on && mapping.mode.value == TonemappingMode::Neutral, 0, 0});
     static const ColorAdjustments none;

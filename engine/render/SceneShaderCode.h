@@ -31,6 +31,7 @@ uniform vec4 _CustomShadowColor, _CustomShadowDir;
 uniform sampler2D _SceneShadowmap, _PerObjectShadowmap;
 uniform mat4 _SceneWorldToShadow, _PerObjectWorldToShadow;
 uniform vec4 _SceneShadowmapSize, _PerObjectShadowmapSize;
+uniform vec4 _SceneShadowDir, _PerObjectShadowDir;  // towards their lights
 
 // 1 in the light, 0 in the shadow, and between them along its edge.
 float LightIn(sampler2D map, mat4 worldToShadow, vec4 size, vec3 world) {
@@ -47,11 +48,16 @@ float PerObjectLight(vec3 world) {
     return LightIn(_PerObjectShadowmap, _PerObjectWorldToShadow, _PerObjectShadowmapSize, world);
 }
 
+// Where the light only grazes a surface, the pixels of the map would show as speckles: there shadows fade out.
+float WithoutSpeckles(float light, vec3 normal, vec4 toLight) {
+    return mix(1.0, light, smoothstep(0.1, 0.45, dot(normal, toLight.xyz)));
+}
+
 // How much light all shadows leave; only characters in the shadow box have one on themselves.
-vec3 ShadowedLight(vec3 world) {
-    float light = SceneLight(world);
+vec3 ShadowedLight(vec3 normal, vec3 world) {
+    float light = WithoutSpeckles(SceneLight(world), normal, _SceneShadowDir);
 #ifdef _PEROBJECT_SHADOW
-    light = min(light, PerObjectLight(world));
+    light = min(light, WithoutSpeckles(PerObjectLight(world), normal, _PerObjectShadowDir));
 #endif
     return mix(vec3(1.0), _CustomShadowColor.rgb, (1.0 - light) * _CustomShadowColor.a);
 }
@@ -69,8 +75,9 @@ vec4 CasterPosition() {
 #endif
 
 vec3 LightAt(vec3 normal, vec3 place) {
-    float light = max(dot(normalize(normal), -_LightDirection.xyz), 0.0);
-    return _AmbientLight.rgb + _GlossyEnvironmentColor.rgb + _LightColor.rgb * light * ShadowedLight(place);
+    vec3 facing = normalize(normal);
+    float light = max(dot(facing, -_LightDirection.xyz), 0.0);
+    return _AmbientLight.rgb + _GlossyEnvironmentColor.rgb + _LightColor.rgb * light * ShadowedLight(facing, place);
 }
 
 // Towards the light the haze has the colour of the sun.

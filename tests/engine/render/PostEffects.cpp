@@ -2,6 +2,7 @@
 
 #include "engine/math/Space.h"
 #include "engine/render/CameraPipelineData.h"
+#include "engine/render/Tonemapping.h"
 #include "tests/engine/render/Stage.h"
 
 using namespace engine;
@@ -51,9 +52,23 @@ TEST_F(PostEffects, ARadialBlurDrawsOutFromItsCentre) {
     Picture picture = Draw();
     EXPECT_GT(picture.At(84, 90).r, 60) << "farther out";
     EXPECT_EQ(picture.At(115, 90).r, 0) << "nearer to the centre";
-    blur->StartRadius.Override(0.5f);
-    picture = Draw();
-    EXPECT_EQ(picture.At(84, 90).r, 0);
+    // The place lies 0.236 from the centre.
+    for (const float start : {0.5f, 0.2f}) {
+        blur->StartRadius.Override(start);
+        EXPECT_EQ(Draw().At(84, 90).r, 0) << start;
+    }
+}
+
+TEST_F(PostEffects, NeutralTonesBringDownOnlyWhatIsNotCutOffYet) {
+    profile->Add<Tonemapping>()->mode.Override(TonemappingMode::Neutral);
+    AddSquare({100, 90, 0}, 20, {2, 1, 0.5f, 1});
+    EXPECT_EQ(Draw().At(100, 90), ByteColor(255, 255, 128));
+    camera->allowHdr = true;
+    // 2 - 1.2 * 1.2 / 1.4 = 0.971, and the others in proportion
+    const ByteColor seen = Draw().At(100, 90);
+    EXPECT_NEAR(seen.r, 248, 2);
+    EXPECT_NEAR(seen.g, 124, 2);
+    EXPECT_NEAR(seen.b, 62, 2);
 }
 
 TEST_F(PostEffects, DistortionShiftsWhatLiesBehindIt) {

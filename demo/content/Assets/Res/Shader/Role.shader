@@ -68,7 +68,7 @@ in vec4 color;
 vec3 RoleLight(vec3 facing) {
     if (dot(_RoleLightDir.xyz, _RoleLightDir.xyz) == 0.0) return LightAt(facing, place);
     float lit = dot(facing, _RoleLightDir.xyz) * 0.5 + 0.5;
-    vec3 light = _RoleAmbient.rgb + _RoleLightColor.rgb * lit * lit * 0.65 * ShadowedLight(place);
+    vec3 light = _RoleAmbient.rgb + _RoleLightColor.rgb * lit * lit * 0.65 * ShadowedLight(facing, place);
     return (light - 0.5) * (1.0 + _RoleContrast) + 0.5 + _RoleBright;
 }
 
