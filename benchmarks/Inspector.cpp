@@ -122,7 +122,7 @@ const Roads tree("tools-inspector-tree", [] {
 
 const Roads fields("tools-inspector-fields", [] {
     Bench bench;
-    Types::All().Add<Fifty>("Fifty");
+    Types::All().Add<Fifty>();
     bench.shown->Add<Fifty>();
     bench.Open();
     Tap(bench.loop, "shown");

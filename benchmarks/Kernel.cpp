@@ -110,7 +110,7 @@ const Roads routines("kernel-routines", [] {
 });
 
 const Roads templates("kernel-templates", [] {
-    Types::All().Add<Counter>("Counter");
+    Types::All().Add<Counter>();
     constexpr int amount = 200;
     auto root = std::make_unique<Node>("root");
     Node* parent = root.get();

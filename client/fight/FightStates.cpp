@@ -130,7 +130,7 @@ void RegisterFightStates(engine::Types& types) {
     types.Add<FightState<CastOver>>(CastOver.name);
     types.Add<FightState<CheckDead>>(CheckDead.name);
     types.Add<FightState<Dead>>(Dead.name);
-    types.Add<AnimatorDefaultState>("AnimatorDefaultState");
+    types.Add<AnimatorDefaultState>();
     types.Add<AnimatorLayer<true>>("AnimatorOpenLayer");
     types.Add<AnimatorLayer<false>>("AnimatorCloseLayer");
 }

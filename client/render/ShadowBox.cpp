@@ -40,10 +40,6 @@ void ShadowBox::AddCaster(Renderer& renderer, bool testAABB) {
     mCasters.push_back({renderer, testAABB});
 }
 
-void ShadowBox::RemoveCaster(const Renderer& renderer) {
-    Drop(mCasters, renderer);
-}
-
 void ShadowBox::AddPerObjRenderers(Renderer& renderer) {
     Drop(perObjRenderers, renderer);
     perObjRenderers.push_back({renderer, true});

@@ -34,7 +34,6 @@ public:
     /// The renderers of characters, which throw their shadow wherever they are, and those of cut-scenes, which do so
     /// only in sight. Who is gone is forgotten.
     void AddCaster(engine::Renderer& renderer, bool testAABB = false);
-    void RemoveCaster(const engine::Renderer& renderer);
     /// Renderers that also throw a finer shadow on themselves.
     void AddPerObjRenderers(engine::Renderer& renderer);
     void DelletPerObjRenderers(const engine::Renderer& renderer);

@@ -38,7 +38,6 @@ public:
     RuntimeVolume(std::shared_ptr<engine::VolumeProfile> profile, int layer, float priority,
                   engine::Ref<engine::Node> parent, bool enable);
 
-    engine::Ref<engine::Volume> GetVolume() const { return mVolume; }
     const std::shared_ptr<engine::VolumeProfile>& Profile() const { return mProfile; }
     void SetEnabled(bool enabled);
 

@@ -84,8 +84,6 @@ class CheckObjIsInCamera : public engine::Component {
 public:
     std::function<void(bool)> callBack;
 
-    bool IsRendering() const { return isRendering; }
-
 protected:
     void OnFrame() override;
     void OnWillRender(engine::Camera&) override;

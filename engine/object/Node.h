@@ -97,13 +97,6 @@ public:
         Collect(all);
         return all;
     }
-    /// Of exactly this class.
-    template <class T>
-    Ref<T> GetExact() const {
-        for (const auto& component : mComponents)
-            if (!component->IsDying() && typeid(*component) == typeid(T)) return static_cast<T*>(component.get());
-        return nullptr;
-    }
     /// The first of a kind here or below, depth first.
     template <class T>
     Ref<T> GetBelow(Search search = Search::OnlyActive) const {

@@ -239,11 +239,6 @@ SceneHandle World::FindScene(std::string_view name) const {
     return found;
 }
 
-SceneHandle World::SceneOf(const Node& node) const {
-    const Scene* scene = node.Root()->mScene;
-    return scene ? SceneHandle(scene->mId) : SceneHandle();
-}
-
 std::vector<const Node*> World::Roots() const {
     std::vector<const Node*> roots;
     const auto add = [&](const Scene& scene) {

@@ -100,7 +100,6 @@ public:
     bool SetActiveScene(SceneHandle scene);
     /// A loaded one is preferred to one that comes or goes.
     SceneHandle FindScene(std::string_view name) const;
-    SceneHandle SceneOf(const Node& node) const;
 
     // The frame, driven by the loop.
 

@@ -53,9 +53,7 @@ public:
 
     glm::ivec2 PixelSize() const;
     float Aspect() const;
-    /// Stays until it is reset.
     void SetAspect(float aspect) { mAspect = aspect; }
-    void ResetAspect() { mAspect.reset(); }
 
     /// World to view space, which looks along -z.
     glm::mat4 WorldToCamera() const;

@@ -23,8 +23,6 @@ public:
     /// The values stay, also those that the new shader does not know.
     void SetShader(std::shared_ptr<Shader> shader);
 
-    /// -1 follows the shader.
-    int OwnQueue() const { return mQueue; }
     int Queue() const { return mQueue >= 0 || !mShader ? std::max(mQueue, 0) : mShader->Queue(); }
     void SetQueue(int queue) { mQueue = queue; }
 

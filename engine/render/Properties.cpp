@@ -91,9 +91,6 @@ float PropertySet::GetFloat(PropertyId id) const {
 glm::vec4 PropertySet::GetVector(PropertyId id) const {
     return As<glm::vec4>(Find(id));
 }
-glm::mat4 PropertySet::GetMatrix(PropertyId id) const {
-    return As<glm::mat4>(Find(id));
-}
 std::shared_ptr<Texture> PropertySet::GetTexture(PropertyId id) const {
     return As<std::shared_ptr<Texture>>(Find(id));
 }

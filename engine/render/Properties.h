@@ -51,7 +51,6 @@ public:
     float GetFloat(PropertyId id) const;
     glm::vec4 GetVector(PropertyId id) const;
     Color GetColor(PropertyId id) const;
-    glm::mat4 GetMatrix(PropertyId id) const;
     std::shared_ptr<Texture> GetTexture(PropertyId id) const;
     glm::vec2 GetTextureScale(PropertyId texture) const;
     glm::vec2 GetTextureOffset(PropertyId texture) const;

@@ -117,12 +117,6 @@ void ShaderValue::Send(const glm::mat4& numbers) {
     }
 }
 
-int Shader::FindPass(std::string_view tag) const {
-    for (std::size_t i = 0; i < mPasses.size(); ++i)
-        if (mPasses[i].tag == tag) return static_cast<int>(i);
-    return -1;
-}
-
 KeywordBits Shader::BitsOf(const std::vector<std::string>& keywords) const {
     KeywordBits bits = 0;
     for (std::size_t i = 0; i < mKeywords.size(); ++i)

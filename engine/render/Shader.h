@@ -115,8 +115,6 @@ public:
 
     int Queue() const { return mQueue; }
     const std::vector<ShaderPass>& Passes() const { return mPasses; }
-    /// -1 when there is none.
-    int FindPass(std::string_view tag) const;
     const PropertySet& Defaults() const { return mDefaults; }
     /// In the order of the file.
     const std::vector<PropertyId>& Properties() const { return mProperties; }

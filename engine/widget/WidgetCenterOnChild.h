@@ -13,7 +13,6 @@ public:
     float springStrength = 8;
     std::function<void(Ref<Node>)> onCenter;
 
-    Ref<Node> CenteredObject() const { return mCentered; }
     void CenterOn(Ref<Node> target);
     /// On the child that is nearest to the middle.
     void Recenter();

@@ -14,8 +14,6 @@ public:
     void OnPress(bool pressed) override;
     void OnDrag(glm::vec2 delta) override;
 
-    bool IsDragging() const { return mDragging; }
-
 protected:
     /// Its colliders let touches through from here on, so that they find what is below it.
     virtual void OnDragDropStart();

@@ -74,7 +74,6 @@ public:
     /// Writes at the caret, over what is selected.
     void Insert(const std::string& text);
     std::size_t Caret() const { return mCaret; }
-    std::size_t SelectionStart() const { return mSelectionStart; }
     void Select(std::size_t start, std::size_t end);
     bool CheckNameBox(char32_t character);
 

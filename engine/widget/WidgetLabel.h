@@ -32,18 +32,9 @@ public:
     int FontSize() const { return mFontSize; }
     void SetFontSize(int size) { Change(mFontSize, size); }
     FontStyle GetFontStyle() const { return mFontStyle; }
-    void SetFontStyle(FontStyle style) { Change(mFontStyle, style); }
     Overflow GetOverflow() const { return mOverflow; }
     void SetOverflow(Overflow overflow) { Change(mOverflow, overflow); }
-    TextAlignment Alignment() const { return mAlignment; }
-    void SetAlignment(TextAlignment alignment) { Change(mAlignment, alignment); }
-    int SpacingX() const { return mSpacingX; }
-    void SetSpacingX(int spacing) { Change(mSpacingX, spacing); }
-    int SpacingY() const { return mSpacingY; }
     void SetSpacingY(int spacing) { Change(mSpacingY, spacing); }
-    /// 0 for any number.
-    int MaxLineCount() const { return mMaxLineCount; }
-    void SetMaxLineCount(int count) { Change(mMaxLineCount, count); }
     /// Whether the text may hold markup.
     bool Encoding() const { return mEncoding; }
     void SetEncoding(bool encoding) { Change(mEncoding, encoding); }
@@ -52,11 +43,8 @@ public:
     void SetEffect(Effect effect) { Change(mEffect, effect); }
     const Color& EffectColor() const { return mEffectColor; }
     void SetEffectColor(Color color) { Change(mEffectColor, color); }
-    const Color& GradientTop() const { return mGradientTop; }
     void SetGradientTop(Color color) { Change(mGradientTop, color); }
-    const Color& GradientBottom() const { return mGradientBottom; }
     void SetGradientBottom(Color color) { Change(mGradientBottom, color); }
-    bool ApplyGradient() const { return mApplyGradient; }
     void SetApplyGradient(bool apply) { Change(mApplyGradient, apply); }
 
     /// Values of 1 or more name a text of the dictionary.
@@ -111,6 +99,7 @@ private:
     TextAlignment mAlignment = TextAlignment::Automatic;
     int mSpacingX = 0;
     int mSpacingY = 0;
+    /// 0 for any number.
     int mMaxLineCount = 0;
     bool mEncoding = true;
     bool mApplyGradient = false;

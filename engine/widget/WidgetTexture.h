@@ -13,10 +13,6 @@ public:
     void SetMainTexture(std::shared_ptr<Texture> texture) { Change(mTexture, std::move(texture)); }
     /// Null for the usual one.
     const std::shared_ptr<Material>& OwnMaterial() const { return mMaterial; }
-    void SetOwnMaterial(std::shared_ptr<Material> material) { Change(mMaterial, std::move(material)); }
-    /// The part of the picture that it shows, in 0..1.
-    const Rect& UvRect() const { return mUvRect; }
-    void SetUvRect(Rect rect) { Change(mUvRect, rect); }
 
     static void DescribeProperties(PropertyList<WidgetTexture>& list);
 
@@ -28,6 +24,7 @@ protected:
 private:
     std::shared_ptr<Texture> mTexture;
     std::shared_ptr<Material> mMaterial;
+    /// The part of the picture that it shows, in 0..1.
     Rect mUvRect{0, 0, 1, 1};
 
     BOOST_DESCRIBE_CLASS(WidgetTexture, (WidgetBasicSprite), (), (), (mTexture, mMaterial, mUvRect))
