@@ -94,7 +94,7 @@ void RegisterEverything() {
     RegisterTools(types);
     RegisterChecks(types);
     types.Add<RunningGame>("Game");
-    types.Add<StartupLogic>("StartupLogic");
+    types.Add<StartupLogic>();
 
     AssetKinds& kinds = AssetKinds::All();
     RegisterBasicAssets(kinds);

@@ -26,16 +26,16 @@ namespace client {
 void RegisterBoards(engine::Types& types) {
     types.Add<FollowConstraint::OffsetMode>("FollowConstraint.OffsetMode");
     types.Add<FollowConstraint::OffScreen>("FollowConstraint.OffScreen");
-    types.Add<FollowConstraint>("FollowConstraint");
-    types.Add<NameBoard>("NameBoard");
-    types.Add<NameBoardBuffLogic>("NameBoardBuffLogic");
-    types.Add<NameBoardEPLogic>("NameBoardEPLogic");
-    types.Add<NameBoardDepth>("NameBoardDepth");
-    types.Add<NameBoardDepthMgr>("NameBoardDepthMgr");
-    types.Add<DamageBoardLogic>("DamageBoardLogic");
-    types.Add<DamageBoard2Logic>("DamageBoard2Logic");
-    types.Add<DamageBoardManager>("DamageBoardManager");
-    types.Add<UIHintBoardManager>("UIHintBoardManager");
+    types.Add<FollowConstraint>();
+    types.Add<NameBoard>();
+    types.Add<NameBoardBuffLogic>();
+    types.Add<NameBoardEPLogic>();
+    types.Add<NameBoardDepth>();
+    types.Add<NameBoardDepthMgr>();
+    types.Add<DamageBoardLogic>();
+    types.Add<DamageBoard2Logic>();
+    types.Add<DamageBoardManager>();
+    types.Add<UIHintBoardManager>();
     LuaBinder::Provide(WindowFunction);
     HeadBoard::Make = [](ObjBaseEx& owner) { return std::make_shared<NameBoardEx>(owner); };
 }

@@ -13,11 +13,11 @@
 namespace client {
 
 void RegisterCamera(engine::Types& types) {
-    types.Add<CameraManager>("CameraManager");
-    types.Add<CameraShake>("CameraShake");
-    types.Add<CameraPanel>("CameraPanel");
-    types.Add<ModelCamera>("ModelCamera");
-    types.Add<DrawCamera>("DrawCamera");
+    types.Add<CameraManager>();
+    types.Add<CameraShake>();
+    types.Add<CameraPanel>();
+    types.Add<ModelCamera>();
+    types.Add<DrawCamera>();
     LuaBinder::Provide(CameraFunction);
 }
 

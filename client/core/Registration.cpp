@@ -45,16 +45,16 @@ void RegisterCore(engine::Types& types) {
     types.Add<Define::DirectoryType>("Define.DirectoryType");
     types.Add<Define::DirectoryAddresses>("Define.DirectoryAddresses");
     types.Add<DefineType>("Define");
-    types.Add<GameSetting>("GameSetting");
-    types.Add<Deployment>("Deployment");
-    types.Add<CurveSriptable>("CurveSriptable");
-    types.Add<LipSyncSequence::SampleFrame>("SampleFrame");
-    types.Add<LipSyncSequence>("LipSyncSequence");
+    types.Add<GameSetting>();
+    types.Add<Deployment>();
+    types.Add<CurveSriptable>();
+    types.Add<LipSyncSequence::SampleFrame>();
+    types.Add<LipSyncSequence>();
     types.Add<Game>("GameData");
     types.Add<RandomAction::AniAction>("RandomAction.AniAction");
-    types.Add<RandomAction>("RandomAction");
-    types.Add<CoroutineProxy>("CoroutineProxy");
-    types.Add<CoroutineMgr>("CoroutineMgr");
+    types.Add<RandomAction>();
+    types.Add<CoroutineProxy>();
+    types.Add<CoroutineMgr>();
 }
 
 }  // namespace client

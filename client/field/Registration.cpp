@@ -19,16 +19,16 @@
 namespace client {
 
 void RegisterField(engine::Types& types) {
-    types.Add<FightCellShadow>("FightCellShadow");
-    types.Add<IgnoreClickFightUI>("IgnoreClickFightUI");
-    types.Add<ArrowRenderer>("ArrowRenderer");
-    types.Add<SkillArrowAnim>("SkillArrowAnim");
-    types.Add<RoundFightCamera>("RoundFightCamera");
-    types.Add<RoundFightCamera_N>("RoundFightCamera_N");
-    types.Add<SplitScreenCameraMgr>("SplitScreenCameraMgr");
-    types.Add<VirCamManager>("VirCamManager");
-    types.Add<VirCamActiveDollyCart>("VirCamActiveDollyCart");
-    types.Add<VirCamDollyCartOver>("VirCamDollyCartOver");
+    types.Add<FightCellShadow>();
+    types.Add<IgnoreClickFightUI>();
+    types.Add<ArrowRenderer>();
+    types.Add<SkillArrowAnim>();
+    types.Add<RoundFightCamera>();
+    types.Add<RoundFightCamera_N>();
+    types.Add<SplitScreenCameraMgr>();
+    types.Add<VirCamManager>();
+    types.Add<VirCamActiveDollyCart>();
+    types.Add<VirCamDollyCartOver>();
     LuaBinder::Provide(FightCameraFunction);
     LuaBinder::Provide(FightFieldFunction);
 }

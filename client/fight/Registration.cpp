@@ -16,9 +16,9 @@ namespace client {
 
 void RegisterFight(engine::Types& types) {
     RegisterFightStates(types);
-    types.Add<AnimatorEvent>("AnimatorEvent");
-    types.Add<FightTextureShow>("FightTextureShow");
-    types.Add<FuncMgr>("FuncMgr");
+    types.Add<AnimatorEvent>();
+    types.Add<FightTextureShow>();
+    types.Add<FuncMgr>();
     FightPlayer::Make = [](ObjBaseEx& owner) { return std::make_shared<FightAction>(owner); };
     RoundFightCamera::onClose.Add(&ExpressionHelper::IsInFight, [] { ExpressionHelper::IsInFight = false; });
     LuaBinder::Provide(FightFunction);

@@ -11,13 +11,13 @@
 namespace client {
 
 void RegisterGuide(engine::Types& types) {
-    types.Add<GuideNode>("GuideNode");
-    types.Add<GuideNodeManager>("GuideNodeManager");
-    types.Add<ImageGuide>("ImageGuide");
-    types.Add<GuideDragItem>("GuideDragItem");
-    types.Add<GuidFightCellDragDropItem>("GuidFightCellDragDropItem");
-    types.Add<GuidFubenCellDropItem>("GuidFubenCellDropItem");
-    types.Add<TowerCellDragDropItem>("TowerCellDragDropItem");
+    types.Add<GuideNode>();
+    types.Add<GuideNodeManager>();
+    types.Add<ImageGuide>();
+    types.Add<GuideDragItem>();
+    types.Add<GuidFightCellDragDropItem>();
+    types.Add<GuidFubenCellDropItem>();
+    types.Add<TowerCellDragDropItem>();
     LuaBinder::Provide(GuideFunctions);
 
     static const int listener = 0;

@@ -9,8 +9,8 @@
 namespace client {
 
 void RegisterInput(engine::Types& types) {
-    types.Add<InputManagerEx>("InputManagerEx");
-    types.Add<Gyroscope>("Gyroscope");
+    types.Add<InputManagerEx>();
+    types.Add<Gyroscope>();
     LuaBinder::Provide(TouchCameraFunction);
     LuaBinder::Provide(TouchFieldFunction);
     LuaBinder::Provide(TouchFunctions);

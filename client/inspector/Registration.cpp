@@ -9,17 +9,17 @@
 namespace client {
 
 void RegisterInspector(engine::Types& types) {
-    types.Add<RuntimeHierarchy>("RuntimeHierarchy");
-    types.Add<ColorViewer>("ColorViewer");
-    types.Add<TextureViewer>("TextureViewer");
-    types.Add<MaterialViewer>("MaterialViewer");
+    types.Add<RuntimeHierarchy>();
+    types.Add<ColorViewer>();
+    types.Add<TextureViewer>();
+    types.Add<MaterialViewer>();
     types.Add<MaterialData::PropertyType>("MaterialData.PropertyType");
     types.Add<MaterialData::PropertyData>("MaterialData.PropertyData");
-    types.Add<MaterialData>("MaterialData");
+    types.Add<MaterialData>();
     types.Add<DemoClass::AEnum>("DemoClass.AEnum");
     types.Add<DemoClass::SubStructure>("DemoClass.SubStructure");
     types.Add<DemoClass::SubClass>("DemoClass.SubClass");
-    types.Add<DemoClass>("DemoClass");
+    types.Add<DemoClass>();
 }
 
 }  // namespace client

@@ -12,8 +12,8 @@
 namespace client {
 
 void RegisterLoading(engine::Types& types) {
-    types.Add<CharacterShowcase>("CharacterShowcase");
-    types.Add<LoadingLogic>("LoadingLogic");
+    types.Add<CharacterShowcase>();
+    types.Add<LoadingLogic>();
     LuaBinder::Provide(LoadingFunctions);
     ConnectLoading();
 }

@@ -8,7 +8,7 @@
 namespace client {
 
 void RegisterLua(engine::Types& types) {
-    types.Add<LuaManager>("LuaManager");
+    types.Add<LuaManager>();
     LuaBinder::Provide(ScriptRunning);
 }
 

@@ -8,7 +8,7 @@
 namespace client {
 
 void RegisterNet(engine::Types& types) {
-    types.Add<NetManager>("NetManager");
+    types.Add<NetManager>();
     LuaBinder::Provide(NetFunctions);
 }
 

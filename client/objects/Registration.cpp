@@ -14,18 +14,18 @@
 namespace client {
 
 void RegisterObjects(engine::Types& types) {
-    types.Add<AnimatorIK>("AnimatorIK");
-    types.Add<LookAtController>("LookAtController");
-    types.Add<LookAtLogic>("LookAtLogic");
-    types.Add<SkinMeshRenderBindType>("SkinMeshRenderBindType");
-    types.Add<SkinMeshRenderBindBase>("SkinMeshRenderBindBase");
-    types.Add<SkinMeshRenderBind>("SkinMeshRenderBind");
-    types.Add<RoleFightEffect>("RoleFightEffect");
-    types.Add<MainSceceModelBind>("MainSceceModelBind");
-    types.Add<OnPlayIdel>("OnPlayIdel");
-    types.Add<AnimatorHeightChange>("AnimatorHeightChange");
-    types.Add<AnimatorHeightChangeOver>("AnimatorHeightChangeOver");
-    types.Add<AnimatorSpringBoneExtend>("AnimatorSpringBoneExtend");
+    types.Add<AnimatorIK>();
+    types.Add<LookAtController>();
+    types.Add<LookAtLogic>();
+    types.Add<SkinMeshRenderBindType>();
+    types.Add<SkinMeshRenderBindBase>();
+    types.Add<SkinMeshRenderBind>();
+    types.Add<RoleFightEffect>();
+    types.Add<MainSceceModelBind>();
+    types.Add<OnPlayIdel>();
+    types.Add<AnimatorHeightChange>();
+    types.Add<AnimatorHeightChangeOver>();
+    types.Add<AnimatorSpringBoneExtend>();
     LuaBinder::Provide(CharacterFunction);
     LuaBinder::Provide(ObjectEffectFunctions);
     LuaBinder::Provide(ObjectFunctions);

@@ -10,9 +10,9 @@
 namespace client {
 
 void RegisterPlatform(engine::Types& types) {
-    types.Add<PlatformListener>("PlatformListener");
-    types.Add<ScreenShotSave>("ScreenShotSave");
-    types.Add<ScreenShotShare>("ScreenShotShare");
+    types.Add<PlatformListener>();
+    types.Add<ScreenShotSave>();
+    types.Add<ScreenShotShare>();
     LuaBinder::Provide(PlatformFunctions);
     LuaBinder::Provide(SDKFunction);
 }

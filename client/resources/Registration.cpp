@@ -11,7 +11,7 @@ void RegisterResources(engine::Types& types) {
     types.Add<vessa::AssetData>("Plugins.Vessa.AssetData");
     types.Add<vessa::AssetsManifest>("Plugins.Vessa.AssetsManifest");
     types.Add<vessa::Assets>("Plugins.Vessa.Assets");
-    types.Add<MBundleManager>("MBundleManager");
+    types.Add<MBundleManager>();
 }
 
 }  // namespace client

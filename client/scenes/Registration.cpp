@@ -9,7 +9,7 @@
 namespace client {
 
 void RegisterScenes(engine::Types& types) {
-    types.Add<GameLogic>("GameLogic");
+    types.Add<GameLogic>();
     LuaBinder::Provide(SceneFunction);
     LuaBinder::Provide(SceneCameraFunction);
 }

@@ -13,9 +13,9 @@
 namespace client {
 
 void RegisterSound(engine::Types& types) {
-    types.Add<SoundManager>("SoundManager");
-    types.Add<AsrManager>("AsrManager");
-    types.Add<SoundPanel>("SoundPanel");
+    types.Add<SoundManager>();
+    types.Add<AsrManager>();
+    types.Add<SoundPanel>();
     LuaBinder::Provide(soundfunction);
     LuaBinder::Provide(SoundFunctions);
 

@@ -21,21 +21,21 @@
 namespace client {
 
 void RegisterStory(engine::Types& types) {
-    types.Add<TimelineMgr>("TimelineMgr");
-    types.Add<TimelinePlayerBind>("TimelinePlayerBind");
-    types.Add<TimelinePlayer>("TimelinePlayer");
-    types.Add<TimelineSound>("TimelineSound");
-    types.Add<TimelineBinding>("TimelineBinding");
-    types.Add<TimelineEffectDepth>("TimelineEffectDepth");
-    types.Add<TL_DialogData>("TL_DialogData");
-    types.Add<TL_DialogTrack>("TL_DialogTrack");
-    types.Add<TL_DialogClip>("TL_DialogClip");
-    types.Add<TL_CallCardTrack>("TL_CallCardTrack");
-    types.Add<TL_CallCardClip>("TL_CallCardClip");
-    types.Add<dialogType>("dialogType");
-    types.Add<ConversationShot>("ConversationShot");
-    types.Add<BlackMaskShot>("BlackMaskShot");
-    types.Add<InputTimeline>("InputTimeline");
+    types.Add<TimelineMgr>();
+    types.Add<TimelinePlayerBind>();
+    types.Add<TimelinePlayer>();
+    types.Add<TimelineSound>();
+    types.Add<TimelineBinding>();
+    types.Add<TimelineEffectDepth>();
+    types.Add<TL_DialogData>();
+    types.Add<TL_DialogTrack>();
+    types.Add<TL_DialogClip>();
+    types.Add<TL_CallCardTrack>();
+    types.Add<TL_CallCardClip>();
+    types.Add<dialogType>();
+    types.Add<ConversationShot>();
+    types.Add<BlackMaskShot>();
+    types.Add<InputTimeline>();
     RegisterStoryTracks(types);
     RegisterStoryTracks(types);
     LuaBinder::Provide(TimelineFunction);

@@ -18,11 +18,11 @@
 namespace client {
 
 void RegisterSummon(engine::Types& types) {
-    types.Add<CallKnightLogic>("CallKnightLogic");
-    types.Add<Draw>("Draw");
-    types.Add<DrawShare>("DrawShare");
-    types.Add<TimelineController>("TimelineController");
-    types.Add<NotifyCardClick>("NotifyCardClick");
+    types.Add<CallKnightLogic>();
+    types.Add<Draw>();
+    types.Add<DrawShare>();
+    types.Add<TimelineController>();
+    types.Add<NotifyCardClick>();
     LuaBinder::Provide(CallCardFunction);
 }
 

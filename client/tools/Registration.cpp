@@ -16,9 +16,9 @@ namespace client {
 
 void RegisterTools(engine::Types& types) {
     types.Add<Console>("Halvik.Console");
-    types.Add<DebugHelper>("DebugHelper");
-    types.Add<GmDeBug>("GmDeBug");
-    types.Add<Gmlogic>("Gmlogic");
+    types.Add<DebugHelper>();
+    types.Add<GmDeBug>();
+    types.Add<Gmlogic>();
     LuaBinder::Provide(ToolFunctions);
 }
 

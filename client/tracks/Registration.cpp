@@ -7,7 +7,7 @@
 namespace client {
 
 void RegisterTracks(engine::Types& types) {
-    types.Add<TrackManager>("TrackManager");
+    types.Add<TrackManager>();
 }
 
 }  // namespace client

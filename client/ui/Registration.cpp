@@ -23,27 +23,27 @@
 namespace client {
 
 void RegisterUi(engine::Types& types) {
-    types.Add<UIRootLua>("UIRootLua");
-    types.Add<bright>("bright");
+    types.Add<UIRootLua>();
+    types.Add<bright>();
     types.Add<StackLayout::eLayoutType>("StackLayout.eLayoutType");
-    types.Add<StackLayout>("StackLayout");
-    types.Add<UiLoadPrefab>("UiLoadPrefab");
-    types.Add<LoadPrefabSize>("LoadPrefabSize");
-    types.Add<ScreenFit>("ScreenFit");
-    types.Add<FollowingFit>("FollowingFit");
-    types.Add<FullScreenBg>("FullScreenBg");
-    types.Add<ScrollViewScaleResolution>("ScrollViewScaleResolution");
-    types.Add<CallPanelResolution>("CallPanelResolution");
-    types.Add<ContentResolution>("ContentResolution");
-    types.Add<ContentSizeResolution>("ContentSizeResolution");
-    types.Add<BackGroundResolution>("BackGroundResolution");
-    types.Add<BackGroundResolutionEx>("BackGroundResolutionEx");
-    types.Add<TweenResolution>("TweenResolution");
+    types.Add<StackLayout>();
+    types.Add<UiLoadPrefab>();
+    types.Add<LoadPrefabSize>();
+    types.Add<ScreenFit>();
+    types.Add<FollowingFit>();
+    types.Add<FullScreenBg>();
+    types.Add<ScrollViewScaleResolution>();
+    types.Add<CallPanelResolution>();
+    types.Add<ContentResolution>();
+    types.Add<ContentSizeResolution>();
+    types.Add<BackGroundResolution>();
+    types.Add<BackGroundResolutionEx>();
+    types.Add<TweenResolution>();
     types.Add<MainUIRoleResolution::ResolutionData>("MainUIRoleResolution.ResolutionData");
-    types.Add<MainUIRoleResolution>("MainUIRoleResolution");
-    types.Add<MainStoryEffectAdaptation>("MainStoryEffectAdaptation");
-    types.Add<IOSMask>("IOSMask");
-    types.Add<MoneyBarRes>("MoneyBarRes");
+    types.Add<MainUIRoleResolution>();
+    types.Add<MainStoryEffectAdaptation>();
+    types.Add<IOSMask>();
+    types.Add<MoneyBarRes>();
     LuaBinder::Provide(WindowFunctions);
     LuaBinder::Provide(UIFunction);
 

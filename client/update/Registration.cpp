@@ -12,8 +12,8 @@
 namespace client {
 
 void RegisterUpdate(engine::Types& types) {
-    types.Add<GameStart>("GameStart");
-    types.Add<AutoUpdateLogic>("AutoUpdateLogic");
+    types.Add<GameStart>();
+    types.Add<AutoUpdateLogic>();
 }
 
 }  // namespace client

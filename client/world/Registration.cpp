@@ -28,32 +28,32 @@
 namespace client {
 
 void RegisterWorldMap(engine::Types& types) {
-    types.Add<stCollapseEx>("stCollapseEx");
-    types.Add<CollapseInfoEx>("CollapseInfoEx");
-    types.Add<TriangleFixEx>("TriangleFixEx");
-    types.Add<MeshPanel>("MeshPanel");
-    types.Add<WorldMapCellClick>("WorldMapCellClick");
-    types.Add<WorldMapInit>("WorldMapInit");
-    types.Add<WorldMapSphereControl>("WorldMapSphereControl");
-    types.Add<BendControllerRadial>("BendControllerRadial");
-    types.Add<MapCamera>("MapCamera");
-    types.Add<WordMapLogic>("WordMapLogic");
-    types.Add<Boat>("Boat");
-    types.Add<SailLogic>("SailLogic");
-    types.Add<BezierControlPointMode>("BezierControlPointMode");
-    types.Add<BezierSpline>("BezierSpline");
-    types.Add<ToolBase>("ToolBase");
-    types.Add<RotateTool>("RotateTool");
-    types.Add<BezierViewToolHandle>("BezierViewToolHandle");
-    types.Add<ToolButton>("ToolButton");
-    types.Add<UseHandle>("UseHandle");
-    types.Add<RoutePanel>("RoutePanel");
-    types.Add<FengcheSpin>("FengcheSpin");
-    types.Add<RotateAroundTools>("RotateAroundTools");
-    types.Add<PostionFixTargetTool>("PostionFixTargetTool");
-    types.Add<MainSceneLookAt>("MainSceneLookAt");
-    types.Add<MainSceneModelTalk>("MainSceneModelTalk");
-    types.Add<CheckObjIsInCamera>("CheckObjIsInCamera");
+    types.Add<stCollapseEx>();
+    types.Add<CollapseInfoEx>();
+    types.Add<TriangleFixEx>();
+    types.Add<MeshPanel>();
+    types.Add<WorldMapCellClick>();
+    types.Add<WorldMapInit>();
+    types.Add<WorldMapSphereControl>();
+    types.Add<BendControllerRadial>();
+    types.Add<MapCamera>();
+    types.Add<WordMapLogic>();
+    types.Add<Boat>();
+    types.Add<SailLogic>();
+    types.Add<BezierControlPointMode>();
+    types.Add<BezierSpline>();
+    types.Add<ToolBase>();
+    types.Add<RotateTool>();
+    types.Add<BezierViewToolHandle>();
+    types.Add<ToolButton>();
+    types.Add<UseHandle>();
+    types.Add<RoutePanel>();
+    types.Add<FengcheSpin>();
+    types.Add<RotateAroundTools>();
+    types.Add<PostionFixTargetTool>();
+    types.Add<MainSceneLookAt>();
+    types.Add<MainSceneModelTalk>();
+    types.Add<CheckObjIsInCamera>();
     LuaBinder::Provide(WorldMapFunctions);
     ProvideMapBindings();
 }

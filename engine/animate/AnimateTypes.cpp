@@ -10,11 +10,11 @@
 namespace engine {
 
 void RegisterAnimateTypes(Types& types) {
-    types.Add<ClipPlayer>("ClipPlayer");
-    types.Add<NodeTweens>("NodeTweens");
-    types.Add<StateBehaviour>("StateBehaviour");
-    types.Add<Animator>("Animator");
-    types.Add<LookAtComponent>("LookAtComponent");
+    types.Add<ClipPlayer>();
+    types.Add<NodeTweens>();
+    types.Add<StateBehaviour>();
+    types.Add<Animator>();
+    types.Add<LookAtComponent>();
 }
 
 void RegisterAnimateAssets(AssetKinds& kinds) {

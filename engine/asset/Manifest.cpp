@@ -50,7 +50,7 @@ BundleManifest::Hash BundleManifest::HashOf(std::string_view bundle) const {
 
 void RegisterAssetTypes(Types& types) {
     types.Add<BundleManifest::Entry>("BundleManifest.Entry");
-    types.Add<BundleManifest>("BundleManifest");
+    types.Add<BundleManifest>();
 }
 
 }  // namespace engine

@@ -160,8 +160,8 @@ void AudioListener::OnPause(bool paused) {
 }
 
 void RegisterAudioTypes(Types& types) {
-    types.Add<AudioSource>("AudioSource");
-    types.Add<AudioListener>("AudioListener");
+    types.Add<AudioSource>();
+    types.Add<AudioListener>();
 }
 
 }  // namespace engine

@@ -18,29 +18,29 @@ namespace engine {
 
 void RegisterCinemaTypes(Types& types) {
     types.Add<CameraBlend::Style>("CameraBlend.Style");
-    types.Add<CameraBlend>("CameraBlend");
-    types.Add<CustomCameraBlend>("CustomCameraBlend");
-    types.Add<ViewSource>("ViewSource");
+    types.Add<CameraBlend>();
+    types.Add<CustomCameraBlend>();
+    types.Add<ViewSource>();
     types.Add<VirtualCamera::Body>("VirtualCamera.Body");
-    types.Add<VirtualCamera>("VirtualCamera");
+    types.Add<VirtualCamera>();
     types.Add<CameraList::Entry>("CameraList.Entry");
-    types.Add<CameraList>("CameraList");
+    types.Add<CameraList>();
     types.Add<CameraPath::Unit>("CameraPath.Unit");
-    types.Add<CameraPath>("CameraPath");
-    types.Add<CameraCart>("CameraCart");
-    types.Add<CameraShaker>("CameraShaker");
-    types.Add<CameraBrain>("CameraBrain");
-    types.Add<Director>("Director");
+    types.Add<CameraPath>();
+    types.Add<CameraCart>();
+    types.Add<CameraShaker>();
+    types.Add<CameraBrain>();
+    types.Add<Director>();
     types.Add<Track>("Track");
-    types.Add<TrackClip>("TrackClip");
-    types.Add<ActivationTrack>("ActivationTrack");
-    types.Add<ActivationClip>("ActivationClip");
-    types.Add<AnimationTrack>("AnimationTrack");
-    types.Add<AnimationTrackClip>("AnimationTrackClip");
-    types.Add<AudioTrack>("AudioTrack");
-    types.Add<AudioTrackClip>("AudioTrackClip");
-    types.Add<CameraTrack>("CameraTrack");
-    types.Add<CameraShot>("CameraShot");
+    types.Add<TrackClip>();
+    types.Add<ActivationTrack>();
+    types.Add<ActivationClip>();
+    types.Add<AnimationTrack>();
+    types.Add<AnimationTrackClip>();
+    types.Add<AudioTrack>();
+    types.Add<AudioTrackClip>();
+    types.Add<CameraTrack>();
+    types.Add<CameraShot>();
 }
 
 }  // namespace engine

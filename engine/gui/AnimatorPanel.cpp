@@ -104,12 +104,12 @@ void AnimatorPanel::ShowTriggers() {
 }
 
 void RegisterGuiTypes(Types& types) {
-    types.Add<AnimatorPanel>("AnimatorPanel");
-    types.Add<FramePanel>("FramePanel");
-    types.Add<TextPlace>("TextPlace");
+    types.Add<AnimatorPanel>();
+    types.Add<FramePanel>();
+    types.Add<TextPlace>();
     types.Add<GuiStyle::Look>("GuiStyle.Look");
-    types.Add<GuiStyle>("GuiStyle");
-    types.Add<GuiSkin>("GuiSkin");
+    types.Add<GuiStyle>();
+    types.Add<GuiSkin>();
 }
 
 }  // namespace engine

@@ -119,6 +119,19 @@ struct TypeInfo {
 template <class T>
 class PropertyList;
 
+namespace detail {
+
+/// "Node" for engine::Node, out of the compiler's own text: "… [with T = engine::Node; …]".
+template <class T>
+constexpr std::string_view NameOfClass() {
+    std::string_view text = __PRETTY_FUNCTION__;
+    text.remove_prefix(text.find("T = ") + 4);
+    text = text.substr(0, text.find_first_of(";]"));
+    return text.substr(text.rfind(':') + 1);
+}
+
+}  // namespace detail
+
 /// All types that templates, bindings, calls by name and inspectors may name. Filled at start-up, one call for each
 /// folder; a type is added once, whoever asks again.
 class Types {
@@ -133,6 +146,12 @@ public:
     /// `static void DescribeProperties(PropertyList<T>&)`.
     template <class T>
     const TypeInfo& Add(std::string name);
+    /// Named like the class, without its namespaces.
+    template <class T>
+    const TypeInfo& Add() {
+        static_assert(!detail::NameOfClass<T>().ends_with('>'), "a class made from a template needs a name");
+        return Add<T>(std::string(detail::NameOfClass<T>()));
+    }
 
     /// By full name, else the first that is not abstract with that simple name, the game's before the engine's.
     const TypeInfo* Find(std::string_view name) const;

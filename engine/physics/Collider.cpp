@@ -149,28 +149,28 @@ Bounds Collider2D::WorldBounds() const {
 }
 
 void RegisterPhysicsTypes(Types& types) {
-    types.Add<Collider>("Collider");
-    types.Add<BoxCollider>("BoxCollider");
-    types.Add<SphereCollider>("SphereCollider");
-    types.Add<CapsuleCollider>("CapsuleCollider");
-    types.Add<CharacterController>("CharacterController");
-    types.Add<BodyInterpolation>("BodyInterpolation");
+    types.Add<Collider>();
+    types.Add<BoxCollider>();
+    types.Add<SphereCollider>();
+    types.Add<CapsuleCollider>();
+    types.Add<CharacterController>();
+    types.Add<BodyInterpolation>();
     types.Add<Rigidbody::Detection>("Rigidbody.Detection");
-    types.Add<Rigidbody>("Rigidbody");
+    types.Add<Rigidbody>();
     types.Add<Rigidbody2D::Type>("Rigidbody2D.Type");
     types.Add<Rigidbody2D::Detection>("Rigidbody2D.Detection");
     types.Add<Rigidbody2D::Sleep>("Rigidbody2D.Sleep");
-    types.Add<Rigidbody2D>("Rigidbody2D");
-    types.Add<Collider2D>("Collider2D");
-    types.Add<BoxCollider2D>("BoxCollider2D");
-    types.Add<CircleCollider2D>("CircleCollider2D");
+    types.Add<Rigidbody2D>();
+    types.Add<Collider2D>();
+    types.Add<BoxCollider2D>();
+    types.Add<CircleCollider2D>();
     types.Add<CapsuleCollider2D::Direction>("CapsuleCollider2D.Direction");
-    types.Add<CapsuleCollider2D>("CapsuleCollider2D");
+    types.Add<CapsuleCollider2D>();
     types.Add<CompositeCollider2D::Geometry>("CompositeCollider2D.Geometry");
     types.Add<CompositeCollider2D::Generation>("CompositeCollider2D.Generation");
-    types.Add<CompositeCollider2D>("CompositeCollider2D");
-    types.Add<EdgeCollider2D>("EdgeCollider2D");
-    types.Add<PolygonCollider2D>("PolygonCollider2D");
+    types.Add<CompositeCollider2D>();
+    types.Add<EdgeCollider2D>();
+    types.Add<PolygonCollider2D>();
 }
 
 }  // namespace engine

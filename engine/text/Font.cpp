@@ -39,13 +39,13 @@ void RegisterTextAssets(AssetKinds& kinds) {
 }
 
 void RegisterTextTypes(Types& types) {
-    types.Add<FontStyle>("FontStyle");
-    types.Add<TextAlignment>("TextAlignment");
-    types.Add<Font>("Font");
-    types.Add<DynamicFont>("DynamicFont");
+    types.Add<FontStyle>();
+    types.Add<TextAlignment>();
+    types.Add<Font>();
+    types.Add<DynamicFont>();
     types.Add<BitmapFont::Character>("BitmapFont.Character");
-    types.Add<BitmapFont>("BitmapFont");
-    types.Add<SceneText>("SceneText");
+    types.Add<BitmapFont>();
+    types.Add<SceneText>();
 }
 
 }  // namespace engine

@@ -33,84 +33,84 @@ namespace engine {
 namespace {
 
 void RegisterDrawing(Types& types) {
-    types.Add<WidgetPivot>("WidgetPivot");
-    types.Add<WidgetAnchor>("WidgetAnchor");
-    types.Add<WidgetRect>("WidgetRect");
-    types.Add<Widget>("Widget");
+    types.Add<WidgetPivot>();
+    types.Add<WidgetAnchor>();
+    types.Add<WidgetRect>();
+    types.Add<Widget>();
     types.Add<WidgetPanel::Clipping>("WidgetPanel.Clipping");
     types.Add<WidgetPanel::RenderQueue>("WidgetPanel.RenderQueue");
-    types.Add<WidgetPanel>("WidgetPanel");
-    types.Add<WidgetDrawCall>("WidgetDrawCall");
-    types.Add<WidgetRoot>("WidgetRoot");
-    types.Add<WidgetCamera>("WidgetCamera");
-    types.Add<WidgetSpriteData>("WidgetSpriteData");
-    types.Add<WidgetAtlas>("WidgetAtlas");
+    types.Add<WidgetPanel>();
+    types.Add<WidgetDrawCall>();
+    types.Add<WidgetRoot>();
+    types.Add<WidgetCamera>();
+    types.Add<WidgetSpriteData>();
+    types.Add<WidgetAtlas>();
     types.Add<WidgetBasicSprite::Type>("WidgetBasicSprite.Type");
     types.Add<WidgetBasicSprite::FillDirection>("WidgetBasicSprite.FillDirection");
     types.Add<WidgetBasicSprite::Flip>("WidgetBasicSprite.Flip");
-    types.Add<WidgetBasicSprite>("WidgetBasicSprite");
-    types.Add<WidgetSprite>("WidgetSprite");
-    types.Add<WidgetTexture>("WidgetTexture");
+    types.Add<WidgetBasicSprite>();
+    types.Add<WidgetSprite>();
+    types.Add<WidgetTexture>();
     types.Add<WidgetLabel::Overflow>("WidgetLabel.Overflow");
     types.Add<WidgetLabel::Effect>("WidgetLabel.Effect");
-    types.Add<WidgetLabel>("WidgetLabel");
-    types.Add<WidgetInputMark>("WidgetInputMark");
-    types.Add<UIWidgetOffset>("UIWidgetOffset");
-    types.Add<UIWidgetBlend>("UIWidgetBlend");
-    types.Add<RectTransform>("RectTransform");
+    types.Add<WidgetLabel>();
+    types.Add<WidgetInputMark>();
+    types.Add<UIWidgetOffset>();
+    types.Add<UIWidgetBlend>();
+    types.Add<RectTransform>();
 }
 
 void RegisterControls(Types& types) {
-    types.Add<WidgetEventDelegate>("WidgetEventDelegate");
-    types.Add<WidgetEventListener>("WidgetEventListener");
-    types.Add<WidgetEventTrigger>("WidgetEventTrigger");
-    types.Add<WidgetButton>("WidgetButton");
-    types.Add<WidgetToggle>("WidgetToggle");
-    types.Add<WidgetPopupList>("WidgetPopupList");
+    types.Add<WidgetEventDelegate>();
+    types.Add<WidgetEventListener>();
+    types.Add<WidgetEventTrigger>();
+    types.Add<WidgetButton>();
+    types.Add<WidgetToggle>();
+    types.Add<WidgetPopupList>();
     types.Add<WidgetProgressBar::FillDirection>("WidgetProgressBar.FillDirection");
-    types.Add<WidgetProgressBar>("WidgetProgressBar");
-    types.Add<WidgetSlider>("WidgetSlider");
+    types.Add<WidgetProgressBar>();
+    types.Add<WidgetSlider>();
     types.Add<WidgetInput::Validation>("WidgetInput.Validation");
     types.Add<WidgetInput::InputType>("WidgetInput.InputType");
-    types.Add<WidgetInput>("WidgetInput");
-    types.Add<WidgetTypewriterEffect>("WidgetTypewriterEffect");
+    types.Add<WidgetInput>();
+    types.Add<WidgetTypewriterEffect>();
     types.Add<WidgetPlaySound::Trigger>("WidgetPlaySound.Trigger");
-    types.Add<WidgetPlaySound>("WidgetPlaySound");
+    types.Add<WidgetPlaySound>();
     types.Add<WidgetScrollView::Movement>("WidgetScrollView.Movement");
     types.Add<WidgetScrollView::DragEffect>("WidgetScrollView.DragEffect");
-    types.Add<WidgetScrollView>("WidgetScrollView");
-    types.Add<WidgetDragScrollView>("WidgetDragScrollView");
-    types.Add<WidgetDragDropItem>("WidgetDragDropItem");
-    types.Add<WidgetSpringPanel>("WidgetSpringPanel");
-    types.Add<WidgetCenterOnChild>("WidgetCenterOnChild");
-    types.Add<WidgetContainer>("WidgetContainer");
+    types.Add<WidgetScrollView>();
+    types.Add<WidgetDragScrollView>();
+    types.Add<WidgetDragDropItem>();
+    types.Add<WidgetSpringPanel>();
+    types.Add<WidgetCenterOnChild>();
+    types.Add<WidgetContainer>();
     types.Add<WidgetArrangement::Sorting>("WidgetArrangement.Sorting");
-    types.Add<WidgetArrangement>("WidgetArrangement");
+    types.Add<WidgetArrangement>();
     types.Add<WidgetGrid::Arrangement>("WidgetGrid.Arrangement");
-    types.Add<WidgetGrid>("WidgetGrid");
+    types.Add<WidgetGrid>();
     types.Add<WidgetTable::Direction>("WidgetTable.Direction");
-    types.Add<WidgetTable>("WidgetTable");
+    types.Add<WidgetTable>();
 }
 
 void RegisterTweens(Types& types) {
     types.Add<WidgetTweener::Style>("WidgetTweener.Style");
     types.Add<WidgetTweener::Method>("WidgetTweener.Method");
-    types.Add<WidgetTweener>("WidgetTweener");
+    types.Add<WidgetTweener>();
     types.Add<WidgetValueTween<float>>("WidgetTweener.Real");
     types.Add<WidgetValueTween<int>>("WidgetTweener.Integer");
     types.Add<WidgetValueTween<glm::vec3>>("WidgetTweener.Vector");
     types.Add<WidgetValueTween<Color>>("WidgetTweener.Color");
-    types.Add<WidgetTweenAlpha>("WidgetTweenAlpha");
-    types.Add<WidgetTweenColor>("WidgetTweenColor");
-    types.Add<WidgetTweenFOV>("WidgetTweenFOV");
-    types.Add<WidgetTweenFill>("WidgetTweenFill");
-    types.Add<WidgetTweenVolume>("WidgetTweenVolume");
-    types.Add<WidgetTweenWidth>("WidgetTweenWidth");
-    types.Add<WidgetTweenHeight>("WidgetTweenHeight");
-    types.Add<WidgetTweenPosition>("WidgetTweenPosition");
-    types.Add<WidgetTweenScale>("WidgetTweenScale");
-    types.Add<WidgetTweenRotation>("WidgetTweenRotation");
-    types.Add<WidgetTweenTransform>("WidgetTweenTransform");
+    types.Add<WidgetTweenAlpha>();
+    types.Add<WidgetTweenColor>();
+    types.Add<WidgetTweenFOV>();
+    types.Add<WidgetTweenFill>();
+    types.Add<WidgetTweenVolume>();
+    types.Add<WidgetTweenWidth>();
+    types.Add<WidgetTweenHeight>();
+    types.Add<WidgetTweenPosition>();
+    types.Add<WidgetTweenScale>();
+    types.Add<WidgetTweenRotation>();
+    types.Add<WidgetTweenTransform>();
 }
 
 }  // namespace

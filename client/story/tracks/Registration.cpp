@@ -21,8 +21,8 @@ void Add(engine::Types& types, const std::string& family) {
 
 void RegisterStoryTracks(engine::Types& types) {
     using namespace TarvoTimeline;
-    types.Add<ShaderParam>("ShaderParam");
-    types.Add<ShaderPropertyType>("ShaderPropertyType");
+    types.Add<ShaderParam>();
+    types.Add<ShaderPropertyType>();
     Add<CardShaderParamTrack, CardShaderParamClip>(types, "CardShaderParam");
     Add<TL_MaterialColorTrack, TL_MaterialColorClip>(types, "TL_MaterialColor");
     Add<TL_MaterialPropertyTrack, TL_MaterialPropertyClip>(types, "TL_MaterialProperty");
@@ -41,7 +41,7 @@ void RegisterStoryTracks(engine::Types& types) {
     Add<TL_FaceControllorTrack, TL_FaceControllorClip>(types, "TL_FaceControllor");
     Add<TL_HideObjTrack, TL_HideObjClip>(types, "TL_HideObj");
     Add<ControllorOtherPlayableTrack, ControllorOtherPlayableClip>(types, "ControllorOtherPlayable");
-    types.Add<TimelineLuaFuncPlayable>("TimelineLuaFuncPlayable");
+    types.Add<TimelineLuaFuncPlayable>();
     types.Add<TimelineLuaFuncShot>("TimelineLuaFuncShot");
     Add<TL_SpecialTextureTrack, TL_SpecialTextureClip>(types, "TL_SpecialTexture");
     Add<TimeDilationTrack, TimeDilationClip>(types, "TimeDilation");

@@ -24,27 +24,27 @@
 namespace client {
 
 void RegisterChecks(engine::Types& types) {
-    types.Add<ParticleRecord>("ParticleRecord");
-    types.Add<ParticleCheckReport>("ParticleCheckReport");
-    types.Add<EffectQueue>("EffectQueue");
-    types.Add<ParticleTotal>("ParticleTotal");
-    types.Add<ParticleCount>("ParticleCount");
-    types.Add<ReferenceTool>("ReferenceTool");
-    types.Add<PathType>("PathType");
-    types.Add<ExtensionType>("ExtensionType");
-    types.Add<PathTypeData>("PathTypeData");
-    types.Add<ExtensionData>("ExtensionData");
-    types.Add<CheckPathData>("CheckPathData");
-    types.Add<CopyFile2Local>("CopyFile2Local");
-    types.Add<TextureImporterFormatSimp>("TextureImporterFormatSimp");
-    types.Add<MaxSize>("MaxSize");
-    types.Add<FormatSetting>("FormatSetting");
-    types.Add<TexturePostSetting>("TexturePostSetting");
-    types.Add<LineTool>("LineTool");
-    types.Add<DrewBoxColliderEditor>("DrewBoxColliderEditor");
-    types.Add<AnimatorActionData>("AnimatorActionData");
-    types.Add<MouthEditor>("MouthEditor");
-    types.Add<Visual>("Visual");
+    types.Add<ParticleRecord>();
+    types.Add<ParticleCheckReport>();
+    types.Add<EffectQueue>();
+    types.Add<ParticleTotal>();
+    types.Add<ParticleCount>();
+    types.Add<ReferenceTool>();
+    types.Add<PathType>();
+    types.Add<ExtensionType>();
+    types.Add<PathTypeData>();
+    types.Add<ExtensionData>();
+    types.Add<CheckPathData>();
+    types.Add<CopyFile2Local>();
+    types.Add<TextureImporterFormatSimp>();
+    types.Add<MaxSize>();
+    types.Add<FormatSetting>();
+    types.Add<TexturePostSetting>();
+    types.Add<LineTool>();
+    types.Add<DrewBoxColliderEditor>();
+    types.Add<AnimatorActionData>();
+    types.Add<MouthEditor>();
+    types.Add<Visual>();
 }
 
 }  // namespace client

@@ -22,17 +22,17 @@
 namespace client {
 
 void RegisterBindings(engine::Types& types) {
-    types.Add<TargetBindingProperty>("TargetBindingProperty");
-    types.Add<LuaBindData>("LuaBindData");
-    types.Add<LuaBindCell>("LuaBindCell");
-    types.Add<LuaBindIndex>("LuaBindIndex");
-    types.Add<LuaBindRoot>("LuaBindRoot");
-    types.Add<LuaBindInit>("LuaBindInit");
-    types.Add<LuaInputForwarder>("LuaInputForwarder");
-    types.Add<LuaInputBinding>("LuaInputBinding");
-    types.Add<LuaInputBindingCellIndex>("LuaInputBindingCellIndex");
-    types.Add<LuaPercent>("LuaPercent");
-    types.Add<LuaTimeDiff>("LuaTimeDiff");
+    types.Add<TargetBindingProperty>();
+    types.Add<LuaBindData>();
+    types.Add<LuaBindCell>();
+    types.Add<LuaBindIndex>();
+    types.Add<LuaBindRoot>();
+    types.Add<LuaBindInit>();
+    types.Add<LuaInputForwarder>();
+    types.Add<LuaInputBinding>();
+    types.Add<LuaInputBindingCellIndex>();
+    types.Add<LuaPercent>();
+    types.Add<LuaTimeDiff>();
     LuaBinder::Provide(BindingFunctions);
     ProvideWidgetBindings();
     ProvideObjectBindings();

@@ -23,7 +23,7 @@ private:
 class RandomActions : public testing::Test {
 protected:
     void SetUp() override {
-        engine::Types::All().Add<FakeAnimator>("FakeAnimator");
+        engine::Types::All().Add<FakeAnimator>();
         node = engine::NewNode("model");
         actions = node->Add<RandomAction>();
         actions->time = 0.5f;

@@ -136,7 +136,7 @@ protected:
                 "Ward": {"clip": "Flinch", "loop": false, "next": [{"to": "Idleattack"}]}}}]})";
 
     void AddController(const std::string& text) {
-        engine::Types::All().Add<engine::ClipPlayer>("ClipPlayer");
+        engine::Types::All().Add<engine::ClipPlayer>();
         const auto clip = [](const char* name, float length) {
             const auto made = std::make_shared<engine::AnimationClip>();
             made->name = name;

@@ -19,8 +19,8 @@ BOOST_DESCRIBE_ENUM(Flags, A, B, C)
 class InspectorFields : public Shown {
 protected:
     InspectorFields() {
-        Types::All().Add<Mode>("Mode");
-        Types::All().Add<Flags>("Flags");
+        Types::All().Add<Mode>();
+        Types::All().Add<Flags>();
     }
 };
 

@@ -96,11 +96,11 @@ protected:
         Input::Current().RunIn(loop);
         Types& types = Types::All();
         types.SetOrigin(TypeOrigin::Game);
-        types.Add<Cargo>("Cargo");
-        types.Add<Hold>("Hold");
-        types.Add<Desk>("Desk");
-        types.Add<Buoy>("Buoy");
-        types.Add<Ship>("Ship");
+        types.Add<Cargo>();
+        types.Add<Hold>();
+        types.Add<Desk>();
+        types.Add<Buoy>();
+        types.Add<Ship>();
         ship = NewNode("harbour")->Add<Ship>();
         inspector = NewNode("inspector")->Add<RuntimeHierarchy>();
         inspector->ShowWindows();

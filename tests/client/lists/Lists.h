@@ -38,7 +38,7 @@ protected:
     WithLists() {
         RegisterWidgets(engine::Types::All());
         RegisterLists(engine::Types::All());
-        engine::Types::All().Add<TestCell>("TestCell");
+        engine::Types::All().Add<TestCell>();
         TestCell::heights = {};
         AddTemplate("UI2/Cell/Item", R"({"name": "Item", "components": [
             {"LuaBindIndex": {"InType": "Window", "PropertyName": "BindRoot", "luaValuePath": "Items/{0}"}},

@@ -184,7 +184,7 @@ TEST_F(Effects, GiveTheirTemplateBackOnceHoweverTheyEnd) {
 }
 
 TEST_F(Effects, LeaveNothingWhenTheyAreEndedWhileTheirTemplateIsInstantiated) {
-    engine::Types::All().Add<Meddler>("Meddler");
+    engine::Types::All().Add<Meddler>();
     bundles->assets["Fire"] = engine::ReadTemplate(R"({"name": "Fire", "components": [{"Meddler": {}}]})", "Fire", {});
     bundles->isSlow = true;
     SetRow({});

@@ -109,7 +109,7 @@ TEST_F(Api, AMemberOfTheSceneCanBeRead) {
     LuaCall::Init();
     log.Take();
     engine::NewNode("Case");
-    engine::Types::All().Add<Deployment>("Deployment");
+    engine::Types::All().Add<Deployment>();
     engine::NewNode("Deployment")->Add<Deployment>()->cipherKey = "12345678";
     engine::Instantiate(std::dynamic_pointer_cast<engine::Template>(bundles->assets["Bag"])->Root());
     for (const char* name : {"Login", "Password"}) engine::NewNode(name)->Add<engine::WidgetInput>()->SetValue("me");

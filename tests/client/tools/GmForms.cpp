@@ -46,7 +46,7 @@ private:
 class GmForms : public WithConsole {
 protected:
     GmForms() {
-        engine::Types::All().Add<Cabin>("Cabin");
+        engine::Types::All().Add<Cabin>();
         engine::Types::All().Add<Ship>("Fleet.Ship");
         Logger::LogLevel = Logger::LogLevelType::Debug;
         Run("function LA(...) Note('LA', ...) end function OnSendGM(kind, text) Note(kind, text) end");

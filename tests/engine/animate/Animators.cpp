@@ -75,10 +75,10 @@ class Animators : public testing::Test {
 protected:
     Animators() {
         Types& types = Types::All();
-        types.Add<StateBehaviour>("StateBehaviour");
-        types.Add<Telling>("Telling");
-        types.Add<ClipPlayer>("ClipPlayer");
-        types.Add<Ears>("Ears");
+        types.Add<StateBehaviour>();
+        types.Add<Telling>();
+        types.Add<ClipPlayer>();
+        types.Add<Ears>();
         told.clear();
         act = nullptr;
         auto root = std::make_unique<Node>("Model");

@@ -52,9 +52,9 @@ protected:
     void SetUp() override {
         Types& types = Types::All();
         RegisterAssetTypes(types);
-        types.Add<Mood>("Mood");
-        types.Add<Item>("Item");
-        types.Add<Lamp>("Lamp");
+        types.Add<Mood>();
+        types.Add<Item>();
+        types.Add<Lamp>();
         RegisterBasicAssets(AssetKinds::All());
         SetLogToConsole(false);
         fs::remove_all(folder);

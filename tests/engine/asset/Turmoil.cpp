@@ -222,7 +222,7 @@ TEST(Kernel, HoldsWhateverIsAskedOfItFromInside) {
         {"name": "low", "components": [{"Actor": {"node": "part"}}, {"Actor": {"enabled": false}}]},
         {"name": "off", "active": false, "components": [{"Actor": {}}]}]})";
     ASSERT_TRUE(WriteFile(folder / "Assets/Res/Small.scene", R"({"roots": [)" + part + "," + part + "]}"));
-    Types::All().Add<Actor>("Actor");
+    Types::All().Add<Actor>();
     RegisterBasicAssets(AssetKinds::All());
     Content::Current().SetLooseFolder(folder);
     SetLogToConsole(false);

@@ -43,7 +43,7 @@ class Nodes : public testing::Test {
 protected:
     void SetUp() override {
         calls.clear();
-        Types::All().Add<Recorder>("Recorder");
+        Types::All().Add<Recorder>();
     }
     void Frame() {
         world.StartNew();

@@ -38,10 +38,10 @@ class Hold : public DataRecord {
 };
 
 TEST(Templates, RecordsOfDifferentTypesStandInsideOthers) {
-    Types::All().Add<Cargo>("Cargo");
-    Types::All().Add<Barrel>("Barrel");
-    Types::All().Add<Chest>("Chest");
-    Types::All().Add<Hold>("Hold");
+    Types::All().Add<Cargo>();
+    Types::All().Add<Barrel>();
+    Types::All().Add<Chest>();
+    Types::All().Add<Hold>();
     SetLogToConsole(false);
     std::vector<std::string> faults;
     const LogSubscription log([&](const LogEntry& entry) { faults.push_back(entry.text); });
@@ -64,7 +64,7 @@ TEST(Templates, RecordsOfDifferentTypesStandInsideOthers) {
 }
 
 TEST(Templates, ANodeBeginsAsACopyOfAnotherTemplate) {
-    Types::All().Add<Buoy>("Buoy");
+    Types::All().Add<Buoy>();
     World world;
     const auto mast = ReadTemplate(R"({"name": "mast", "position": [0, 3, 0], "components": [{"Buoy": {"size": 4}}],
         "children": [{"name": "yard", "children": [
@@ -104,7 +104,7 @@ TEST(Templates, ANodeBeginsAsACopyOfAnotherTemplate) {
 }
 
 TEST(Templates, WhatDoesNotFitLeavesTheRestInPlace) {
-    Types::All().Add<Buoy>("Buoy");
+    Types::All().Add<Buoy>();
     SetLogToConsole(false);
     std::vector<std::string> faults;
     const LogSubscription log([&](const LogEntry& entry) { faults.push_back(entry.text); });

@@ -37,7 +37,7 @@ private:
 class Frames : public testing::Test {
 protected:
     void SetUp() override {
-        Types::All().Add<Host>("Host");
+        Types::All().Add<Host>();
         node = NewNode("node");
         host = node->Add<Host>();
         steps.clear();

@@ -51,7 +51,7 @@ TEST_F(Motion, ATweenEndsInItsOrder) {
     const auto pad = AddWidget<Widget>("pad");
     std::vector<std::string> told;
     RegisterWidgetTypes(Types::All());
-    Types::All().Add<Noting>("Noting");
+    Types::All().Add<Noting>();
     const auto tween = pad->GetNode().Add<Noting>();
     tween->told = &told;
     tween->from = 100;
