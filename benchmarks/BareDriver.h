@@ -4,7 +4,7 @@
 
 #include <vector>
 
-// What floors need that draw by the bare calls of the driver.
+// Bare driver calls for the floors that draw.
 
 /// Puts back what bare calls change, because the engine remembers what it told the driver.
 class DriverState {

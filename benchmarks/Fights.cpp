@@ -80,7 +80,7 @@ const Roads fights("fight", [] {
         moved.push_back(engine::NewNode("Moved", engine::NewNode("Frame")));
         engine::NewNode("Bolt", moved.back());
     }
-    // Whoever draws them asks where they are.
+    // Reads every place, as drawing would.
     const auto look = [](const auto& nodes) {
         for (const auto& node : nodes) node->WorldMatrix();
     };

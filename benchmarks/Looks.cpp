@@ -182,7 +182,7 @@ void main() { outColor = texture(_MainTex, uv); }
         });
 });
 
-/// One bone of a ribbon, with what the simulation needs of it.
+/// A ribbon bone with the fields that the simulation needs.
 struct PlainBone {
     glm::quat rest{1, 0, 0, 0}, rotation{1, 0, 0, 0};
     glm::vec3 tip{0}, before{0};

@@ -104,7 +104,7 @@ const Roads images("lua-images", [] {
         });
 });
 
-/// One number of the generated class, as its own code names it.
+/// A number field of the generated class, under its own name.
 struct WideField {
     const char* name;
     std::int32_t (Wide::*get)() const;

@@ -50,7 +50,7 @@ struct Cubes {
     std::vector<Ref<MeshRenderer>> renderers;
 };
 
-/// The same picture by the bare calls, with everything worked out before.
+/// Draws the same picture with bare driver calls; everything is worked out beforehand.
 class BareCubes {
 public:
     explicit BareCubes(const Cubes& cubes)

@@ -19,7 +19,7 @@ public:
 /// Runs both in turn until the best times settle, and prints one line: name, ratio, floor.
 void Compare(const std::string& road, const std::string& floor, const std::function<void()>& ours,
              const std::function<void()>& theirs);
-/// The same for works that measure themselves and give back seconds, such as those of their longest frame.
+/// For works that measure themselves and return seconds, such as the time of their longest frame.
 void CompareTimes(const std::string& road, const std::string& floor, const std::function<double()>& ours,
                   const std::function<double()>& theirs);
 double Seconds(const std::function<void()>& work);

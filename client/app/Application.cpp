@@ -58,7 +58,7 @@ void OpenPlugin(const Options& options, Loop& loop) {
     Plugin::DeliverIn(loop);
 }
 
-/// What the platform asks is shown. Else the first answer counts.
+/// Shows the questions of the platform to the player. Without this the first answer counts.
 void AskPlayer() {
     const Ref<Node> box = NewNode("Platform");
     box->Add<PlatformBox>();
@@ -127,7 +127,7 @@ Application::Application(const Options& options)
     if (options.seed) RandomSeed::SetSeed(*options.seed);
     if (options.yes) AnswerUpdater(mLoop);
     OpenScene(options);
-    // It would cover the tree of an inspector.
+    // The overlay would cover the tree of an inspector.
     if (!options.scene.empty() && World::Current().FindAll<RuntimeHierarchy>().empty())
         NewNode("Frame")->Add<FramePanel>();
     if (mHasWindow && options.place.empty()) AskPlayer();

@@ -10,7 +10,7 @@
 
 namespace client {
 
-/// What the program is started with.
+/// The command line options.
 struct Options {
     /// The folder that came with the application: bundles and version files.
     std::filesystem::path content;

@@ -34,7 +34,7 @@
 namespace client {
 namespace {
 
-/// One step of a frame. Whatever is wrong in it, the next one runs.
+/// Runs one step of a frame. An exception in it does not keep the next step from running.
 void Do(const char* step, const auto& work) {
     try {
         work();

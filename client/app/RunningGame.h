@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// What the root object does, and when: each list is in the order in which it happens. Templates know it as "Game".
+/// The lists of what the root object does at start-up and in a frame, in that order. Templates know it as "Game".
 class RunningGame : public Game {
 public:
     void openDownload() override;

@@ -144,7 +144,7 @@ void StartupLogic::LoadCameraStack() {
                });
 }
 
-/// One that is missing does not hold up the others.
+/// A missing file does not hold up the others.
 void StartupLogic::Preload() {
     mPending = static_cast<int>(PreloadRes.size());
     const engine::Ref<StartupLogic> self = this;

@@ -70,7 +70,7 @@ private:
     void LoadTables();
 
     void LoadNeeded(const Needed& needed, const std::function<void(const std::shared_ptr<engine::Asset>&)>& loaded);
-    /// What throws is a failure.
+    /// An exception counts as a failure.
     void Try(const std::function<void()>& work);
     /// Begins again with the package when a file of an update is damaged, or lacks what a step needs.
     bool LeavesUpdates();

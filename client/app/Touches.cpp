@@ -39,7 +39,7 @@ Touches::Touches(const std::filesystem::path& file, int pictureHeight) {
         moment.event.kind = kind->second;
         mMoments.push_back(std::move(moment));
     }
-    // Whoever writes by hand may write one finger after the other.
+    // Recordings written by hand may list one finger after the other.
     std::stable_sort(mMoments.begin(), mMoments.end(),
                      [](const auto& a, const auto& b) { return a.second < b.second; });
 }

@@ -12,8 +12,8 @@ namespace client {
 
 struct Options;
 
-/// What a run does without its player: it has the scripts open a place, and plays touches there. Scripts define
-/// OpenPlace(name), which raises an error for a name that they don't know, and IsPlaceOpen().
+/// Stands in for the player: has the scripts open a place, and plays touches there. Scripts define OpenPlace(name),
+/// which raises an error for an unknown name, and IsPlaceOpen().
 class Visit {
 public:
     /// Throws when the touches cannot be read. Works in every frame of the loop, which must not outlive it.

@@ -77,7 +77,7 @@ void DamageBoard2Logic::OnFrame() {
     if (++viewIndex > numberCount * step + 2 * mViewPer + StayView) RemoveSelf();
 }
 
-/// It rises as long as it falls.
+/// The digit rises by the same way that it falls.
 void DamageBoard2Logic::Place(int digit, int frame) {
     if (frame > mViewPer) frame = 2 * mViewPer + 1 - frame;
     if (frame < 0 || mViewPer == 0) return;

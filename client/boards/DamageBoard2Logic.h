@@ -16,7 +16,7 @@ namespace client {
 /// A number over somebody whose digits jump up one after another. It counts frames.
 class DamageBoard2Logic : public engine::Component {
 public:
-    /// What the digits are copied from.
+    /// The template of the digits.
     engine::Ref<engine::WidgetLabel> Label;
     int maxHeight = 30;
     /// Frames in which a digit rises; below 0 they and the height follow from the number of digits.

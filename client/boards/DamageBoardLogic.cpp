@@ -115,7 +115,7 @@ void DamageBoardLogic::Begin() {
 // The frame.
 
 void DamageBoardLogic::MgrUpdate() {
-    // It never began.
+    // The stages have never begun.
     if (ActionStage == DamageBoardActionStage::Invaild) return Finish();
     const float seconds = engine::Time().delta;
     Move(seconds);
@@ -129,7 +129,7 @@ bool DamageBoardLogic::Follow(glm::vec2 step) {
     if (!cameras || !uiCamera || !cameras->HasCurCamera()) return false;
     ChangePos += step;
     const glm::vec3 point = cameras->CurCameraWorld2ViewportPoint(WorldPos);
-    // What is behind the camera has a place in the picture, too.
+    // Points behind the camera have a place in the picture, too.
     const bool isSeen = point.z > 0 && point.x >= 0 && point.x <= 1 && point.y >= 0 && point.y <= 1;
     engine::Node& node = Label->GetNode();
     node.SetActive(isSeen && cameras->GetCurCameraActiveState());
@@ -156,7 +156,7 @@ void DamageBoardLogic::Move(float seconds) {
     if (AlphaChg != 0) label.SetAlpha(label.Alpha() + AlphaChg * seconds);
 }
 
-/// What is left of a stage's last frame is lost.
+/// The rest of a stage's last frame is lost.
 void DamageBoardLogic::CheckStage(float seconds) {
     Duration += seconds;
     if (Duration < MaxTime) return;
@@ -172,7 +172,7 @@ void DamageBoardLogic::CheckStage(float seconds) {
             ActionStage = DamageBoardActionStage::Stage3;
             MaxTime = SecondsOf(Record->MoveTime2);
             ScaleChg = static_cast<float>(Record->EndFontSize2) / 1000;
-            // It has faded when it ends.
+            // The number has faded out when its time ends.
             AlphaChg = MaxTime > 0 ? -1 / MaxTime : 0;
             Speed = {Record->SpeedX2, Record->SpeedY2};
             Accelerate = {Record->AddSpeedX2, Record->AddSpeedY2};

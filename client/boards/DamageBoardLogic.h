@@ -31,7 +31,7 @@ public:
     engine::Ref<engine::WidgetSprite> BackGround;
     /// How long it rests, in milliseconds: as the row says, unless it is set after the start.
     int StayTime = 0;
-    /// Whoever counts the numbers learns by it that this one has ended.
+    /// Expires with this number, by which the one who counts them learns of its end.
     std::shared_ptr<const void> place;
 
     /// With `ignorePostion` it moves as one of the UI, whatever it is.

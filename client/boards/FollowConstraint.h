@@ -28,7 +28,7 @@ public:
     BOOST_DESCRIBE_NESTED_ENUM(OffScreen, Constrain, Limit, DoNothing)
 
     engine::Ref<engine::Node> target;
-    /// That of the UI.
+    /// The camera of the UI.
     engine::Ref<engine::Camera> uiCamera;
     /// Only x and y count.
     glm::vec3 offset{0};

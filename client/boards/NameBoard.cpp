@@ -198,7 +198,7 @@ void NameBoard::SetNowPlayerIndex(int index) {
         BelongIconList[i]->SetActive(static_cast<int>(i) == index - 1);
 }
 
-// What shows for a while.
+// Parts that show for a while.
 
 void NameBoard::SetSkillName(const std::string& text, int milliseconds) {
     Show(SkillNameLabel, !text.empty());

@@ -40,7 +40,7 @@ public:
     std::vector<engine::Ref<engine::Node>> EnergyList;
     engine::Ref<StackLayout> LayoutTitle;
     engine::Ref<engine::WidgetSprite> RestraintIcon, BearIcon;
-    /// What a hit would take, or a cure would give.
+    /// Preview of the damage of a hit, or of a cure.
     engine::Ref<engine::WidgetSprite> PreDamageIcon;
     engine::Ref<engine::WidgetSprite> PreDieIcon;
     engine::Ref<UITarvoSlider> hpSlider;
@@ -115,7 +115,7 @@ private:
                          (), ())
 };
 
-/// One icon of a buff: how often it counts, and how long it lasts.
+/// The icon of one buff: how often it counts, and how long it lasts.
 class NameBoardBuffLogic : public engine::Component {
 public:
     engine::Ref<engine::WidgetLabel> BuffCount;

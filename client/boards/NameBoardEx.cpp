@@ -110,7 +110,7 @@ float NameBoardEx::GetHeadHeight() const {
     return head ? head->Position().y : 0;
 }
 
-// What the object hears, its board shows.
+// Calls of the object that its board passes on to the screen.
 
 void NameBoardEx::ResetHpBar(std::uint64_t now, std::uint64_t max) {
     if (mBoard) mBoard->ResetHpBar(now, max);

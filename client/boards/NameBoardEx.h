@@ -50,7 +50,7 @@ private:
     engine::Ref<NameBoard> mBoard;
     engine::Ref<engine::Node> mNameBoardRoot;
     bool mVisible = false;
-    /// What arrives for an older request goes back.
+    /// A board that arrives for an older request goes back to the pool.
     int mRequest = 0;
 };
 

@@ -19,7 +19,7 @@ public:
 
     engine::Ref<engine::Node> HighRoot, LowRoot;
 
-    /// It stays for so many seconds; below 0, and always where the group never waits, as its row says.
+    /// The hint stays for `waitSec` seconds. Below 0, and always where the group never waits, its row decides.
     void PushInfoQuene(int tableId, const std::string& info, int waitSec);
     /// At once.
     void ShowInfo(int tableId, const std::string& info, int waitSec, eRootLayer rootLayer);

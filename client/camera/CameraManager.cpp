@@ -18,7 +18,7 @@ using engine::Ref;
 using Part = engine::NodeTween::Part;
 
 void CameraManager::OnCreate() {
-    // That of a game that was left for the start-up scene.
+    // The manager of a game that was left for the start-up scene.
     if (Instance) engine::Destroy(Instance->GetNode());
     Instance = this;
     engine::World::Current().KeepThroughLoads(GetNode());
@@ -61,7 +61,7 @@ void CameraManager::AddCamera(const std::string& vName, Ref<Camera> vCamera, boo
     if (data.mCamera) {
         Logger::Warn("AddCamera vCamera is have!! vName ={0}", vName);
     } else {
-        // One whose scene has gone does not keep the name from the next.
+        // A camera whose scene has gone does not keep its name from the next one.
         if (mCurCameraData == &data) mCurCameraData = nullptr;
         data = {vName, vCamera, {}};
     }
@@ -125,7 +125,7 @@ void CameraManager::SetCurCameraPosition(glm::vec3 position, const std::string& 
     mCurCameraData->onCurCameraMoveOverBack = std::move(callback);
     const auto arrive = [self = Ref(this)] {
         if (!self || !self->mCurCameraData) return;
-        // It may ask for the next move.
+        // The callback may ask for the next move.
         const auto callback = std::exchange(self->mCurCameraData->onCurCameraMoveOverBack, {});
         if (callback) callback();
     };

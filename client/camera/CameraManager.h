@@ -114,17 +114,17 @@ protected:
 private:
     /// Nothing while there is none, or when it has gone.
     engine::Camera* Current() const;
-    /// The same, after a warning.
+    /// Like Current(), with a warning when there is none.
     engine::Camera* Current(std::string_view warning) const;
     engine::Node* CurrentNode(std::string_view warning) const;
-    /// What a setter works on: nothing, after one of the warnings, unless the name is that of the current camera.
+    /// The camera that a setter works on. Null, after one of the warnings, unless it is the current one.
     engine::Camera* Expected(const std::string& vCameraName, std::string_view missing, std::string_view other) const;
     /// Nothing, after a warning that begins with the operation, when there is no such camera.
     CameraData* Find(const std::string& vName, const std::string& operation);
     static void CameraStateOperation(const CameraData* vCameraData, bool state);
 
     std::unordered_map<std::string, CameraData> AllCameras;
-    /// One of them, or null.
+    /// Points into the registry; null for none.
     CameraData* mCurCameraData = nullptr;
     engine::RoutineHandle curCameraTweener;
 

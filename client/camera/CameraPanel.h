@@ -15,7 +15,7 @@ namespace client {
 class CameraPanel : public engine::Component {
 public:
     engine::Ref<engine::CameraBrain> brain;
-    /// Those that can be picked are right below it.
+    /// The parent of the cameras that can be picked.
     engine::Ref<engine::Node> cameras;
     /// A copy of it stands wherever a virtual camera does.
     engine::Ref<engine::Node> mark;

@@ -97,7 +97,7 @@ void CameraShake::Advance() {
         if (states.empty() && camera) camera->ResetWorldToCamera();
         entry = states.empty() ? m_States.erase(entry) : std::next(entry);
     }
-    // They may start the next shake or take the camera away.
+    // Callbacks may start the next shake or take the camera away.
     for (const auto& callback : callbacks) engine::Guarded(*this, callback);
 }
 

@@ -50,7 +50,7 @@ public:
 
     void Displace(engine::Camera& camera) override;
 
-    /// All that are enabled and have cameras.
+    /// All enabled shakes that have cameras.
     static std::vector<engine::Ref<CameraShake>> GetComponents();
 
     /// When none is given: the one beside it, or else the present camera of the scene.

@@ -26,7 +26,7 @@ WireFormatLite::WireType WireTypeOf(CanUseType type) {
                                                        : WireFormatLite::WIRETYPE_LENGTH_DELIMITED;
 }
 
-/// What a scalar is when it is missing; nothing for the other kinds.
+/// Pushes the default of a missing scalar; false for the other kinds.
 bool PushScalarDefault(lua_State* state, CanUseType type) {
     if (IsNumber(type) || type == CanUseType::tBytes)
         lua_pushnumber(state, 0);

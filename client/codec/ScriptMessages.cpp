@@ -43,7 +43,7 @@ void PushFunction2Lua(const std::string& funcName, const std::string& className,
             TarvoProtocol::Instance().DeserializeLua(payload, state, className);
         });
     } catch (const ScriptError&) {
-        // It is a test hook: what the script makes of the message is its own affair.
+        // The script is a test hook, and its errors are its own affair.
     }
 }
 

@@ -22,7 +22,7 @@ struct ProtocolRow {
     std::vector<std::string> types;
 };
 
-/// Which message class a function of the server sends.
+/// Says which message class a function of the server sends.
 struct ScCallRecord {
     int Id;
     std::string ClassName;
@@ -44,7 +44,7 @@ public:
     /// fields.
     void Init();
 
-    /// Both log a miss; there is no function 0, which is silent.
+    /// Both log an unknown name or id. Function 0 does not exist and is silent.
     const ProtocolRecord* GetProtoBufType(const std::string& type) const;
     const ScCallRecord* GetScCall(int funcId) const;
 

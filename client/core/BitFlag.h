@@ -20,7 +20,7 @@ public:
 
     /// 0 or 1; -1 outside the set.
     int GetFlag(std::int32_t index) const;
-    /// Both do nothing outside the set.
+    /// Indices outside the set are ignored.
     void SetFlag(std::int32_t index) { Write(index, true); }
     void CleanFlag(std::int32_t index) { Write(index, false); }
     void ReSetAllFlag(bool on);

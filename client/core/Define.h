@@ -9,7 +9,7 @@
 #include <string_view>
 #include <vector>
 
-/// What the client knows of itself: its version, where its servers and files are, and numbers that many parts share.
+/// The client's own constants: its version, the places of its servers and files, and numbers that many parts share.
 namespace client::Define {
 
 // The version, empty until it is read.

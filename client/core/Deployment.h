@@ -8,8 +8,8 @@
 
 namespace client {
 
-/// What differs between the places where the client is put into service. Stands in the start-up scene, before
-/// everything that connects.
+/// Settings that differ between deployments of the client. Stands in the start-up scene, before everything that
+/// connects.
 class Deployment : public engine::Component {
 public:
     Define::DirectoryAddresses directoryAddresses;

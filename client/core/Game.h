@@ -47,7 +47,7 @@ public:
     engine::Ref<engine::Node> FightCellRoot;
     engine::Ref<engine::Node> FightArrowRoot;
     engine::Ref<engine::Node> ShadowRoot;
-    // These survive a new start-up scene, unless the template brings its own.
+    // Roots that survive a new start-up scene, unless the template brings its own.
     engine::Ref<engine::Node> OtherPlayerRoot;
     engine::Ref<engine::Node> NpcRoot;
     engine::Ref<engine::Node> EffectRoot;
@@ -56,7 +56,7 @@ public:
     engine::Ref<engine::Component> ShadowBox;
     engine::Ref<engine::Volume> volume;
 
-    // What testers have chosen in the developers' overlay. Nothing depends on it.
+    // Switches of the developers' overlay. Nothing depends on them.
     bool IsStaticCombine = false;
     int showtestscene = 0;
 

@@ -23,7 +23,7 @@ public:
     /// A setting has a new value, which the listener puts to use.
     static inline engine::Signal<Setting, float> onChange;
 
-    // What the program was started with has the last word in each new instance.
+    // Overrides the stored level in each new instance: set from the command line.
     static inline std::optional<Logger::LogLevelType> StartLogLevel;
     static inline bool StartsLoose = false;
 

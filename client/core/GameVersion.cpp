@@ -17,7 +17,7 @@
 namespace client::Define {
 namespace {
 
-/// One line: language, platform, channel, big version, small version.
+/// Read from one line: language, platform, channel, big version, small version.
 struct GameVersion {
     std::filesystem::path file;
     std::string text;
@@ -59,7 +59,7 @@ void WipeUpdates(const std::filesystem::path& folder) {
     }
 }
 
-/// What the last update has left, if it is as new as the package.
+/// The version left by the last update, if it is as new as the package.
 std::optional<GameVersion> ReadUpdated(const std::filesystem::path& outside,
                                        const std::optional<GameVersion>& packaged) {
     const auto text = engine::ReadFile(outside);

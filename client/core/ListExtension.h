@@ -10,7 +10,7 @@
 #include "client/core/Random.h"
 #include "engine/base/Format.h"
 
-/// What lists can do beyond the library. All give new lists and leave theirs as they are.
+/// List helpers that the library lacks. All return new lists and leave theirs unchanged.
 namespace client::ListExtension {
 
 /// Different numbers below `maxcount`, in the order drawn; all of them, in their own order, when there are not more.

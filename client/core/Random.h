@@ -11,7 +11,7 @@ public:
     static std::uint32_t Next();
     /// From 0 up to, not including, `max`.
     static std::int32_t Random(std::int32_t max);
-    /// Both bounds included, in either order.
+    /// Both bounds are included, in either order.
     static std::int32_t Random(std::int32_t min, std::int32_t max);
 
 private:
@@ -23,7 +23,7 @@ private:
 struct MyRandom {
     /// From 0 up to, not including, `max`.
     static std::int32_t Random(std::int32_t max);
-    /// Both bounds included.
+    /// Both bounds are included.
     static std::int32_t Random(std::int32_t min, std::int32_t max);
 };
 

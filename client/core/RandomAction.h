@@ -31,7 +31,8 @@ private:
     /// Whether some component here takes triggers.
     bool HasAnimator() const;
 
-    /// One less than the sum: the first action comes a little more often than its weight says, the last one less.
+    /// The sum of the weights minus one: the first action comes a little more often than its weight says, the last one
+    /// less.
     int allWeight = -1;
     int curIndex = -1;
 

@@ -2,7 +2,7 @@
 
 namespace client {
 
-/// What settings change outside this folder. Switches are 0 and 1.
+/// Settings that take effect outside of this folder. Switches are 0 and 1.
 enum class Setting {
     // The renderer's own.
     VSyncCount,  ///< frames of the screen for one of ours

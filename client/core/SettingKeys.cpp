@@ -117,7 +117,7 @@ const SettingKey Keys[] = {
     {"VoiceValue", nullptr, Volume<SoundKind::Dialog>},
 };
 
-/// What a setting counts as when its text is no whole number; the others refuse it.
+/// The value of a setting whose text is no whole number. Settings without one refuse the text.
 std::optional<std::int32_t> Fallback(std::string_view key) {
     if (key == "GameQuality") return 2;
     if (key == "TuoluoOpen") return 1;

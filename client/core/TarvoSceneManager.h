@@ -8,7 +8,7 @@ namespace client {
 
 enum class eFightStage : std::int32_t { None, Prepare, Fight };
 
-/// What the scripts have made of the scenes. It begins anew with the start-up scene.
+/// The scripts' notes about scenes. Begins anew with the start-up scene.
 class TarvoSceneManager : public Singleton<TarvoSceneManager> {
 public:
     eFightStage GetFightStage() const { return mFightStage; }

@@ -13,7 +13,7 @@
 
 namespace client {
 
-/// One registered timer, and the handle that cancels it.
+/// A registered timer, and the handle that cancels it.
 class TimedItem {
 public:
     /// In milliseconds of real time.
@@ -53,7 +53,7 @@ public:
     void Stop();
 
 private:
-    /// The one that falls due first, and where it waits. The lock is held.
+    /// The timer that falls due first, and in which list it waits. The lock must be held.
     const Handle* First(bool& fromList) const;
     Handle TakeDue(bool& fromList);
     static void Run(TimedItem& item);

@@ -18,7 +18,7 @@ namespace client::DataTableEditor {
 /// The packed texts of a fight action taken apart, as the game does it.
 using FightActionDataEditor = FightActionData;
 
-/// What some fight actions need: paths below the data path.
+/// Files that a fight action needs, as paths below the data path.
 struct FightResource {
     ResourcePaths EffList;
     ResourcePaths SoundList;
@@ -142,11 +142,11 @@ void InitTimelineTable();
 void InitFileName2DataTable();
 /// Sounds, and lines of dialogues, also by group and step.
 void InitTimelineDialogueAndSound();
-/// All that fight actions are made of, and then the actions by name.
+/// Loads the tables of fight actions, and then the actions by name.
 void InitFightActionDictionary();
 /// The loaded fight actions by name. Throws for the first one that cannot be read, or whose name another one has.
 void InitFightActionDictionaryEx();
-/// One of them. What cannot be read is not added.
+/// Adds one action, unless its row cannot be read.
 void AddFightAction(const std::shared_ptr<FightActionRecord>& row);
 
 /// The line that was loaded last for this step.
@@ -168,7 +168,7 @@ inline KeyedRows<std::string, FightActionRecord> DicFightActionRecord;
 inline KeyedRows<std::string, const FightActionDataEditor> DicFightActionData;
 inline std::unordered_map<std::string, std::vector<std::shared_ptr<CharModelRecord>>> DicFileName2CharModel;
 
-// What fight actions need.
+// Files that fight actions need.
 
 /// Told of each id that stands in an action, but not in its table.
 using MissingRow = std::function<void(std::string_view table, int id)>;

@@ -11,7 +11,7 @@ namespace client::DataTableEditor {
 /// Where a table lies in a project; see TalbeHelper.
 enum class TableFolder { Config, Game, NoBuild, CreateTimeline };
 
-/// What else there is to know of a table than the columns of its rows.
+/// Properties of a table beyond the columns of its rows.
 template <class Row>
 struct TableLayout {
     /// Of its file, without the ending.

@@ -57,7 +57,7 @@ struct TimelineDialogueRecord {
 
 // Voices and looks.
 
-/// What a character says and does, occasion by occasion.
+/// Lines and movements of a character for each occasion.
 struct CharacterVoiceRecord {
     struct PartCountLine {
         int PartCountTip = 0, PartCountTime = 0, PartCountAction = 0;

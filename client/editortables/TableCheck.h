@@ -5,7 +5,7 @@
 
 namespace client::DataTableEditor {
 
-// What the program for authors prints, about the project of TalbeHelper.
+// The output of the program for authors, about the project of TalbeHelper.
 
 /// Loads every table that it knows into EditorTable, and the fight actions by name. One line for each table, and one
 /// for each fault. False when there is any.

@@ -16,7 +16,7 @@ namespace client::DataTableEditor {
 /// The text of a file, in UTF-8 whatever it was saved in. Throws when it cannot be read.
 std::string ReadTable(const std::string& path);
 
-/// What is wrong in a row, for authors.
+/// A fault in a row, reported to authors.
 struct Damage {
     std::string id;
     /// The first is 1. The name is that of the second line of the table.
@@ -59,7 +59,7 @@ struct TableInit {
             });
         });
     }
-    /// The same row.
+    /// Rows never change, so the copy is the same row.
     static std::shared_ptr<T> Table_Copy(std::shared_ptr<T> row) { return row; }
 
 private:

@@ -16,11 +16,11 @@ struct TalbeHelper {
 
     // With a "/" at their end.
 
-    /// What the data editor writes.
+    /// The folder of the data editor's tables.
     static inline std::string Path;
     /// The tables of the game.
     static inline std::string Path1;
-    /// Those that only authors need.
+    /// The folder of the tables that only authors need.
     static inline std::string Path2;
 
     // The file of a table by its name, without the ending.

@@ -11,7 +11,7 @@ namespace client {
 constexpr int ArrowCount = 2;
 
 void FightArrowManager::CreateArrow(const std::vector<std::string>& ArrowsPath) {
-    // Those of a game that was left for the start-up scene have gone with it.
+    // Arrows of a game that was left for the start-up scene are gone with it.
     std::erase_if(mArrows, [](const auto& arrow) { return !arrow; });
     if (!mArrows.empty() || ArrowsPath.empty()) return;
     mLoads.clear();

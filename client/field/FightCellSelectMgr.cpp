@@ -39,7 +39,7 @@ FightCell FightCellSelectMgr::GetRowCol(glm::vec3 point) const {
 }
 
 void FightCellSelectMgr::CreateCell(const std::vector<std::string>& cellsPath) {
-    // Those of a game that was left for the start-up scene have gone with it.
+    // Groups of a game that was left for the start-up scene are gone with it.
     std::erase_if(mGroups, [](const FightCellGroup& group) { return !group.RootObject; });
     if (!mGroups.empty() || cellsPath.empty()) return;
     const Ref<Node> place = Game::Instance->FightCellRoot;

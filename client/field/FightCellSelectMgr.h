@@ -56,13 +56,13 @@ public:
                 LTBeginPosZ + CWidth * (static_cast<float>(col) + 0.5f)};
     }
 
-    /// One group for each material, unless there are groups.
+    /// Makes one group for each material, unless there are groups.
     void CreateCell(const std::vector<std::string>& cellsPath);
     std::vector<FightCellGroup>& Groups() { return mGroups; }
     /// Gives the first group its other look, or with 0 the usual one.
     void ChangeBaseCellMat(int guid);
 
-    /// What the player may move in a fight, and what he may not move before it.
+    /// Units that the player may move in a fight, and units that he may not move before it.
     std::vector<std::uint64_t> InFightCanDragIds, PrepareFightCanotDragIds;
     bool CheckObjCanDrag(std::uint64_t objId) const;
     bool CheckObjCanotDrag(std::uint64_t objId) const;

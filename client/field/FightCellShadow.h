@@ -10,7 +10,7 @@ namespace client {
 
 class BatchedShadowRender;
 
-/// One cell of the fight field: shows as long as its node is active.
+/// A cell of the fight field. Shows as long as its node is active.
 class FightCellShadow : public engine::Component {
 public:
     /// Of one half.

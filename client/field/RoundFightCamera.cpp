@@ -27,7 +27,7 @@ constexpr float ShortestFade = 0.01f;
 }  // namespace
 
 void RoundFightCamera::OnCreate() {
-    // That of a game that was left for the start-up scene. It must be gone before the new camera takes its name.
+    // The camera of a game that was left for the start-up scene must be gone before the new one takes its name.
     if (Intance) engine::DestroyNow(Intance->GetNode().Root());
     Intance = this;
     SceneLoader::onSceneGivesWay.Add(this, [] { Close(); });
@@ -195,7 +195,7 @@ void RoundFightCamera::OnSetVolumeMode(std::string_view type, float sumTime) {
     currentACESOpenAction = std::max(currentACESOpenAction + (opens ? 1 : -1), 0);
     if (!opens && currentACESOpenAction > 0) return;
     if (sumTime == 0) VolumeChangeConstTime = ShortestFade;
-    // It goes on from the present weight.
+    // The fade goes on from the present weight.
     const float part = ACSEWeight() / VolumeChangeConstWeight;
     VolumeChangeTime = VolumeChangeConstTime * (opens ? 1 - part : -part);
 }
@@ -209,7 +209,7 @@ void RoundFightCamera::OnClearAcesOperation() {
 void RoundFightCamera::OnFrame() {
     if (VolumeChangeTime == 0) return;
     const bool comes = VolumeChangeTime > 0;
-    // Another one may have taken the length of the fade away.
+    // Another fade may have set the length to 0.
     VolumeChangeTime = VolumeChangeConstTime > 0 ? engine::MoveTowards(VolumeChangeTime, 0, engine::Time().delta) : 0;
     const float left = VolumeChangeTime == 0 ? 0 : engine::Clamp01(std::abs(VolumeChangeTime) / VolumeChangeConstTime);
     SetWeight((comes ? 1 - left : left) * VolumeChangeConstWeight);

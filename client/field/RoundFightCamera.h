@@ -44,14 +44,14 @@ public:
     static void InitLastCameraParam(glm::vec3 camloc, glm::vec3 camrot, int fov);
     static void ResetFov();
     static void SetNoDragState(bool state);
-    /// One of the author's key poses: 0 or 2.
+    /// Selects a key pose of the author: 0 or 2.
     static void SetCameraFixPos(int index);
 
     /// Also for the virtual camera that shows most of the fight.
     void SetFov(float value);
     /// Back to where the phase began, or where the player left it.
     void Reset();
-    /// Where it stands now is where it returns to.
+    /// Makes the present pose the one that the camera returns to.
     void ChangeDefaultCamera();
 
     /// "Open" or "Close" fades the tone mapping in or out. It stays until as many have closed as have opened it.
@@ -83,7 +83,7 @@ private:
     bool bInit = false;
 
     float VolumeChangeConstTime = 0.1f;
-    /// What is left of the fade: above 0 while it comes, below while it goes.
+    /// The rest of the fade: above 0 while fading in, below while fading out.
     float VolumeChangeTime = 0;
     float VolumeChangeConstWeight = 1;
     /// How many hold the tone mapping open.

@@ -111,7 +111,7 @@ void RoundFightCamera_N::OnDrag(glm::vec3 dragdir, bool fixDrag) {
         mHasTarget = true;
     }
     const float factor = engine::Time().smoothDelta * dragSpeed;
-    // One direction at a time: that in which the finger moves further.
+    // Only the axis along which the finger moves further counts.
     const bool isUpright = std::abs(dragdir.y) > std::abs(dragdir.x);
     const glm::vec3 way =
         (isUpright ? glm::vec3(0, -dragdir.y, dragdir.z) : glm::vec3(dragdir.x, 0, dragdir.z)) * factor;

@@ -25,7 +25,7 @@ public:
     float dragSpeed = 1;
     bool isNoDrag = false;
 
-    /// One step of a finger, in pixels. The camera follows only with `fixDrag`.
+    /// Moves by a step of a finger, in pixels. The camera follows only with `fixDrag`.
     void OnDrag(glm::vec3 dragdir, bool fixDrag);
     void ResetDragPos() { dragPos = dragProjectPos; }
     /// Goes to one of the first three key cameras. Throws std::out_of_range when there is none.

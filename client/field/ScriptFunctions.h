@@ -4,7 +4,7 @@ namespace client {
 
 struct HostTable;
 
-/// What scripts do with the cameras of a fight: rows of CameraFunction.
+/// The rows of CameraFunction for the cameras of a fight.
 extern const HostTable FightCameraFunction;
 /// The field of a fight and its camera: rows of scenefunction.
 extern const HostTable FightFieldFunction;

@@ -32,7 +32,7 @@ bool StaysWithScenes(const std::string& name) {
 }  // namespace
 
 void VirCamManager::OnCreate() {
-    // That of a game that was left for the start-up scene.
+    // The manager of a game that was left for the start-up scene.
     if (Instance) engine::Destroy(Instance->GetNode());
     Instance = this;
     engine::World::Current().KeepThroughLoads(GetNode());

@@ -60,7 +60,7 @@ void VirCamObj::Play() {
     if (cur && cur == next) next = nullptr;
     if (next && mManager.OnGetIsLastHitStateValue() && next->Name() == FIGHTVCAM::DEFULT)
         next = mManager.OnGetVirCameraObj(FIGHTVCAM::LastHit);
-    // It may have gone with its scene while it waited.
+    // The camera may have gone with its scene while it waited.
     if (!next) return;
     if (next->Name() == FIGHTVCAM::LastHit) LookAtLastHit();
     Stop();

@@ -19,12 +19,12 @@ class VirCamManager;
 /// The main camera of a fight, and the second one of a split screen.
 enum class VirCamType { ONE, TWO };
 
-/// One of the two real cameras of a fight, and the virtual ones that follow each other in it.
+/// One of the two real cameras of a fight, with the sequence of virtual cameras that it shows.
 class VirCamObj {
 public:
     VirCamObj(VirCamManager& manager, VirCamType type) : mManager(manager), eType(type) {}
 
-    /// What shows, if it still exists.
+    /// The virtual camera that shows, if it still exists.
     engine::Ref<engine::Node> Current() const { return cur; }
     /// Whether that one has the name.
     bool Shows(std::string_view name) const;
@@ -40,12 +40,12 @@ public:
     /// Once a frame.
     void Update();
 
-    /// The one that shows from the start.
+    /// Sets the virtual camera that shows from the start.
     void Begin(engine::Ref<engine::Node> camera);
     /// Runs once, when the default camera shows the next time.
     void AddAction(std::function<void()> action) { mActions.push_back(std::move(action)); }
 
-    /// They stay when scenes change.
+    /// Base cameras stay when scenes change.
     static bool CheckBaseCam(std::string_view name);
 
 private:

@@ -17,7 +17,7 @@ public:
     engine::Ref<engine::Node> SubNode;
     /// Told to the scripts when it is pressed.
     float NextDelay = 0;
-    /// It may be hidden yet: the tutorial waits for it.
+    /// Set while the tutorial waits for a control that may still be hidden.
     bool NeedShow = false;
 
 private:

@@ -37,7 +37,7 @@ namespace {
 
 // Controls and steps of the game that have rules of their own.
 
-/// They stay hidden when their step closes.
+/// Controls that stay hidden when their step closes.
 constexpr int Vanishing = 11003, Passing = 1020001;
 constexpr bool StaysHidden(int index) {
     return index == Vanishing || index == Passing;
@@ -46,7 +46,7 @@ constexpr bool StaysHidden(int index) {
 constexpr bool IsAnywhere(int index) {
     return index == 1020101 || index == 1020102;
 }
-/// It never comes back by itself.
+/// This control never comes back by itself.
 constexpr std::string_view Call = "CallBtn";
 /// Hardly seen itself.
 constexpr int Faint = 10025;
@@ -71,7 +71,7 @@ bool IsSamePlace(glm::vec2 a, glm::vec2 b) {
     return glm::distance(a, b) < 0.5f;
 }
 
-/// Such a window may be kept far off the screen, and counts as active there.
+/// Closed windows may be kept far off the screen, and count as active there.
 bool IsInClosedWindow(const Node& control) {
     return std::ranges::any_of(UIRootLua::Instance->Frames(), [&](const auto& entry) {
         const UIRootLua::UIObject& window = entry.second;
@@ -102,14 +102,14 @@ Ref<engine::Widget> FindHighest(const Node& node) {
     return highest == all.end() ? Ref<engine::Widget>() : *highest;
 }
 
-/// What is drawn last of a control: the finger comes over it.
+/// The widget of a control that is drawn last: the finger goes over it.
 Ref<engine::Widget> FindTop(const Node& node) {
     const auto label = FindHighest<engine::WidgetLabel>(node), sprite = FindHighest<engine::WidgetSprite>(node);
     if (label && (!sprite || label->Depth() > sprite->Depth())) return label;
     return sprite ? sprite : node.Get<engine::Widget>();
 }
 
-/// It is looked at, and lets touches through.
+/// The copy is only looked at, and lets touches through.
 void IgnoreTouches(const Node& copy) {
     for (const auto& collider : copy.GetAllBelow<engine::Collider>(Search::All)) collider->SetEnabled(false);
 }
@@ -167,7 +167,7 @@ void GuideNodeManager::OnCreate() {
     UIRootLua::InitDictionaryLable(GetNode());
 }
 
-// What can be shown.
+// Registered controls.
 
 void GuideNodeManager::CreateList(Node& window) {
     const auto settings = GameSetting::Instance;
@@ -198,7 +198,7 @@ void GuideNodeManager::SetNodeActiveTrue(int index, bool isActive) {
     if (const auto control = Find(index)) SetControlShown(control->GetNode(), isActive);
 }
 
-// One step.
+// Steps.
 
 void GuideNodeManager::ShowParts(bool isMask, bool isImages) {
     GetNode().SetActive(true);
@@ -220,7 +220,7 @@ engine::Routine GuideNodeManager::Show(Step step) {
     const double begin = engine::Time().game, darkSince = engine::Time().Real();
     Ref<Node> target;
     bool hasTurned = false;
-    // It may go at any time, with its window.
+    // The control may go at any time, with its window.
     while (control) {
         const bool isReady = engine::Time().game >= begin + control->Delay && IsReady(*control);
         if (isReady && (std::exchange(hasTurned, true) || !TurnTo(*control, step.cellIndex)))
@@ -340,7 +340,7 @@ void GuideNodeManager::ShowSubNode(const Node& copy) {
 
 void GuideNodeManager::AddFinger(Node& copy, glm::vec3 place) const {
     if (copy.Get<UIEffectInstance>()) {
-        // It loads its effect again.
+        // The copy loads its effect again.
         if (const auto before = copy.GetBelow<ChangeRenderQueue>(Search::All)) engine::Destroy(before->GetNode());
         return;
     }
@@ -382,7 +382,7 @@ void GuideNodeManager::CloseGuidNode() {
     if (!nodeList.empty()) SetShown(nodeList.back(), false);
     if (!mReal || StaysHidden(CurrentNodeIndex)) return;
     const Ref<Node> real = mReal;
-    // Whoever hides it from now on means it.
+    // If the control is hidden from now on, that is meant.
     if (real->Name() != Call) mReal = nullptr;
     SetControlShown(*real, true);
 }

@@ -17,7 +17,7 @@ namespace client {
 /// the GuideRoot of the windows.
 class GuideNodeManager : public engine::Component {
 public:
-    /// That of the present windows, or null.
+    /// The manager of the present windows, or null.
     static engine::Ref<GuideNodeManager> Instance();
 
     // From the template.
@@ -27,7 +27,7 @@ public:
     engine::Ref<engine::Node> MaskCollider;
     engine::Ref<engine::Node> ImageGuide;
 
-    // What can be shown.
+    // Registered controls.
 
     /// Takes in the controls of a window, or forgets them.
     void CreateList(engine::Node& window);
@@ -36,7 +36,7 @@ public:
     void SetNodeDic(int index, bool isActive);
     void SetNodeActiveTrue(int index, bool isActive);
 
-    // One step.
+    // Steps.
 
     /// Of a list, `cellIndex` names the entry; -1 for the control itself. `isAnimHit` 1 leaves the finger away.
     void ShowGuidNode(int index, int cellIndex, int step1Id, int isAnimHit);
@@ -80,20 +80,20 @@ private:
     void ShowSubNode(const engine::Node& copy);
     void AddFinger(engine::Node& copy, glm::vec3 place) const;
     void AddPressTrigger(const engine::BoxCollider& collider);
-    /// Whoever presses it goes on.
+    /// Goes on with the tutorial when the control is pressed.
     void OnPress(engine::Ref<engine::Node> node);
     void NextGuidNode() const;
     engine::Ref<GuideNode> Find(int index) const;
 
     std::map<int, engine::Ref<GuideNode>> GuidNode_Dic;
-    /// What the scripts said of them.
+    /// Which controls the scripts have switched on or off.
     std::map<int, bool> NodeGameDic;
 
     // Of the present step.
 
     int CurrentNodeIndex = -1;
     engine::RoutineHandle mShowing;
-    /// What stands above the dark, the control last.
+    /// The nodes above the dark, the control last.
     std::vector<engine::Ref<engine::Node>> nodeList;
     /// The control itself, which is hidden meanwhile, and the part of it that is pressed.
     engine::Ref<engine::Node> mReal, BtnObj;

@@ -6,7 +6,7 @@ class Types;
 
 namespace client {
 
-/// What this folder adds to templates and scripts. From then on it knows the controls of all windows.
+/// Adds this folder's components and script functions. From then on it knows the controls of all windows.
 void RegisterGuide(engine::Types& types);
 
 }  // namespace client

@@ -101,7 +101,7 @@ void ColorViewer::ResetSubColors() {
 }
 
 void ColorViewer::OnPause(bool) {
-    // Who comes back to the game has no finger on the picker any more, whatever the screen says.
+    // The finger has left the picker once the player is back in the game, whatever the screen says.
     if (!currentName.empty()) gui::ReleaseTouch();
 }
 

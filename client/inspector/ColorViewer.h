@@ -56,7 +56,7 @@ private:
     void DrawLine(engine::Rect place);
     void DrawSlider(int channel, engine::Rect place);
 
-    /// Whose colour is picked; empty while the picker is closed.
+    /// Names the colour that is picked; empty while the picker is closed.
     std::string currentName;
     engine::Rect colorWindowPos{15, 15, 300, 500};
     engine::ByteColor resultColor{255, 0, 0};

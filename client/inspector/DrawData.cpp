@@ -14,7 +14,7 @@ bool DontDraw(const Property& property) {
            std::find(Never.begin(), Never.end(), property.name) != Never.end();
 }
 
-/// What a class declares; of an inherited one, only what everybody may see.
+/// Adds the members that a class declares; of an inherited class only the public ones.
 void AddMembers(DrawData& data, const TypeInfo& type, bool isStatic, bool isInherited) {
     for (const Field& field : type.fields)
         if (field.isStatic == isStatic && !field.isSecret && (field.isPublic || !isInherited))

@@ -21,7 +21,7 @@ struct MethodData {
     bool isBaseType;
 };
 
-/// What the inspector shows of a type.
+/// The members of a type that the inspector shows.
 struct DrawData {
     const engine::TypeInfo* type;
     std::vector<MemberData> memberInfos;

@@ -124,7 +124,7 @@ void Numbers(std::initializer_list<std::pair<const char*, float*>> numbers, cons
     }
 }
 
-/// What a body may not do, bit by bit.
+/// A row of switches for the axes that a body is locked on, one bit each.
 void ConstraintRow(const char* label, int& constraints, std::initializer_list<std::pair<const char*, int>> flags) {
     const gui::Row row;
     gui::Space(20);
@@ -136,7 +136,7 @@ void ConstraintRow(const char* label, int& constraints, std::initializer_list<st
     }
 }
 
-/// Whose colour the picker has: its title, and what tells it from the same colour of another component.
+/// The key of the picked colour: its title, and the component that tells it from others of that title.
 std::string ColorKey(const char* title, const Component& owner) {
     return std::string(title) + "##" + ToText(std::int64_t{owner.Id()});
 }

@@ -20,7 +20,7 @@ public:
         /// Of the skin; an empty one without it.
         engine::GuiStyle engine::GuiSkin::*base = nullptr;
         std::vector<Ground> grounds;
-        /// Those whose texts have this colour; the others have the skin's.
+        /// Text colours by state; states without one take the skin's.
         States texts;
         engine::Color text;
         /// 0 is the skin's.
@@ -32,7 +32,7 @@ public:
     };
 
     explicit MadeStyle(Recipe recipe) : mRecipe(std::move(recipe)) {}
-    /// The same for a place that is too small for its texts.
+    /// A copy for a place that is too small for the texts of this style.
     MadeStyle OfSize(float fontSize) const {
         Recipe recipe = mRecipe;
         recipe.fontSize = fontSize;

@@ -11,7 +11,7 @@
 namespace client {
 namespace {
 
-/// What the engine brings along.
+/// Properties of the engine's own shaders.
 constexpr std::string_view jsonData = R"({"MaterialData": {
     "propertyDatas": [
         {"propertyName": "_Color"},

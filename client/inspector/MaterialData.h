@@ -18,7 +18,7 @@ class Shader;
 
 namespace client {
 
-/// What the material viewer knows of shaders: "Material/MaterialData.asset" in the content.
+/// Describes shaders to the material viewer: "Material/MaterialData.asset" in the content.
 class MaterialData : public engine::DataRecord {
 public:
     enum class PropertyType { Color = 0, Vector = 1, Float = 2, Texture = 4 };
@@ -32,15 +32,15 @@ public:
         BOOST_DESCRIBE_CLASS(PropertyData, (), (propertyName, propertyType), (), ())
     };
 
-    /// All that any shader may have. Without them, those of the engine's own shaders.
+    /// All properties that a shader may have. Empty: those of the engine's own shaders.
     std::vector<PropertyData> propertyDatas;
-    /// Those that a material can be given, named as in material files.
+    /// Shaders that a material can be given, named as in material files.
     std::vector<std::string> shaderNames;
 
     /// Content without such a record has an empty one.
     static MaterialData& Instance();
     static std::shared_ptr<engine::Shader> FindShader(const std::string& name);
-    /// What the material has of all these. Null without a shader.
+    /// The properties that the material has. Null without a shader.
     const std::vector<PropertyData>* GetPropertyData(const engine::Material& material);
 
     // For those who write the record.

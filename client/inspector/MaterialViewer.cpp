@@ -25,7 +25,7 @@ std::optional<int> IndexOf(const std::vector<std::string>& names, const std::str
     return static_cast<int>(names.rend() - found) - 1;
 }
 
-/// What is made at run time is called after its shader.
+/// Materials made at run time are named after their shader.
 std::string NameOf(const Material& material) {
     return material.AssetName().empty() && material.GetShader() ? material.GetShader()->AssetName()
                                                                 : material.AssetName();

@@ -46,7 +46,7 @@ Entries NamedLayers() {
     return entries;
 }
 
-/// The one popup of an enumeration, whatever its kind.
+/// A popup for the values of any enumeration.
 template <class Kind>
 Popup& Shared(const TypeInfo* enumType, int start) {
     static std::unordered_map<const TypeInfo*, std::unique_ptr<Popup>> popups;

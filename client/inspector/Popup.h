@@ -65,7 +65,7 @@ private:
     glm::vec2 mScrollViewPos{0};
 };
 
-/// The same for some of the values at once: each click takes one in or out.
+/// A popup for several values at once: each click adds or removes one.
 class MaskPopup : public Popup {
 public:
     MaskPopup(std::vector<std::string> names, std::vector<int> values, int defaultMask, Options options);

@@ -19,7 +19,7 @@ namespace {
 
 using namespace engine;
 
-/// What lives outside of the scenes.
+/// Nodes outside of the scenes.
 constexpr const char* LoadedNames[] = {"Game",      "OtherPlayerRoot", "NpcRoot",       "EffectRoot",
                                        "UIRootLua", "TimelineMgr",     "VirCamManager", "RoundFightCamera"};
 /// Its row folds as that of a scene without a number.
@@ -40,7 +40,7 @@ void Toggle(Set& open, Key key) {
 void RuntimeHierarchy::ShowWindows() {
     if (!Instance) Instance = this;
     GetNode().SetActive(true);
-    // It can be switched off in its own panel.
+    // The overlay can be switched off in its own panel.
     SetEnabled(true);
     hide = false;
 }
@@ -138,7 +138,7 @@ void RuntimeHierarchy::HierarchyWindow() {
 }
 
 void RuntimeHierarchy::DrawTree(float end) {
-    // It ends above the buttons, or nobody could reach the last rows. Title and first button stand above it.
+    // Ends above the buttons, or nobody could reach the last rows. Title and first button stand above it.
     constexpr float Gap = 4;
     const float start = 2 * (gui::ControlHeight(Utility::ButtonStyle) + Gap);
     const gui::ScrollView view = Utility::BeginScrollView(scrollViewPos, {.height = end - start});
@@ -155,7 +155,7 @@ void RuntimeHierarchy::DrawTree(float end) {
                 timer = 0;
             }
         }
-        // One that was loaded since the last search has none yet.
+        // A scene that was loaded since the last search has no roots yet.
         if (i + 1 < roots.size()) DrawRoots(roots[i], scenes[i].BuildIndex(), lines);
     }
     if (!lines.Skips()) DrawSceneButton("Loaded", LoadedKey);
@@ -171,7 +171,7 @@ void RuntimeHierarchy::DrawRoots(const std::vector<Ref<Node>>& nodes, int key, g
     if (!sceneFolder.contains(key)) return;
     for (const Ref<Node> root : nodes) {
         if (!root) continue;
-        // What is shown here may also stand below another root.
+        // The same node may also be shown below another root.
         const gui::Scope scope(root->Id());
         DrawTransform(*root, 1, root->Active(), lines);
     }

@@ -20,7 +20,7 @@ namespace client {
 /// of, which can be changed there.
 class RuntimeHierarchy : public engine::Component {
 public:
-    /// That of the developers' overlay; where there is none, the first one that was opened.
+    /// The inspector of the developers' overlay; without an overlay, the first one that was opened.
     static inline engine::Ref<RuntimeHierarchy> Instance;
 
     /// Seconds of real time between two searches for new roots.

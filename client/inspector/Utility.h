@@ -53,7 +53,7 @@ public:
     /// Its four numbers as they are stored.
     static glm::quat DrawQuaternion(glm::quat value);
 
-    // One of an enumeration's values, or of the named layers; for a mask, some of them.
+    // Popups that choose one value of an enumeration, or one of the named layers; for a mask, several.
 
     static int DrawPopup(int lastSelected, const engine::TypeInfo* enumType, const engine::gui::Place& place = {});
     static int DrawLayerPopup(int lastSelected, const engine::gui::Place& place = {});

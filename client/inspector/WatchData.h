@@ -13,7 +13,7 @@ struct ComponentData {
     std::vector<std::string> propertyNames;
 };
 
-/// What is watched of one node.
+/// The watched members of one node.
 struct WatchData {
     engine::Ref<engine::Node> targetObject;
     std::vector<ComponentData> components;

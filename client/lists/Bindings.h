@@ -2,7 +2,7 @@
 
 namespace client {
 
-/// What scripts can bind in the lists of this folder.
+/// Registers the bindings of this folder's lists.
 void ProvideGridBindings();
 
 }  // namespace client

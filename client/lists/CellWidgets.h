@@ -23,7 +23,7 @@ public:
     std::vector<engine::Ref<engine::WidgetSprite>> StarList;
     /// The others are grey instead of hidden.
     bool IsShowDark = false;
-    /// What arranges the stars, if something does.
+    /// Arranges the stars, if it is set.
     engine::Ref<engine::WidgetGrid> Grid;
     engine::Ref<StackLayout> Layout;
 

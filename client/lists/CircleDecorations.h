@@ -27,7 +27,7 @@ protected:
     void OnFrame() override;
 
 private:
-    /// What it shows now, and the turn of the ring that it has followed.
+    /// The entry that shows, and the turn of the ring that was followed.
     int PointIndex = 0;
     float PointDiff = 0;
 

@@ -20,7 +20,7 @@ using Events = CustomerDragAndDrop::EventManager::Events;
 
 namespace {
 
-/// What is older is of no use for a throw.
+/// Older records don't count for a throw.
 constexpr std::size_t maxRecord = 30;
 
 int EntryOf(const Node& page) {

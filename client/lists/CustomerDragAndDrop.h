@@ -21,7 +21,7 @@ public:
     BOOST_DESCRIBE_NESTED_ENUM(UISystem, WidgetKit, CanvasKit)
     BOOST_DESCRIBE_NESTED_ENUM(MoveType, Horizontal, Vertical)
 
-    /// What fingers do on any page and any list. All carousels hear all of it.
+    /// Touches on any page and any list. All carousels hear all of them.
     class EventManager {
     public:
         enum class Events { OnPointerDown, OnPointerUp, OnDrag, OnStopInertiaAnimation };
@@ -94,7 +94,7 @@ private:
     void UpdateDisAndIndex();
     /// Begins to glide by `centerDis`.
     void Glide();
-    /// The same towards the page that is nearest now.
+    /// Glides to the page that is nearest now.
     void GlideToNearest();
     void DoMove();
     void DoInertiaMove();
@@ -113,7 +113,7 @@ private:
     std::vector<engine::Ref<engine::Node>> nodeList;
     int centerIndex = 0;
     float centerDis = 0;
-    /// What was told last.
+    /// The index that was told last.
     int lastIndex = -1;
     bool doGlide = false;
     /// Beside the parent of `moveObj`, since windows move.
@@ -147,7 +147,7 @@ private:
     BOOST_DESCRIBE_CLASS(NodeCtrl_Widget, (Component), (OnPointerUp), (), ())
 };
 
-/// The same for pages that are not made of widgets: it tells the end of any touch.
+/// For pages that are not made of widgets: tells the end of any touch.
 class NodeCtrl_Canvas : public engine::Component {
 protected:
     void OnFrame() override;

@@ -75,7 +75,7 @@ const BindingClass<CirclePoint> CirclePointLuaBinding = {
                                    pointer.SetPointIndex(value.Int() - 1);
                                }}}};
 
-// What stands in and around lists.
+// Bindings of lists and of the controls around them.
 
 const BindingClass<Ui2LuaBindList> UIListBinding = {
     "UIListBinding",

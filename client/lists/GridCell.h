@@ -17,7 +17,7 @@ class LuaBindCell;
 class LuaBindIndex;
 class UIScrollViewSimpleCellLua;
 
-/// One copy of a list's cell template. It shows one entry after the other; what the list needs of it in every frame is
+/// A copy of a list's cell template. It shows one entry after the other; parts that the list needs in every frame are
 /// looked up once.
 struct GridCell {
     explicit GridCell(engine::Ref<engine::Node> node);

@@ -42,7 +42,7 @@ private:
     BOOST_DESCRIBE_CLASS(SpringPanelMoveBy, (Component), (target, strength), (), ())
 };
 
-/// What tables of widgets don't do themselves.
+/// Operations that tables of widgets lack.
 namespace UITableExtension {
 
 void AddChild(engine::WidgetTable& table, engine::Node& child);

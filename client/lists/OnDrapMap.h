@@ -16,7 +16,7 @@ struct DrapData {
     engine::Ref<engine::Node> item;
     /// Its share of each movement.
     float percent = 0;
-    /// Where it stood at the start.
+    /// The place at the start.
     glm::vec3 startPos{0};
 
     BOOST_DESCRIBE_CLASS(DrapData, (), (item, percent), (), ())
@@ -26,7 +26,7 @@ struct DrapData {
 /// ones.
 class OnDrapMap : public engine::Component {
 public:
-    /// The one whose first frame came last.
+    /// The map whose first frame came last.
     static inline engine::Ref<OnDrapMap> Instance;
 
     float targetXPercent = 0;
@@ -41,7 +41,7 @@ public:
     float posYPercent = 0.4f;
     std::vector<DrapData> drapDatas;
 
-    /// What would leave the limits is not moved.
+    /// Moves the map, unless it would leave its limits.
     void OnDrapMapOperation(float changeX, float changeY);
     void ResetPos();
 

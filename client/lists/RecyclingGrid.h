@@ -62,7 +62,7 @@ public:
     /// To a place; `byLogic` keeps it between the ends.
     virtual void SetDiff(float newDiff, bool byLogic) = 0;
 
-    /// One frame of its own movement.
+    /// Runs one frame of the list's own movement.
     virtual void UpdateAnimation();
     bool IsMoving() const { return mMotion.kind != GridMotion::Kind::None; }
     /// Does the rest of its own movement at once.
@@ -84,10 +84,10 @@ protected:
     /// The first cells exist.
     virtual void OnCellsReady() = 0;
 
-    /// What stands in the view, in places. Only endless lists have more places than entries.
+    /// The places in view. Only endless lists have more places than entries.
     virtual Range GetCanSee() = 0;
     virtual int IndexAt(int place) const { return place; }
-    /// The one near the view.
+    /// The place of an entry that is nearest to the view.
     virtual int PlaceOf(int index) const { return index; }
     /// Binds cells to those, and lets go of all others.
     virtual void RefreshNowSee(Range canSee);
@@ -117,7 +117,7 @@ protected:
     float Goal() const;
     /// Nothing has moved or pressed it in the last three frames.
     bool IsStill() const;
-    /// What a fling becomes when it is no faster than `SlowestFling`.
+    /// Called for a fling that is no faster than `SlowestFling`.
     virtual void EndFling() = 0;
     virtual float SlowestFling() const = 0;
     virtual float SnapTarget() const = 0;
@@ -130,7 +130,7 @@ protected:
     int mDataCount = 0;
     /// The cells exist.
     bool mInitDone = false;
-    /// What was bound last.
+    /// The range that was bound last.
     Range mSeen;
     GridMotion mMotion;
     engine::Ref<engine::WidgetPanel> mPanel;

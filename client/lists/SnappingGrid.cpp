@@ -26,7 +26,7 @@ void SnappingGrid::Reset() {
     Halt();
     diff = logicDiff = 0;
     mNowSeeIndex = 0;
-    // Whatever is chosen next is news: the entries may be others now.
+    // The next choice is told in any case: the entries may be others now.
     lastNotifyIndex = -1;
     RefreshObj();
 }
@@ -36,7 +36,7 @@ void SnappingGrid::OnCellMade(engine::Node& cell) {
 }
 
 void SnappingGrid::OnCellsReady() {
-    // It may have been sent beyond the last entry before there was one.
+    // Scripts may have sent the list beyond its last entry before there was one.
     if (mDataCount > 0 && diff > End()) SetDiff(diff, true);
     RefreshObj();
     if (recordSeeIndex >= 0) MoveSeeIndex(std::exchange(recordSeeIndex, -1));
@@ -50,7 +50,7 @@ void SnappingGrid::MoveSeeIndex(int index) {
     }
     mNowSeeIndex = std::clamp(index, 0, std::max(mDataCount - 1, 0));
     targetDiff = Step() * float(mNowSeeIndex);
-    // One that is on its way elsewhere turns round.
+    // A list on its way elsewhere turns round.
     if (IsMoving() || std::abs(targetDiff - diff) > 1)
         Begin(Kind::Snap);
     else

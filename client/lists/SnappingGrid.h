@@ -14,7 +14,7 @@ public:
     float cellWidth = 0, cellHeight = 0;
     /// A script function that is told the entry at rest.
     std::string LuaFunctionName;
-    /// One that is told each entry that comes by.
+    /// The script function that is told each entry that comes by.
     std::string LuaFunctionChangName;
 
     void SetDataCount(int value) override;
@@ -54,7 +54,7 @@ protected:
     virtual float ReleaseSpeed() const { return mMotion.mDt; }
     /// Where to rest after a fling at that speed; 0 for a list that hardly moves. Asked only between the ends.
     virtual float RestFor(float speed) const;
-    /// What is nearer than this is there.
+    /// The distance from which on the list counts as arrived.
     virtual float SnapTolerance() const { return 1; }
     void EndFling() override { Snap(mMotion.animationDiff); }
     void StopAnimation() override;
@@ -66,7 +66,7 @@ protected:
     /// The entry at rest, and where a snap leads.
     int mNowSeeIndex = 0;
     float targetDiff = 0;
-    /// What the scripts were told last.
+    /// The index that the scripts were told last.
     int lastNotifyIndex = -1;
 
 private:

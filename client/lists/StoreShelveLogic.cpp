@@ -40,7 +40,7 @@ void StoreShelveLogic::OnFrame() {
 
 void StoreShelveLogic::Place() {
     const float top = targetPanel->ViewSize().y / 2;
-    // That of the first line; the first shelf in view is the highest one that may still be seen.
+    // The place of the first line; the first shelf in view is the highest one that may still be seen.
     float place = top - cellHight * (1 - DiffScale) + recordDiff;
     place -= cellHight * std::max(std::ceil((place - top) / cellHight - 0.5f), 0.0f);
     for (const auto& shelf : shelveList) {

@@ -13,7 +13,7 @@ class UIPlayer;
 /// it turns back.
 class UIDragRotate : public engine::Component, public engine::WidgetEvents {
 public:
-    /// What turns; without one, the model that `TargetPlayer` shows.
+    /// The node to turn; null: the model that `TargetPlayer` shows.
     engine::Ref<engine::Node> Target;
     engine::Ref<UIPlayer> TargetPlayer;
     /// About its up and its right axis.

@@ -90,7 +90,7 @@ void UIEllipse::SetTargetRotation(float degrees) {
 void UIEllipse::SetstartDegrees(float degrees) {
     if (!std::isfinite(degrees)) return;
     startDegrees = Wrapped(degrees);
-    // It stays there, unless the scripts have just said where it shall go.
+    // The ring stays there, unless the scripts have just sent it elsewhere.
     if (RotateframeCount != engine::Time().frame) mTargetRotation = startDegrees;
 }
 

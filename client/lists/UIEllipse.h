@@ -29,7 +29,7 @@ private:
     glm::vec2 Radius;
     glm::vec2 ellipsePosition;
     glm::quat mTilt;
-    /// What the tilt makes of angles.
+    /// Degrees that the tilt adds to an angle.
     float degreesOffset;
     /// Half of the height that it takes when it is tilted.
     float mHalfHeight;

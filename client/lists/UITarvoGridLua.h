@@ -83,7 +83,7 @@ public:
     void SetDataCount(int value) override;
     /// Jumps to a line.
     void SeeIndex(int index);
-    /// One cell on for 1, or back for -1, in horizontal lists.
+    /// Moves horizontal lists by one cell, on for 1 or back for -1.
     void SetNext(int step);
     /// To the end of a list that follows it, else to the start.
     void ViewDown();

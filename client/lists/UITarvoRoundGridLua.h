@@ -24,7 +24,7 @@ protected:
 
 private:
     static inline GridPump sPump;
-    /// What the scripts are being told just now. Many answer by turning the drum there.
+    /// The index that the scripts are being told just now. Many answer by turning the drum there.
     int mTelling = -1;
 
     BOOST_DESCRIBE_CLASS(UITarvoRoundGridLua, (DrumGrid), (), (), ())

@@ -152,7 +152,7 @@ void UITarvoRoundSectorGridLua::PlaceInFan(int index, GridCell& cell, float degr
     float scale = minScale + front * (1 - minScale) / 90;
     if (isBottomRow && IsOpeScaleCurve) scale = ScaleCurve.At(degrees / (OffsetOf(index) > 0 ? 90.0f : -90.0f));
     cell.node->SetLocalScale(glm::vec3(scale));
-    // The one right behind the middle lies over the one in the middle.
+    // The cell right behind the middle lies over the one in the middle.
     cell.SetDepth(static_cast<int>(front), !isVertical && degrees > -9 && degrees < 0 ? 100 : 0);
 
     const float lean = (IsIrregularity ? 0.25f : 0.5f) * degrees;

@@ -17,7 +17,7 @@ class CircleRota;
 /// Cells that fan out on a part of a circle, or stand on a whole ring. Curves reshape their angles, sizes and shifts.
 class UITarvoRoundSectorGridLua : public SnappingGrid {
 public:
-    /// They follow this grid.
+    /// Points that follow this grid.
     engine::Ref<client::CirclePoint> CirclePoint;
     std::vector<engine::Ref<CircleRota>> CircleRotaList;
 
@@ -75,7 +75,7 @@ public:
     float GetPosByJiaoCos(float degrees) const;
     float GetAnimationCurve(float degrees) const;
     float GetOffsetCurve(float degrees) const;
-    /// That of an entry on the irregular ring, or of a place between two.
+    /// The place of an entry on the irregular ring, or of a point between two.
     glm::vec3 GetIrregularityradiusPos(float index) const;
 
 protected:

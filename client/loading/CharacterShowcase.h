@@ -36,7 +36,7 @@ protected:
     /// Puts the picture on all of them, or takes theirs away and says that there is none.
     void LoadSetUITexture(const std::string& path, std::initializer_list<engine::Ref<engine::WidgetTexture>> textures);
 
-    /// What is on the screen.
+    /// The picture on the screen.
     LoadTicket mPicture;
 
     engine::Ref<engine::Node> leftMode, rightMode;

@@ -25,7 +25,7 @@ FightResource ResourcesOf(const std::string& controller) {
     return TableHelper::GetFightResource(controller.substr(controller.rfind('/') + 1));
 }
 
-/// What is told of a missing asset, and its path.
+/// Paths, each with the name that the log uses when it is missing.
 using Needed = std::vector<std::pair<std::string, std::string>>;
 
 Needed NeedsOfCavaliers(const Preloads::Names& controllers, const Preloads::Names& models,
@@ -60,7 +60,7 @@ void Preloads::Load(const Batch& batch, const std::string& missing, std::functio
     // Batches may overlap: each counts for itself.
     const auto left = std::make_shared<std::size_t>(batch.size());
     for (const auto& asset : batch) {
-        // What is let go meanwhile still comes, counts, and goes with this callback.
+        // Assets that are released meanwhile still arrive, are counted, and go with this callback.
         const auto arrive = [=](const std::shared_ptr<engine::Asset>& found) {
             asset->hasArrived = true;
             if (!found && !missing.empty()) engine::LogError(missing + asset->path);

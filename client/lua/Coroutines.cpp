@@ -45,7 +45,7 @@ int Resume(lua_State* state) {
     return 1 + (results == Failed ? 1 : results);
 }
 
-/// What coroutine.wrap gives.
+/// The function that coroutine.wrap returns.
 int Call(lua_State* state) {
     const int results = Continue(state, lua_tothread(state, lua_upvalueindex(2)), lua_gettop(state));
     if (results != Failed) return results;

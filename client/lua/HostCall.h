@@ -37,7 +37,7 @@ struct Pushed {
     int count;
 };
 
-/// One call from a script, and the arguments that came with it.
+/// A call from a script with its arguments.
 class HostCall {
 public:
     /// See HostTable::isLiteral.

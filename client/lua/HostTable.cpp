@@ -34,7 +34,7 @@ int Fail(const HostCall& call, const HostRules& rules, const char* log, OnError 
     return Raised;
 }
 
-/// What the interpreter keeps beside each function.
+/// The record that the interpreter keeps beside each function.
 struct Entry {
     LuaState& owner;
     const HostTable& table;
@@ -63,8 +63,8 @@ int Run(lua_State* state, const Entry& entry) {
     }
 }
 
-/// What the interpreter calls. A script error jumps out of here, so no object with a destructor may stand in this
-/// frame.
+/// The function that the interpreter calls. A script error jumps out of here, so no object with a destructor may stand
+/// in this frame.
 int Enter(lua_State* state) {
     const int results = Run(state, *static_cast<const Entry*>(lua_touserdata(state, lua_upvalueindex(1))));
     return results == Raised ? lua_error(state) : results;

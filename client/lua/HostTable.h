@@ -35,7 +35,7 @@ enum class OnError {
     Swallow  ///< the script goes on without results
 };
 
-/// What is special about an entry. Every error is logged, whatever follows.
+/// Exceptions to how a host function is called. Every error is logged, whatever follows.
 struct HostRules {
     static constexpr int AnyCount = -1;
 
@@ -47,7 +47,7 @@ struct HostRules {
     std::optional<OnError> onWrongCount = {};
     /// The line of the log; {0} is the error.
     const char* log = "{0}";
-    /// What the script gets as the result when the error is swallowed.
+    /// The result for the script when the error is swallowed.
     std::variant<std::monostate, int, const char*> answer = {};
     /// Writes a line of its own before the error is logged.
     void (*explain)(const HostCall& call) = nullptr;

@@ -12,7 +12,7 @@ class LuaBinder {
 public:
     /// Each room says at start-up which rows it has; they must stay. Throws for a table that scripts do not know.
     static void Provide(const HostTable& rows);
-    /// All that were provided.
+    /// All provided tables.
     static const std::vector<const HostTable*>& Provided();
 
     /// Makes all tables. The first failure ends it and is thrown.

@@ -48,7 +48,7 @@ private:
     /// Writes to the engine's log when the arguments are not those that the scripts expect.
     static void CheckArguments(LuaFunc funcIdx, std::string_view kinds);
 
-    /// What may be missing is of the kind that it may hold.
+    /// An argument that may be missing has the type of its value.
     template <class T>
     struct Held {
         using Type = T;

@@ -102,8 +102,8 @@ enum class LuaFunc : std::int32_t {
     LuaFunc_Size = 94
 };
 
-/// One row for each function: its name, and the arguments that it is called with. Each letter is one argument: b flag,
-/// i int, u unsigned, f float, d double, l id, s text, e enumeration member, o native object. Blanks part alternatives.
+/// Describes a script function: its name, and its arguments by one letter each: b flag, i int, u unsigned, f float, d
+/// double, l id, s text, e enumeration member, o native object. Blanks part alternatives.
 struct EntryPoint {
     LuaFunc function;
     const char* name;

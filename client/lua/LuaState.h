@@ -83,7 +83,7 @@ public:
         return Invoke(function, line, std::ref(push));
     }
 
-    /// The same for a function that answers a question: whether its first result was true.
+    /// Calls a function that answers a question: true when its first result was true.
     template <class... Arguments>
     bool Ask(ScriptFunction function, FailureLine line, const Arguments&... arguments) {
         const auto push = [&] { (PushArgument(mCurrent, arguments), ...); };

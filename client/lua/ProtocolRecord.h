@@ -81,7 +81,7 @@ public:
 
     /// In the order of the columns.
     const std::vector<const ProtocolStruct*>& Fields() const { return mFields; }
-    /// Both log a miss.
+    /// Both log an unknown index or name.
     const ProtocolStruct* GetIndexData(int index) const;
     const ProtocolStruct* GetStrData(std::string_view name) const;
 

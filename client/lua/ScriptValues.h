@@ -71,7 +71,7 @@ struct TableKey {
     }
     explicit TableKey(int place) : type(LUA_TNUMBER), number(place) {}
 
-    /// Such as LUA_TNUMBER.
+    /// A type of the interpreter, such as LUA_TNUMBER.
     int type;
     /// 1 or 0 for a flag.
     double number = 0;
@@ -124,8 +124,8 @@ std::shared_ptr<T> ToObject(lua_State* state, int index) {
 /// A member of a native enumeration: equal members are the same value; tostring gives the number.
 void PushEnumeration(lua_State* state, std::int64_t value, std::type_index type);
 
-// One PushValue for everything that crosses into scripts. Numbers of up to 32 bits and floats arrive as numbers,
-// unsigned 64-bit ones as ids; what is missing arrives as nil.
+// Overloads of PushValue for everything that crosses into scripts. Numbers of up to 32 bits and floats arrive as
+// numbers, unsigned 64-bit ones as ids, missing values as nil.
 
 inline void PushValue(lua_State* state, std::nullptr_t) {
     lua_pushnil(state);

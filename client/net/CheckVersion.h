@@ -12,7 +12,7 @@ namespace client {
 
 constexpr std::uint32_t CheckVersionFunction = 8000;
 
-/// What the directory server says of the newest version.
+/// The answer of the directory server about the newest version.
 struct VersionReply {
     std::int32_t smallVersion = 0;
     /// The path of the resources on their servers comes first.

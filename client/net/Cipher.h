@@ -14,7 +14,7 @@ public:
 
     static bool isCanUse() { return mUsable; }
     static void Clear();
-    /// Both of KeySize; throws BadBytes otherwise.
+    /// Key and vector have KeySize bytes; throws BadBytes otherwise.
     static void setKeyChain(std::string_view key, std::string_view iv);
 
 private:

@@ -17,7 +17,7 @@ namespace {
 
 /// Of the machine, in each direction.
 constexpr int SocketBuffer = 8192;
-/// One frame reads no more than this, so that a flood does not stop the game.
+/// Limits the reading in one frame, so that a flood does not stop the game.
 constexpr std::size_t MostReceivedAtOnce = 0x100000;
 constexpr std::size_t MaxSendLength = 0x100000;
 constexpr double PingPause = 5;
@@ -166,7 +166,7 @@ void ClientBase::DeliverFrames(const ConnectionRef& connection) {
 void ClientBase::Deliver(Connection& connection, const MessageFrame& frame) {
     const auto receive = onRecvMessage;
     if (!receive) return;
-    // One message that cannot be dealt with does not cost the connection.
+    // A message that fails does not cost the connection.
     try {
         if (connection.isPingAwaited && (frame.Type == ServiceBase::Ping || frame.Type == PingReply)) {
             const int delay = static_cast<int>(std::floor((Now() - connection.pingSent) * 1000));

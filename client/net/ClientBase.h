@@ -48,7 +48,7 @@ protected:
     virtual void OnPingPacketBack(int /*milliseconds*/) {}
 
 private:
-    /// What belongs to one connection. Whoever calls an action afterwards compares it with the current one.
+    /// The state of one connection. After calling out, compare it with the current one: it may have been replaced.
     struct Connection;
     using ConnectionRef = std::shared_ptr<Connection>;
 

@@ -35,7 +35,7 @@ void Try(const Action& connect, const Action& fail) {
     }
 }
 
-/// What the scripts hear: whether there is a new version, -1 for an error, -2 for no answer.
+/// The result for scripts: whether there is a new version, -1 for an error, -2 for no answer.
 std::int32_t ResultOf(const VersionCheck& check) {
     if (!check.hasReply) return -2;
     if (check.errorCode == 0 && check.reply) return check.reply->hasNewVersion;

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// What stands in front of each body: its length, and in one bit whether it is wrapped.
+/// The prefix of each body holds its length, and in this bit whether it is wrapped.
 constexpr std::uint32_t WrappedBit = 0x40000000;
 
 /// Cuts the bytes of a connection into frames.

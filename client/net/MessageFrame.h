@@ -39,7 +39,7 @@ struct ServiceBase {
     };
 };
 
-/// One message between the client and a server. Copies are independent.
+/// A message between the client and a server. Copies are independent.
 struct MessageFrame {
     std::uint8_t Type = 0;
     /// Only the low 8 bits travel.

@@ -130,7 +130,7 @@ void NetManager::ProcessReplyMessage(const MessageFrame& frame) {
     try {
         message.Data = StoreVoiceClip(frame.FuncId, frame.Data, onVoiceClip);
     } catch (const std::exception& error) {
-        // Another player made the clip: what was said still arrives.
+        // Only the voice clip, made by another player, is damaged: the text still arrives.
         Logger::Error("voice clip of function {0}: {1}", frame.FuncId, error.what());
     }
     NetClient::GiveToScripts(message);

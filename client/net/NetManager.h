@@ -23,7 +23,7 @@ public:
 
     bool Connected() const { return client && client->isConnected(); }
     void SendMessage(const MessageFrame& frame);
-    /// What scripts ask of a server; nobody hears it while there is no connection.
+    /// Sends a request of the scripts. Dropped while there is no connection.
     static void SendCall(std::uint32_t packetId, std::uint32_t funcId, int serviceType, std::string payload);
     /// Closes the connection; no action is called.
     void Stop();

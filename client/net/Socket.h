@@ -35,7 +35,7 @@ public:
     Progress Connect(const HostLookup& host, int buffer);
     Progress FinishConnecting();
 
-    /// What one call has moved. Where nothing can move now, the count is 0 and there is no error.
+    /// The result of one call. `count` is 0 without an error where nothing can move now.
     struct Transfer {
         std::size_t count = 0;
         int error = 0;
@@ -46,7 +46,7 @@ public:
     Transfer Send(std::string_view bytes);
     void Shutdown();
 
-    /// Such as "ETIMEDOUT".
+    /// The symbolic name, such as "ETIMEDOUT".
     static std::string ErrorName(int error);
 
 private:

@@ -61,7 +61,7 @@ std::string NewKey(std::uint64_t characterId) {
     return key;
 }
 
-/// One byte or none stands for no clip.
+/// Clips of one byte or none count as missing.
 std::string UnwrapClip(const std::string& clip) {
     return clip.size() > 1 ? Unwrap(clip, LongestClip) : std::string();
 }

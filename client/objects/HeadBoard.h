@@ -12,8 +12,8 @@ namespace client {
 class ObjBaseEx;
 struct BuffLists;
 
-/// What floats over the head of one scene object: bars, icons and short texts. The object keeps the values and tells
-/// of each change; a board that comes later asks it for them.
+/// The board over the head of one scene object: bars, icons and short texts. The object keeps the values and tells of
+/// each change; a board that comes later asks it for them.
 class HeadBoard {
 public:
     /// Gives each object that needs one its board. Until somebody sets it, objects have none.
@@ -27,7 +27,7 @@ public:
     /// Its owner has turned into something else, and the head over which it hung is gone.
     virtual void OnMorphed() = 0;
 
-    /// It stays hidden while its owner's IsShowHp() is off.
+    /// The board stays hidden while its owner's IsShowHp() is off.
     virtual void SetVisible(bool visible) = 0;
     virtual bool Visible() const = 0;
     /// The height of the owner's head in the world.
@@ -48,7 +48,8 @@ public:
 
     virtual void ResetRestraintIcon(int type) = 0;
     virtual void SetObjTypeIconState(int state) = 0;
-    /// What a hit would take (0) or a cure would give (1), as a share of all hit points; any other kind ends it.
+    /// Previews the damage of a hit (0) or of a cure (1), as a share of all hit points; any other kind ends the
+    /// preview.
     virtual void SetPreDamageValue(int kind, float rate) = 0;
 
     /// Fights hide the boards of whoever does not take part.

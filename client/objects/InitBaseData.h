@@ -44,7 +44,7 @@ struct BuffLists {
     std::vector<int> countList;
 };
 
-/// What scripts tell of an object when they make it. The object keeps it for as long as it lives.
+/// Creation data of an object, as scripts pass it. The object keeps it for as long as it lives.
 struct InitBaseData {
     OBJ::TYPE Type = OBJ::OTHERPLAYER;
     std::string Name;

@@ -57,7 +57,7 @@ void LookAtController::CalculateLookat() {
     smootherHead += (isFacing ? delta : -delta) * speedHead;
     weightHead = engine::Lerp(0.0f, HeadWeight, smootherHead);
     weightBody = engine::Lerp(0.0f, BodyWeight, smootherHead);
-    // It blinks as it begins to turn away.
+    // The eyes blink when the head begins to turn away.
     if (!isFacing && smootherHead > 0.95f) Blink();
 }
 

@@ -29,7 +29,7 @@ public:
     void GetCurCam(engine::Ref<engine::Node> camera) { cameraTrans = camera; }
     void CalculateLookat();
     void CalculateBlink();
-    /// What the mouth says, by the end of its clip's name.
+    /// The viseme that shows, by the end of its clip's name.
     std::string GetClipName() const;
 
     void OnAnimatorIK(int layer) override;

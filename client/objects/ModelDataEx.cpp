@@ -88,7 +88,7 @@ void ModelDataEx::InitCollider() {
 
 void ModelDataEx::MorphModel(const std::string& name) {
     nowModelPath = name;
-    // Who still waits for the object's own model gets this one.
+    // Callbacks that still wait for the object's own model get this one.
     if (mModelView) Load(mIsAwaited ? mLoaded : Action());
 }
 

@@ -14,8 +14,8 @@ class ObjBaseEx;
 
 enum class ModelState : std::int32_t { OnInit, Loading, LoadOver, WillDelte = 99 };
 
-/// What stays of an object's model when another one takes its place: its name, its size and how it looks. The view is
-/// the model that is there now.
+/// The data of an object's model that survives a change of the model: its name, its size and its look. The view is the
+/// model that is there now.
 class ModelDataEx {
 public:
     using Action = std::function<void()>;
@@ -69,7 +69,7 @@ private:
     ObjBaseEx& mObj;
     ModelState mModelState = ModelState::OnInit;
     std::shared_ptr<ModelViewEx> mModelView;
-    /// Who waits for the first model.
+    /// Called when the first model has come.
     Action mLoaded;
     /// The model on its way is the one that they wait for.
     bool mIsAwaited = false;

@@ -125,7 +125,7 @@ ModelMaterials::Materials ModelMaterials::Instances() const {
     return all;
 }
 
-// What lasts.
+// Lasting changes.
 
 void ModelMaterials::ShowLooks() {
     if (mLooks->tintStrength != 0)
@@ -228,7 +228,7 @@ engine::Routine ModelMaterials::RunWarning(std::weak_ptr<ModelMaterials> model, 
     }
     const auto shown = model.lock();
     if (!shown || shown->mChangeState != 2) co_return;
-    // Another model has ended all warnings: this one can be warned of again.
+    // Another model has ended all warnings: the object can be warned of again.
     shown->mChangeState = 0;
     shown->RevertMat();
 }

@@ -95,7 +95,7 @@ private:
     std::vector<Worn> mWorn;
     bool mHasSkin = false;
     int mChangeState = 0;
-    /// What the state 1 has brought.
+    /// The material that the state 1 has set.
     std::shared_ptr<engine::Material> mReplacement;
     engine::RoutineHandle mWarning, mBurning;
     /// Empty unless it dissolves.

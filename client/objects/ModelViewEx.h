@@ -59,7 +59,7 @@ public:
     engine::Ref<engine::Node> Model() const { return mModel; }
     /// The model itself when it has no such place, after an error line when no model has.
     engine::Ref<engine::Node> GetMountPointDefault(int mount);
-    /// One of the places that the table names, by name.
+    /// Finds a bone by its name in the table of mount points.
     engine::Ref<engine::Node> FindBones(const std::string& name) const;
 
     void SetScale(float scale);

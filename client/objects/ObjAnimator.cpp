@@ -84,7 +84,7 @@ void ObjAnimator::SetAnimator(engine::Ref<engine::Animator> animator) {
     AnimatorStart();
 }
 
-/// What waited may run scripts, which may take the animator away.
+/// Actions that waited may run scripts, which may take the animator away.
 void ObjAnimator::AnimatorStart() {
     if (!ani || !ani->Controller()) return;
     init = true;

@@ -19,14 +19,14 @@ class ObjAnimatorAction {
 public:
     ObjAnimatorAction(ObjAnimator& owner, AnimatorActionType kind) : ani(owner), type(kind) {}
 
-    /// It waits for the animator. Parts without a comma are passed over.
+    /// Waits for the animator. Parts without a comma are skipped.
     void Play(const std::string& keys);
     void Stop();
     bool IsPlaying() const { return !Data.empty(); }
     /// From the beginning. False when there is nothing to play.
     bool OnRestart();
     void Update();
-    /// What is left of the present shape, in milliseconds.
+    /// Milliseconds that the present shape still lasts.
     float Duration() const { return mDuration; }
 
 private:

@@ -21,7 +21,7 @@ class ObjAnimator;
 
 enum class ObjState : std::int32_t { Uninited, LogicDataInited, LoadingResource, Normal, Dieing, Deleted };
 
-/// One scene object: a character, a model of the scene, a preview in a window or an actor of a cut-scene. It has the
+/// A scene object: a character, a model of the scene, a preview in a window or an actor of a cut-scene. It has the
 /// data that scripts gave it, and the parts that do the work; most operations only pass something on to one of them,
 /// and do nothing while it is missing.
 ///
@@ -92,7 +92,7 @@ public:
     glm::quat GetRotation() const;
     /// Turns at once, whatever the name says.
     void SetNexDirection(glm::vec3 direction);
-    /// Where it heads for; logs when it cannot move.
+    /// The direction of the present move; logs when the object cannot move.
     glm::vec3 GetNextDirection() const;
     MoveDataEx* Move() { return mMove ? &*mMove : nullptr; }
     /// Of the node.
@@ -133,7 +133,7 @@ public:
     /// Something that falls by itself takes its place if it is hit hard enough; see ModelViewEx::CreateRagdoll.
     /// An effect plays, unless it is -1.
     void DoDie(int effectId, int method, int hitFlyFlag);
-    /// Who dissolves is whole again and stays, but who sinks is removed.
+    /// Revives an object that dissolves; one that sinks is removed all the same.
     void DoRelive();
 
     // Animation. What comes before the model is done when that stands.

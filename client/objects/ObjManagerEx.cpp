@@ -207,7 +207,7 @@ void ObjManagerEx::LateUpdate() {
     Datas.ForEach([&](ObjBaseEx& object) { Guard(object, [&] { object.LateUpdate(seen); }); });
 }
 
-// What concerns many.
+// Operations on many objects.
 
 void ObjManagerEx::SetFightNameBoardHide(bool hide) {
     Datas.ForEach([hide](ObjBaseEx& object) { object.SetFightNameBoardHide(hide); });

@@ -46,9 +46,9 @@ public:
     ObjBaseEx* GetObjForCG(std::uint64_t id) const { return DatasForCG.Find(id); }
     /// Of any kind, by its root node.
     ObjBaseEx* GetObj(engine::Ref<engine::Node> node) const;
-    /// Whose model the animator moves.
+    /// Finds the object by the animator of its model.
     ObjBaseEx* GetObj(const engine::Animator& animator) const;
-    /// Those of the world.
+    /// The objects of the world.
     ObjTable& GetObjs() { return Datas; }
 
     void RemoveObj(std::uint64_t id) { Remove(Datas, id); }
@@ -79,7 +79,7 @@ public:
     void SetFightNameBoardHide(bool hide);
     /// After the scene or the wish of the player has changed.
     void ResetBlobShadow();
-    // These log an unknown id.
+    // Both log an unknown id.
     void OnSetIdelPosture(std::uint64_t id, bool state);
     void OnSetAnimatorLayerState(std::uint64_t id, bool state, const std::string& layer);
 
@@ -106,7 +106,7 @@ private:
     /// Asked for while objects are ticked. A later one with the same id takes the place of the first.
     std::vector<std::shared_ptr<InitBaseData>> AddDatas;
     bool isTicking = false;
-    /// They hold objects that an id no longer finds.
+    /// Objects whose id no longer finds them.
     boost::unordered_flat_map<engine::Ref<engine::Node>, std::shared_ptr<ObjBaseEx>,
                               std::hash<engine::Ref<engine::Node>>>
         Go2Objs;

@@ -1,4 +1,4 @@
-// What others ask of a scene object; ObjBaseEx.cpp has how it comes and goes.
+// Operations that others call on a scene object; ObjBaseEx.cpp has how it comes and goes.
 
 #include <cmath>
 
@@ -27,7 +27,7 @@ namespace {
 constexpr std::string_view EffectLayers[] = {GAMELAYER::Effect, GAMELAYER::EffectMid, GAMELAYER::EffectHigh};
 constexpr int WholeModel = 100;
 
-/// One number that is none would spread through all places and bounds.
+/// NaN would spread through all places and bounds.
 bool IsFinite(glm::vec3 place, std::uint64_t id) {
     const bool isFinite = std::isfinite(place.x + place.y + place.z);
     if (!isFinite) Logger::Error("No place for the object {0}: {1}, {2}, {3}", id, place.x, place.y, place.z);

@@ -6,7 +6,7 @@ class Types;
 
 namespace client {
 
-/// What templates of characters name, and what scripts do with these.
+/// Adds the components of character templates and their script functions.
 void RegisterObjects(engine::Types& types);
 
 }  // namespace client

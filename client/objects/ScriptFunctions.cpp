@@ -34,7 +34,7 @@ ObjBaseEx* InWorld(ObjectId id) {
 ObjBaseEx* InWindow(ObjectId id) {
     return ObjManagerEx::Instance().GetObjForUI(id);
 }
-/// The same, with a line when there is none.
+/// Logs when there is no such object.
 template <Finder Find>
 ObjBaseEx* Noted(ObjectId id) {
     ObjBaseEx* object = Find(id);
@@ -77,7 +77,7 @@ void ReadFields(const HostCall& call, int first, Fields&... fields) {
     ((fields = call.Read<Fields>(first++)), ...);
 }
 
-/// One number that is none would spread through all places and bounds.
+/// NaN would spread through all places and bounds.
 void CheckNumbers(InitBaseData& data) {
     for (float* number : {&data.X, &data.Y, &data.Z, &data.DirX, &data.DirZ, &data.Scale, &data.HeadInfoHeight})
         if (!std::isfinite(*number)) {

@@ -8,7 +8,7 @@ struct HostTable;
 extern const HostTable CharacterFunction;
 /// Effects on them.
 extern const HostTable ObjectEffectFunctions;
-/// What of the general table concerns them.
+/// Rows of the general table that concern objects.
 extern const HostTable ObjectFunctions;
 
 }  // namespace client

@@ -16,7 +16,7 @@ BOOST_DESCRIBE_ENUM(SkinMeshRenderBindType, Hair, Face, Body, OtherOne, OtherTwo
 
 struct SkinMeshRenderBindBase {
     SkinMeshRenderBindType type = SkinMeshRenderBindType::Hair;
-    /// One of them; of both, the first counts.
+    /// The renderer of the part. If both are set, the first counts.
     engine::Ref<engine::SkinnedMeshRenderer> mesh;
     engine::Ref<engine::MeshRenderer> meshRenderer;
 

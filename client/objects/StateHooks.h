@@ -4,8 +4,8 @@
 
 namespace client {
 
-// What states of a character's controller do when they begin or end. The end of a state in which a fight skipped its
-// skill means nothing.
+// Callbacks for the states of a character's controller. Leaving a state in which a fight skipped its skill does
+// nothing.
 
 /// The character then rests, and the scripts hear of it.
 class OnPlayIdel : public engine::StateBehaviour {

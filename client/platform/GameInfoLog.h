@@ -13,7 +13,7 @@ void MakeDataForUploadSDK(const std::string& logicid, const std::string& logicna
                           const std::vector<std::string>& keyList, const std::vector<std::string>& valueList,
                           const std::string& logType, const std::string& serverId);
 
-/// The same for the events that the client itself reports. Throws std::out_of_range for one without a name.
+/// Sends one of the client's own events. Throws std::out_of_range for an event without a name.
 void SendGameInfoLog(Define::SDKLogId sDKLogId, const std::vector<std::string>& keyArray,
                      const std::vector<std::string>& valueArray);
 

@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
-/// What the client asks of the publisher's platform service and of the device. What the service has to say comes later,
-/// as a message that PlatformListener hears; the device answers at once.
+/// Calls to the publisher's platform service and to the device. Answers of the service come later, as a message that
+/// PlatformListener hears; the device answers at once.
 namespace client::PlatformHelper {
 
 /// Keeps the screen awake and starts the service.
@@ -84,7 +84,7 @@ void CLoseWebView();
 inline void PlayMovieAtPath(const std::string&) {}
 void PlayLogoMovie();
 
-// Whom the publisher's messages to all players reach.
+// Receivers of the publisher's messages to all players.
 
 void SetAlias(const std::string& alias);
 void DeleteAlias();

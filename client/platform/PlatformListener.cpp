@@ -22,7 +22,7 @@ namespace {
 
 using Json = nlohmann::json;
 
-/// What is damaged may hold a token, which the parser's own error would show in the log.
+/// Damaged text may hold a token, which the parser's own error would show in the log.
 Json Parse(const std::string& text) {
     Json data = Json::parse(text, nullptr, /*allow_exceptions=*/false);
     if (data.is_discarded()) throw std::invalid_argument("A message of the platform is damaged");
@@ -113,7 +113,7 @@ void UserAgreementResult(const std::string& param) {
     PlatformListener::onAgreement(isAgreed);
 }
 
-/// One of the platform's notices opens (1), closes (2), or is not there (0).
+/// A notice of the platform opens (1), closes (2), or is not there (0).
 struct Notice {
     std::string_view event;
     LuaFunc function;
@@ -132,7 +132,7 @@ void KeepPushToken(const std::string& param, const char* key) {
     PlatformListener::platformPushToken = TextOf(Parse(param), key);
 }
 
-/// What else the platform tells concerns nobody.
+/// Events without a row are ignored.
 const std::map<std::string, void (*)(const std::string& data), std::less<>> Events = {
     {"OnLoginSuccess", [](const std::string& data) { OnUserSignedIn(LuaFunc::SDKLoginDataSuccess, data); }},
     {"OnLoginFail", OnUserLoginFail},

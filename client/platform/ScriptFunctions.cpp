@@ -27,7 +27,7 @@ constexpr HostRules GivesText{.answer = ""};
 
 constexpr int UserCenterText = 671200, GiftCodeText = 671202;
 
-/// One channel has no screens of its own: there the game shows a text, if it has one.
+/// This channel has no screens of its own: the game shows a text instead, if it has one.
 bool TellInTipWindow(int textId) {
     const auto text = TTF::getLocalText(textId);
     if (!text || GameSetting::Channel != "ZazudIduviz") return false;

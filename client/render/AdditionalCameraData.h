@@ -12,7 +12,8 @@ class Material;
 
 namespace client {
 
-/// What the camera stack draws in one frame of a camera beside its scene; made once and filled anew for each frame.
+/// The layers and passes that the camera stack draws for a camera beside its scene. Made once and filled anew for each
+/// frame.
 class AdditionalCameraData {
 public:
     void Reset();

@@ -24,7 +24,7 @@ private:
     BOOST_DESCRIBE_CLASS(DualBoxBlurData, (DataRecord), (iterator, blurRadius, RTDownScaling, dualBlurMaterial), (), ())
 };
 
-/// What the camera stack is built from: "Camera/CameraStackData.asset".
+/// The settings of the camera stack: "Camera/CameraStackData.asset".
 class CameraStackData : public engine::DataRecord {
 public:
     std::shared_ptr<engine::VolumeProfile> memoryProfile;

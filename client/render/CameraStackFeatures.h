@@ -13,7 +13,7 @@ namespace client {
 
 class AdditionalCameraData;
 
-/// What the camera stack adds to the renderer of a camera. It rests but while its camera is drawn.
+/// The passes that the camera stack adds to the renderer of a camera. Does nothing unless its camera is drawn.
 class CameraStackFeatures : public engine::RenderFeature {
 public:
     explicit CameraStackFeatures(const CameraStackData& data);
@@ -37,7 +37,7 @@ private:
     ScreenMeshPass mScreenMesh;
 };
 
-/// What cameras beside the stack need to show characters in their light: for the usual renderer.
+/// Passes that let cameras outside of the stack show characters in their light, for the usual renderer.
 class EditorFeatures : public engine::RenderFeature {
 public:
     void AddRenderPasses(engine::ForwardRenderer& renderer, engine::RenderingData& data) override;

@@ -171,7 +171,7 @@ void CameraStackManager::FindCameras(const RenderPipeline::Cameras& cameras) {
         mOverlay.camera = camera;
         mOverlay.data = camera->GetNode().Get<CameraPipelineData>();
     }
-    // Whoever was chosen before would see nothing with our renderer.
+    // The camera that was chosen before would see nothing with our renderer.
     for (Side* side : {&mBase, &mOverlay}) {
         if (side->dressed && side->dressed != side->data) side->dressed->m_OverrideRenderer.reset();
         side->dressed = side->data;
@@ -223,7 +223,7 @@ void CameraStackManager::SetLowerSize() {
     mBase.data->m_HalfWidth = static_cast<int>(std::round(size.x / size.y * height));
 }
 
-/// One of the two has the post effects, and what comes before them may be smaller.
+/// Only one of the two cameras has the post effects, and everything before them may be drawn smaller.
 void CameraStackManager::DividePost() {
     const Side* post = nullptr;
     if (RenderPostProcessing()) {

@@ -34,7 +34,7 @@ public:
     /// Nothing happens when something is missing.
     void FillResources(const std::shared_ptr<CameraStackData>& data);
 
-    /// What draws itself between widgets registers here, once; who is gone is forgotten.
+    /// Registers what draws itself between widgets, once. Destroyed ones are dropped.
     template <class T>
     void AddForward(T& model) {
         Join<ICustomForward>(mForwards, {&model, &model});
@@ -48,7 +48,7 @@ public:
 
     /// Draws the picture out from a point in 0..1, at once.
     void QuickRadialBlur(float blurRadius, float startRadius, float x, float y);
-    /// The same over some time, from the radius that was applied last.
+    /// Blurs over some time, from the radius that was applied last.
     void OnPlayRadialBlur(float fuseTime, float blurRadius, float startRadius, float x, float y);
     void OnResetRadialBlur() { OnPlayRadialBlur(0, 0, 0, 0.5f, 0.5f); }
 
@@ -146,7 +146,7 @@ private:
     struct Blur {
         float radius = 0, start = 0, x = 0.5f, y = 0.5f;
     };
-    /// Where it goes, and what is applied now.
+    /// The goal of the blur, and its present state.
     Blur mWantedBlur;
     float mBlurRadius = 0;
     float mBlurTime = 0, mPastTime = 0;

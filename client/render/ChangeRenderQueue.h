@@ -40,7 +40,7 @@ protected:
     void OnRender(const std::shared_ptr<engine::Material>& material, int layer) override;
     void OnRefreshSelf() override;
     void OnResetSelf() override;
-    /// What moves is clipped anew.
+    /// Clips moving renderers anew.
     void OnFrame() override;
 
 private:

@@ -10,7 +10,7 @@
 
 namespace client {
 
-/// What an author says of a mirror.
+/// The author's settings of a mirror.
 class MirrorSettings : public engine::Component {
 public:
     /// Nothing: as the viewing camera does.
@@ -19,7 +19,7 @@ public:
     /// The edge of the picture, in pixels.
     int m_TextureSize = 256;
     float m_ClipPlaneOffset = 0.07f;
-    /// It lies flat, as a floor; else it always faces the camera.
+    /// Flat like a floor; otherwise it always faces the camera.
     bool m_IsFlatMirror = true;
     std::uint32_t m_ReflectLayers = 0xFFFFFFFF;
 

@@ -81,7 +81,7 @@ void Effect::Place(float scale) {
     mGameObject->SetLocalRotation(isMounted
                                       ? engine::FromEuler({mRecord->RotationX, mRecord->RotationY, mRecord->RotationZ})
                                       : engine::LookRotation(mDirection));
-    // It keeps the size that its author gave it, also on a scaled parent.
+    // Keeps the author's size, also below a scaled parent.
     const glm::vec3 around = mparent->Scale();
     const bool isFlat = around.x == 0 || around.y == 0 || around.z == 0;
     mGameObject->SetLocalScale(mRecord->IsZoom != 0 ? glm::vec3(scale) : isFlat ? glm::vec3(1) : 1.0f / around);

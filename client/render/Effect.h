@@ -59,7 +59,7 @@ public:
     std::uint64_t GUID = INVALID_ID;
     /// Until it is destroyed; then the manager forgets it.
     bool Enable = false;
-    // What is left of each time, in seconds. A step ends when its time has fallen below 0.
+    // The rest of each time, in seconds. A step ends when its time has fallen below 0.
     float Delay = 0;
     float Duration = 0;
     float DelayDestroyTime = 0;
@@ -70,7 +70,7 @@ public:
     void Run();
     void DelayDestroy();
 
-    /// What it shows, once that is there. It may go at any time, with whoever carries it.
+    /// The instance of the template, once loaded. May go at any time, with its carrier.
     engine::Ref<engine::Node> mGameObject;
 
 private:
@@ -81,7 +81,7 @@ private:
 
     std::shared_ptr<const EffectRecord> mRecord;
     GetMountDelegate GetMount;
-    /// Where it looks when it hangs on nobody.
+    /// The direction of an effect without a carrier.
     glm::vec3 mDirection;
     /// In the world; else the row says where it is in its parent.
     std::optional<glm::vec3> mPosition;

@@ -37,7 +37,7 @@ public:
     std::shared_ptr<Effect> TryGet(std::uint64_t id) const;
     bool Contains(std::uint64_t id) const { return mDict.contains(id); }
 
-    // These log an unknown id.
+    // All log an unknown id.
 
     /// Towards a mount point of somebody, whom the caller has found.
     void SetEffectOrientation(std::uint64_t effectDicId, engine::Ref<engine::Node> target);
@@ -49,7 +49,7 @@ public:
     /// `shakeType` says what shakes: 0 up and down, 1 sideways, 2 about the line of sight, 3 the field of view.
     void ShakeCamera(CameraShake& shake, bool vLoseState, int vRangeType, const engine::Curve& vAnimationCurve,
                      float vAllTime, int shakeType, int numberOfShakes, float distance, std::function<void()> callback);
-    /// Whoever hears that the shake is over takes it back.
+    /// Reset by whoever hears that the shake is over.
     bool IsCameraShaking = false;
 
     void StopAllEffect();
@@ -57,12 +57,12 @@ public:
     void Init() override {}
     void Reset() override { StopAllEffect(); }
     void Tick(float) override;
-    /// What still plays would stay in the picture for ever.
+    /// Effects that still play would stay in the picture for ever.
     void Destroy() override { StopAllEffect(); }
 
 private:
     std::map<std::uint64_t, std::shared_ptr<Effect>> mDict;
-    /// Those of the present frame; their steps may create others.
+    /// The effects of the present frame; their steps may create others.
     std::vector<std::shared_ptr<Effect>> mTicked;
 };
 

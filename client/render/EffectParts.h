@@ -15,7 +15,7 @@ namespace client {
 
 class EffectDelay;
 
-/// What moves in the instance of an effect, also where it is hidden just now. Any of it may go at any time.
+/// The moving parts of an effect's instance, hidden ones included. Each may go at any time.
 struct EffectParts {
     EffectParts() = default;
     explicit EffectParts(const engine::Node& instance);

@@ -9,7 +9,7 @@ namespace client {
 
 void UVAnimation::OnFrame() {
     const auto renderer = GetNode().Get<engine::Renderer>();
-    // It may never have been seen yet.
+    // The renderer may never have been seen yet.
     if (!renderer || !renderer->IsVisible()) return;
     if (const auto material = renderer->OwnMaterial())
         material->SetTextureOffset("_MainTex", engine::Time().game * glm::dvec2(SpeedX, SpeedY));

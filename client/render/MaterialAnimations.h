@@ -12,7 +12,7 @@ class Material;
 class Renderer;
 }  // namespace engine
 
-// What moves the materials of effects and scenes, each by its own fields, on the renderer beside it.
+// Components that animate the materials of effects and scenes, each by its own fields, on the renderer beside it.
 namespace client {
 
 /// A texture that scrolls, while any camera sees it.

@@ -11,7 +11,7 @@ struct RenderSettings;
 
 namespace client {
 
-// What mirrors and water share.
+// Shared by mirrors and water.
 
 /// Turns the world over at a plane.
 glm::mat4 CalculateReflectionMatrix(const engine::Plane& plane);

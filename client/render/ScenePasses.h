@@ -17,7 +17,7 @@ public:
     PreScenePass();
     void Execute(engine::RenderContext& context, engine::RenderingData& data) override;
 
-    /// What shaders know of the projection as `_RoleOrthoParams`.
+    /// The projection for shaders, as `_RoleOrthoParams`.
     static glm::vec4 OrthoParams(const engine::Camera& camera);
 };
 
@@ -41,7 +41,7 @@ public:
     void Execute(engine::RenderContext& context, engine::RenderingData& data) override;
 };
 
-/// One material over the whole picture.
+/// Draws one material over the whole picture.
 class ScreenMeshPass : public engine::RenderPass {
 public:
     ScreenMeshPass();

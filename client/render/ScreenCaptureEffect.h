@@ -29,7 +29,7 @@ public:
     float duration = 1;
     /// Progress over the part of the time that has passed; the effect ends at 1.
     engine::Curve curve;
-    /// Whatever must stay loaded while this lives.
+    /// Keeps an asset loaded for as long as this lives.
     std::shared_ptr<void> source;
 
 protected:

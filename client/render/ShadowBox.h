@@ -66,7 +66,7 @@ private:
     struct Caster {
         engine::Ref<engine::Renderer> renderer;
         bool testAABB;
-        /// Who gave it, unless it stands in our own lists.
+        /// The component that gave the caster; null for casters of our own lists.
         IShdowBoxCaster* source = nullptr;
     };
 

@@ -53,7 +53,7 @@ bool ShadowTest::EndTest(bool testHeight) {
         mBox.max.z = std::max(mBox.max.z, std::fabs(height) / std::fabs(slope));
     }
     const glm::vec3 center = TransformPoint(viewMatrixInv, mBox.Center());
-    // What has no size still needs a box.
+    // Points still need a box.
     const glm::vec3 reach = glm::max(mBox.Size() * scale, glm::vec3(1e-3f));
     const float half = std::max(reach.x, reach.y);
     viewMatrix = engine::ViewMatrix(center, shadowRotation);

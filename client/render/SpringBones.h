@@ -30,7 +30,7 @@ private:
     BOOST_DESCRIBE_CLASS(SpringColliderExtend, (Component), (_Radius, _Count, _ColliderDis, _AxisOffset), (), ())
 };
 
-/// One bone of a ribbon, whose tip is the next bone. Its manager moves it.
+/// A bone of a ribbon, whose tip is the next bone. Its manager moves it.
 class SpringBoneExtend : public engine::Component {
 public:
     engine::Ref<engine::Node> child;
@@ -44,7 +44,7 @@ public:
     float dragForce = 0.4f;
     /// Always pulls, in the space of the bone at rest.
     glm::vec3 springForce{0};
-    /// It swings in the wind of the scene.
+    /// The bone swings in the wind of the scene.
     bool bWind = false;
 
     /// Measures its length, and lets the tip rest where it is.
@@ -82,7 +82,7 @@ private:
                          (), ())
 };
 
-/// One ribbon: its bones from the first down, without the last, which only is a tip.
+/// A ribbon: its bones from the first down, without the last, which is only a tip.
 struct RibbonBoneData {
     std::string _BoneTitle = "飘带骨骼数组";
     engine::Ref<engine::Node> m_BeginBone;
@@ -98,7 +98,7 @@ struct RibbonBoneData {
     BOOST_DESCRIBE_CLASS(RibbonBoneData, (), (_BoneTitle, m_BeginBone, _ListSpringBones), (), ())
 };
 
-/// What an author says of one collider.
+/// The author's settings of one collider.
 struct RibbonBoneColliderData {
     std::string _Title = "碰撞体对象";
     float _Radius = 0.25f;
@@ -115,12 +115,12 @@ struct RibbonBoneColliderData {
 class SpringManagerExtend : public engine::Component {
 public:
     static constexpr engine::LatePlace LateOrder = engine::LatePlace::SpringBones;
-    /// Who goes further in a frame has not moved, but stands elsewhere.
+    /// A longer step counts as a teleport.
     static constexpr float MoveSpeedThreshold = 5;
 
     /// How much of the swing shows at full speed.
     float _DynamicRatio = 1;
-    /// What the speed loses in each frame, and where it is full.
+    /// The speed lost in each frame, and the speed at which the effect is full.
     float _DynamicSpeed = 25;
     float _ForceThreshold = 900;
     // Along each ribbon, from the first key to the last.
@@ -164,7 +164,7 @@ private:
     glm::quat mPreRotation{1, 0, 0, 0};
     float mCurrentSpeed = 0;
     float mCurrentDynamicRatio = 0;
-    /// It stood elsewhere in the last frame.
+    /// Set when the last frame's step was a teleport.
     bool mWarp = false;
 
     BOOST_DESCRIBE_CLASS(SpringManagerExtend, (Component),

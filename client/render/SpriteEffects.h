@@ -43,9 +43,9 @@ protected:
 
 private:
     std::shared_ptr<engine::Material> mMaterial;
-    /// What draws it. With another scene comes another one.
+    /// Draws this effect. Each scene has a batch of its own.
     engine::Ref<BatchedEffectRender> mBatch;
-    /// Where it was when it joined.
+    /// The layer at the time of joining.
     int mLayer = 0;
 
     BOOST_DESCRIBE_CLASS(SpriteEffect, (EffectLife), (RotationSpeed, mAtlas, mSpriteName), (), ())

@@ -11,7 +11,7 @@ class BlobShadow;
 /// wants other shadows.
 class TarvoScene : public engine::Component {
 public:
-    /// Who has a simple shadow makes it anew, or lets it go.
+    /// Asks everybody with a simple shadow to make it anew, or to drop it.
     static inline engine::Signal<> onShadowReset;
 
     void ResetShadow();

@@ -35,7 +35,7 @@ private:
                          (), ())
 };
 
-/// The same for the models in windows.
+/// The light of the models in windows.
 class UIRoleLight : public VolumeComponentOf<UIRoleLight> {
 public:
     VolumeParameter<Color> LightColor{Color(), true};

@@ -24,8 +24,8 @@ engine::Ref<engine::Volume> QuickVolume(int layer, float priority);
 void DestroyVolume(engine::Ref<engine::Volume> volume);
 /// Takes all components out of the volume's own profile.
 void ClearProfile(engine::Volume& volume);
-/// What all volumes together say to a camera at that place: one component of each type that a shared profile has. They
-/// change when the next camera is drawn.
+/// Blends all volumes for a camera at that place: one component of each type that a shared profile has. The result
+/// changes when the next camera is drawn.
 std::map<std::type_index, const engine::VolumeComponent*> GrabComponents(const engine::Node& trigger,
                                                                          std::uint32_t layerMask);
 

@@ -8,10 +8,10 @@ namespace client {
 /// The wind of a scene, in gusts. Ribbons whose bones want it swing in it.
 class WindManager : public engine::Component {
 public:
-    /// The one that was made last.
+    /// The manager that was made last.
     static inline engine::Ref<WindManager> Instance;
 
-    /// It blows along the +z of this node, or of its own.
+    /// The wind blows along the +z of this node; null: of its own.
     engine::Ref<engine::Node> windDir;
     /// Of the steady part, which swells and fades.
     float windScale = 0.01f;

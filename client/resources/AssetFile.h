@@ -12,7 +12,7 @@ namespace client {
 
 /// Reads an asset by its short path: "Table/Icon.txt". Null when there is none. Its bundle does not stay for it.
 std::shared_ptr<engine::Asset> ReadAsset(std::string_view name);
-/// The same for a text.
+/// Reads a text asset.
 std::shared_ptr<const engine::TextAsset> ReadText(std::string_view name);
 
 }  // namespace client

@@ -58,7 +58,7 @@ private:
     const std::string mPrefabPath;
     /// In use.
     std::set<Ref<Node>> mDictionary;
-    /// The one released last is at the end.
+    /// Free instances, the one released last at the end.
     std::vector<Ref<Node>> mFreeGameObjects;
     Ref<Node> mGameObject;
     /// Requests since the last check.
@@ -152,7 +152,7 @@ void ComplexObjectPool::ComplexObjectPoolImpl::Release(Ref<Node> go) {
     go->SetLocalPosition({0, 0, 0});
 }
 
-/// Whoever is released first decides between the two places.
+/// The most recently released instance comes first, whichever of the two places it is in.
 Ref<Node> ComplexObjectPool::ComplexObjectPoolImpl::GetTransform(bool ui) {
     if (!IsThere(mGameObject)) {
         mGameObject = engine::NewNode(mPrefabPath, ui ? UIHolder() : Holder());

@@ -11,7 +11,7 @@ struct LoadTicket::Load {
     bool hasArrived = false;
     bool isWanted = true;
 
-    /// What hears of the asset. Only this holds the callback, which may hold the ticket.
+    /// Makes the callback of a load. Only the load's listener holds `arrived`, which may hold the ticket.
     static Callback Listen(const std::shared_ptr<Load>& load, Callback arrived) {
         return [load, arrived = std::move(arrived)](const std::shared_ptr<engine::Asset>& asset) mutable {
             load->hasArrived = true;

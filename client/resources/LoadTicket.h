@@ -8,7 +8,8 @@
 
 namespace client {
 
-/// One load of an asset. It is given back when the ticket goes or gets another, also while it is still on its way:
+/// Owns a load of an asset, which is given back when the ticket goes or gets another, also while it is still on its
+/// way:
 ///
 ///     mPortrait = LoadTicket("Pic/Hero.png", [this](const auto& asset) { Show(asset); });
 ///

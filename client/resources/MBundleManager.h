@@ -91,7 +91,7 @@ private:
 
     int mWaiting = 0;
     bool mReadsAgain = false;
-    /// Those that an update has outdated while they were held.
+    /// Loaded assets that an update has outdated while they were held.
     std::unordered_map<std::string, std::vector<std::shared_ptr<vessa::Asset>>> mOutdated;
 
     BOOST_DESCRIBE_CLASS(MBundleManager, (Component), (IsInitOver), (), ())

@@ -14,7 +14,7 @@
 /// Lists of files with their digests and lengths, for those who prepare downloads.
 namespace client::HttpDownload {
 
-/// One file of a list, and how far its download is.
+/// A file of a list, and how far its download is.
 struct Md5FileItem {
     std::string strFileURL;
     /// Below the folder that the list is of.

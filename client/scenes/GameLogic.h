@@ -13,7 +13,7 @@ namespace client {
 /// The root of a game scene. Scripts hear that their scenes stand only if one of them has it.
 class GameLogic : public engine::Component {
 public:
-    /// That of the scene that was shown last.
+    /// The logic of the scene that was shown last.
     static inline engine::Ref<GameLogic> Instance;
 
     /// A set of scenes stands, to which the scripts gave this number.

@@ -12,7 +12,7 @@ class CameraManager;
 enum class eSceneResState : std::int32_t { None, Loading, Finish, Unloading };
 enum class eSceneUseState : std::int32_t { None, Swap, Use };
 
-/// One game scene of a set, loaded beside the others and shown or hidden as a whole. Its camera is registered by its
+/// A game scene of a set, loaded beside the others and shown or hidden as a whole. Its camera is registered by its
 /// path. Lives as long as the sets do.
 class SceenNode {
 public:

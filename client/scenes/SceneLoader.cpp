@@ -42,7 +42,7 @@ void SceneLoader::Load(const std::string& path, Loaded loaded) {
 void SceneLoader::LoadEngineScene(const std::string& path, const std::string& name) {
     const auto loading = engine::LoadSceneLater("Scene/" + path);
     loading->WhenDone([self = Ref(this), operation = loading.get(), name, bundle = mBundles[name]] {
-        // Whoever asked for it may have gone with the game that was left for the start-up scene.
+        // The caller may have gone with the game that was left for the start-up scene.
         if (self)
             self->OnLoaded(name, operation->Result());
         else

@@ -21,7 +21,7 @@ void SceneQueue::Push(SceneOperation operation) {
 }
 
 void SceneQueue::DoSceneOperation() {
-    // Those that end inside the call that starts them come back here.
+    // Operations that end inside the call that starts them come back here.
     if (std::exchange(mIsStarting, true)) return;
     while (!mIsUnderWay && !sceneOperationQueue.empty()) Start(sceneOperationQueue.front());
     mIsStarting = false;

@@ -6,7 +6,7 @@
 namespace client {
 
 void SceneSets::CreateAllSceneFunc(const std::vector<std::string>& paths, int showIndex, Action loaded) {
-    // What stands before this call returns does not complete the set yet.
+    // Scenes that stand before this call returns do not complete the set yet.
     mLoaded = {};
     for (const std::string& path : std::exchange(ResLoad, {}))
         if (std::ranges::find(paths, path) == paths.end()) GetScene(path).Unload();

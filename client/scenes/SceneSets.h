@@ -40,7 +40,7 @@ protected:
 private:
     SceenNode& GetScene(const std::string& path);
 
-    /// All that were ever asked for.
+    /// All scenes that were ever asked for.
     std::map<std::string, std::unique_ptr<SceenNode>> Scenes;
     std::set<std::string> ResLoad;
     std::set<std::string> ResUnLoad;

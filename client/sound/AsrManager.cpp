@@ -74,7 +74,7 @@ AsrManager::eSoundRecordType AsrManager::OnClickStopButton() {
     std::vector<std::int16_t> samples = microphone.End();
     EndRecording();
     if (!isPresent) return eSoundRecordType::NoMicrophone;
-    // Who speaks on after the end has lost what was said.
+    // Speech beyond the longest clip is lost.
     if (isFull) {
         SpeakTime = LongestMessage;
         return eSoundRecordType::TooLong;

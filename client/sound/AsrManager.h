@@ -54,7 +54,7 @@ private:
     engine::Routine PlayToEnd();
     void EndPlay();
 
-    /// What others have sent, the oldest first. More than 64 MiB are not kept.
+    /// Received clips, the oldest first, up to 64 MiB.
     std::map<std::string, std::string> soundContainer;
     std::deque<std::string> mKeys;
     std::size_t mBytes = 0;

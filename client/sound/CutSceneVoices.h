@@ -11,14 +11,14 @@ class Animator;
 
 namespace client {
 
-/// What sounds need of the cut-scenes. Whoever plays these sets `Current`, and takes it back when it goes.
+/// The services of cut-scenes that sounds need. The player of cut-scenes sets `Current`, and resets it when it goes.
 class CutSceneVoices {
 public:
     /// Null while nobody plays cut-scenes.
     static inline CutSceneVoices* Current = nullptr;
     virtual ~CutSceneVoices() = default;
 
-    /// Who speaks for an actor's number, or null.
+    /// The animator that speaks for an actor's number, or null.
     virtual engine::Ref<engine::Animator> GetAnimParent(int actor) = 0;
     /// Other music was asked for. May switch music on again, which then starts.
     virtual void ResetSound() = 0;

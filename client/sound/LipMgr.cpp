@@ -48,7 +48,7 @@ void LipMgr::UpdateLip() {
     const auto frame = currentSequence->GetFrameAtTime(static_cast<float>(now - StartTime));
     if (!frame) return;
     std::array<float, 5> weights{};
-    // Those that the frame lacks are closed.
+    // Visemes that the frame lacks are closed.
     for (std::size_t vowel = 0; vowel < std::min(weights.size(), frame->Visemes.size()); ++vowel)
         weights[vowel] = static_cast<float>(frame->Visemes[vowel]) * 0.01f;
     Shape(weights);

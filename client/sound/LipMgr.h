@@ -27,7 +27,7 @@ public:
     void UpdateLip();
     /// Closes the mouth; what still loads starts no more.
     void StopLip();
-    /// Whose mouth moves, or null.
+    /// The animator whose mouth moves, or null.
     engine::Ref<engine::Animator> Speaker() const { return ObjAnimator; }
 
 private:

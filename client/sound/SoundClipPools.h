@@ -13,7 +13,7 @@ namespace client {
 
 struct SoundRecord;
 
-/// One play of a row of the table "Sound".
+/// A play of a row of the table "Sound".
 struct SoundClip {
     std::shared_ptr<engine::AudioClip> Audioclip;
     std::shared_ptr<const SoundRecord> TbSound;
@@ -34,7 +34,7 @@ public:
     /// Unknown tags do nothing.
     void ForceRemoveClipByTag(std::uint32_t tag);
 
-    // These two leave the clips in memory.
+    // Both leave the clips in memory.
 
     void ClearBGMMap() { m_SoundClipMap->clear(); }
     /// Forgets the one that arrived first.

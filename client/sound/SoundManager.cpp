@@ -227,13 +227,13 @@ std::array<SoundManager::MyAudioSource*, SoundManager::mSFXChannelsCount + 1> So
 
 void SoundManager::CountDown(float seconds) {
     for (MyAudioSource* source : Tagged()) {
-        // What sounds for ever is held until it has been stopped.
+        // Endless sounds are held until they have been stopped.
         if (source->LastTime <= 0 || (source->m_AudioSource->loop && source->m_AudioSource->IsPlaying())) continue;
         source->LastTime -= seconds;
         if (source->LastTime > 0) continue;
         mSoundClipPools.ForceRemoveClipByTag(source->m_tag);
         source->sound = nullptr;
-        // One in a frame is enough.
+        // One sound a frame is enough.
         return;
     }
 }

@@ -18,7 +18,7 @@ class AudioSource;
 
 namespace client {
 
-/// Whom the object of PlaySound means: an object of the scene or of a window, or an actor of the cut-scene.
+/// The kind of object that plays the sound: one of the scene or of a window, or an actor of the cut-scene.
 enum class PlaySoundType { Normal, Timeline };
 
 /// Plays the rows of the table "Sound" on the seven audio sources beside it: five for effects, then the one for music
@@ -37,7 +37,7 @@ public:
     void StopSoundEffectByTag(std::uint32_t tag);
     /// Spoken lines too, but no music.
     void StopAllSoundEffect();
-    // These fade out for so many seconds, and also drop music that waits behind a fade.
+    // Both fade out for so many seconds, and also drop music that waits behind a fade.
     void StopBGM(float fadeTime);
     void StopDialog(float fadeTime);
 
@@ -85,7 +85,7 @@ private:
         std::uint64_t PalyTime = 0;
         /// Until its clip is given back, in seconds of game time; 0 when nobody counts.
         float LastTime = 0;
-        /// It fades out, to be stopped, for so many seconds in all, of which so many are left.
+        /// The whole fade-out in seconds, and the rest of it; 0 while the source is not to be stopped.
         float stopTime = 0, stopTimer = 0;
 
         /// Of the table; -1 for none.
@@ -110,14 +110,14 @@ private:
     /// For a new play of that sound.
     int ChooseChannel(const SoundRecord& sound);
     void OnPlayBGMWithFade(const std::shared_ptr<const SoundClip>& clip);
-    /// What waited until now is given back.
+    /// Releases the music that waited until now.
     void SetNextMusic(std::shared_ptr<const SoundClip> clip);
     void StartMusic(const SoundClip& clip);
     void OnPlayDialogWithFade(const SoundClip& clip, std::uint64_t object, PlaySoundType type);
     /// A new sound for a source: what went on with the old one there is over.
     void SetAudioSource(MyAudioSource& source, const SoundClip& clip);
 
-    /// Those that play sounds with a tag: all but the music.
+    /// The sources that play sounds with a tag: all but the music.
     std::array<MyAudioSource*, mSFXChannelsCount + 1> Tagged();
 
     /// How much of its loudness the fade has left to the music.
@@ -159,7 +159,7 @@ private:
     /// Music fades to this share of the player's volume. A track that came in by a cross-fade has that of the one
     /// before it.
     float mCurBGVolume = 0;
-    /// What the effect channels play again when effects are switched on; -1 for nothing.
+    /// Sounds that the effect channels play again when effects are switched on; -1 for nothing.
     std::array<int, mSFXChannelsCount> mLastMusicIDs;
 
     /// The line that has begun and whose end the scripts have not heard of yet, 0 for none.

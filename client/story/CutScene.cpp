@@ -175,7 +175,7 @@ void CutScene::Play() {
 
     if (CameraManager::Instance) CameraManager::Instance->OpenCamera(mName);
     ShowBeginning();
-    // One that has begun by itself begins anew.
+    // Directors that play on awake begin anew.
     director->Stop();
     director->onStopped.Add(this, [this](Director&) { OnStopped(); });
     director->Play();
@@ -250,7 +250,7 @@ void CutScene::OnDialogCallTimelineJump() {
     DontPause = true;
 }
 
-// What scripts and players say.
+// Calls of scripts and players.
 
 void CutScene::OnDialogCallTimelineResume() {
     TimelineDialogState = false;
@@ -281,7 +281,7 @@ void CutScene::OnTimelineStatePlayerInput() {
 
 void CutScene::WatchLine(std::shared_ptr<TL_DialogBehaviour> line) {
     EndLine(false);
-    // What was skipped before, such as a card, was not this line.
+    // A skip before this line, such as that of a card, was not meant for it.
     DontPause = false;
     if (IsShown()) mLine = std::move(line);
 }
@@ -305,7 +305,7 @@ void CutScene::ForgetVoice() {
     mManager.DialogAudioTime = 0;
 }
 
-// What clips need.
+// Services for clips.
 
 Ref<Animator> CutScene::GetAnimParent(int objId) const {
     for (const Ref<TimelinePlayer> player : players)
@@ -358,7 +358,7 @@ bool CutScene::Close() {
 void CutScene::PutBack() {
     HidePopMask();
     if (mManager.timelineUI) mManager.timelineUI->SetActive(false);
-    // It stops the director, of which the scripts hear.
+    // Stops the director, of which the scripts hear.
     if (mObj) mObj->SetActive(false);
     // Clips that covered the picture may not have played yet.
     if (mManager.blackMask) mManager.blackMask->SetAlpha(0);

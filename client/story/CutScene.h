@@ -41,8 +41,8 @@ public:
     virtual void Cover() const = 0;
 };
 
-/// One cut-scene, from the moment it opens until it closes: what was loaded for it, how far it is, and what must be put
-/// back. TimelineMgr::Shown is the present one.
+/// A cut-scene from the moment it opens until it closes: its loads, its progress, and what must be put back.
+/// TimelineMgr::Shown is the present one.
 class CutScene : public std::enable_shared_from_this<CutScene> {
 public:
     CutScene(TimelineMgr& manager, std::string name, int type);
@@ -56,7 +56,7 @@ public:
     void Pause();
     /// Nothing while it is held.
     void Resume();
-    /// The same, and all stands as it should at once.
+    /// Resumes, and puts everything in its place at once.
     void GiveNameResume();
     /// Waits for a tap, or for scripts that release it.
     void Hold();
@@ -66,7 +66,7 @@ public:
     void OnDialogCallTimelineJump();
     void OnFixed(float seconds);
 
-    // What scripts and players say.
+    // Calls of scripts and players.
 
     void OnDialogCallTimelineResume();
     /// Lines then end by themselves, a moment after they were heard.
@@ -83,7 +83,7 @@ public:
     void SetModelInfo(const std::string& modelInfo);
     engine::Ref<engine::Animator> GetAnimParent(int objId) const;
 
-    // What clips need.
+    // Services for clips.
 
     /// Binds tracks to objects of the scene, by name; again after the scene has changed.
     void BindSceneObj();
@@ -106,7 +106,7 @@ public:
     bool TimelineDialogState = false;
     /// Taps count for nothing.
     bool DontInputState = false;
-    /// Which subtitle there is just now.
+    /// Whether each kind of subtitle shows just now.
     bool CurLabelNeedShow = false, CurSpecialLabelNeedShow = false;
 
 private:
@@ -141,8 +141,8 @@ private:
     void Play();
     void OnStopped();
     void ForgetVoice();
-    /// Covers the picture and places the camera. A cut-scene that begins inside a click is drawn once before its director
-    /// shows anything.
+    /// Covers the picture and places the camera. A cut-scene that begins inside a click is drawn once before its
+    /// director shows anything.
     void ShowBeginning() const;
     void PutBack();
 

@@ -20,8 +20,8 @@ struct TL_DialogData {
     BOOST_DESCRIBE_CLASS(TL_DialogData, (), (hasToPause, needJump, dialogId, stepId, playerId), (), ())
 };
 
-/// One line of a dialogue. Shortly before its end the cut-scene waits for a tap, unless the dialogue goes on by itself
-/// or the player has skipped the line.
+/// A line of a dialogue. Shortly before its end the cut-scene waits for a tap, unless the dialogue goes on by itself or
+/// the player has skipped the line.
 class TL_DialogBehaviour : public engine::ClipBehaviour {
 public:
     TL_DialogBehaviour(const TL_DialogData& data, double startTime, double endTime)
@@ -64,7 +64,7 @@ class TL_DialogTrack : public engine::Track {
     BOOST_DESCRIBE_CLASS(TL_DialogTrack, (Track), (), (), ())
 };
 
-/// One card of a summoning: skipping leads to its end.
+/// A card of a summoning: skipping leads to its end.
 class TL_CallCardClip : public engine::TrackClip {
 public:
     std::shared_ptr<engine::ClipBehaviour> MakeBehaviour() const override;

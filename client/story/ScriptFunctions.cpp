@@ -11,7 +11,7 @@ namespace {
 
 using Finder = std::shared_ptr<CutScene> (*)();
 
-/// Whoever asks for it counts on a manager.
+/// Throws when no cut-scene can be asked: callers count on a manager.
 std::shared_ptr<CutScene> Expected() {
     if (!TimelineMgr::Instance) throw std::runtime_error("There is no TimelineMgr");
     return TimelineMgr::Shown();

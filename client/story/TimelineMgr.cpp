@@ -18,7 +18,7 @@ std::shared_ptr<CutScene> TimelineMgr::Shown() {
 }
 
 void TimelineMgr::OnCreate() {
-    // That of a game that was left for the start-up scene.
+    // The manager of a game that was left for the start-up scene.
     if (Instance) {
         Instance->Close();
         Instance->ResetSound();

@@ -35,7 +35,7 @@ public:
     engine::Ref<engine::Animator> GetAnimParent(int actor) override;
     void ResetSound() override;
 
-    // What scripts say before a cut-scene opens, or between two.
+    // Settings of scripts before a cut-scene opens, or between two.
 
     /// The only group of cameras that shall play, if it has a name. Then taps don't resume.
     std::string playGroupTrackName;

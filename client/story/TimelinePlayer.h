@@ -46,7 +46,7 @@ public:
     int ModelId() const;
 
     engine::Ref<engine::Node> Model() const { return obj; }
-    /// What moves the actor, once it has a controller.
+    /// The animator of the actor, once it has a controller.
     engine::Ref<engine::Animator> ParentAnim() const { return mParentAnim; }
 
     void Bind();
@@ -72,7 +72,7 @@ private:
     /// Null before the first Bind.
     engine::Ref<engine::Node> parent;
     engine::Ref<engine::Animator> mParentAnim;
-    /// Who waits for the model that is on its way. Another request takes its place.
+    /// The callback that waits for the model on its way. Another request takes its place.
     std::shared_ptr<std::function<void()>> mWaiting;
     LoadTicket mController;
 

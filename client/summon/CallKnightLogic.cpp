@@ -80,13 +80,13 @@ void CallKnightLogic::OnStart() {
 }
 
 void CallKnightLogic::OnFrame() {
-    // They stopped while the scene was hidden.
+    // The shots stopped while the scene was hidden.
     if (mAreShotsOpen && !IsPlaying(setFrameTimeline)) SetFrameTimelineStopped();
     if (mIsTurnOpen && !IsPlaying(tickBackTimeline)) CardBackStopped(true);
 }
 
 void CallKnightLogic::OnDisable() {
-    // What still plays stops with the scene. Its end is told when the scene shows again.
+    // Directors that still play stop with the scene. Their end is told when it shows again.
     for (const Ref<Node>& timeline : {setFrameTimeline, tickBackTimeline})
         if (const auto director = DirectorOf(timeline)) director->onStopped.Remove(this);
 }

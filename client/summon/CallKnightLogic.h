@@ -63,7 +63,7 @@ public:
     void SetFrameTimelineStopped();
     /// Puts the painting on the backs of the cards.
     void PlayCardBackTimelineSet();
-    /// The same, and the cards turn.
+    /// Plays the timeline that turns the cards.
     void PlayCardBackTimeline();
     void CardBackStopped(bool isNeedLuaCall);
 
@@ -92,7 +92,7 @@ public:
     // For the draw.
 
     std::array<const Nodes*, 9> Effects() const;
-    /// It goes with CallAgainResetScene.
+    /// Destroyed with CallAgainResetScene.
     void NeedDestoryEffectAdd(engine::Ref<engine::Node> newEffect);
     /// Below the node of the cards that turn; may be missing.
     engine::Ref<TimelineController> CardBackController() const;

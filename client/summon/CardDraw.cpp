@@ -59,7 +59,7 @@ std::string GetEffectPath(int effectId) {
 }  // namespace
 
 CardDraw::CardDraw(CallKnightLogic& scene, CardResult result) : mScene(scene), mResult(std::move(result)) {
-    // One entry for each card.
+    // Each card has an entry.
     mResult.changeStates.resize(mResult.cardStates.size());
     mResult.itemFlags.resize(mResult.cardStates.size());
     LoadFirstCardTextureAndFaZhen();

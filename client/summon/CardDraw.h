@@ -19,12 +19,12 @@ namespace client {
 
 class CallKnightLogic;
 
-/// What a player has drawn, as the scripts tell it. A state is the grade of a card, from 0.
+/// A card draw, as the scripts describe it. A state is the grade of a card, from 0.
 struct CardResult {
     /// Of the large card.
     int callState = 0;
     std::vector<int> cardStates;
-    /// What a card will turn into; 0 for one that stays as it is.
+    /// The state that a card changes to; 0 for no change.
     std::vector<int> changeStates;
     /// 0 for a character.
     std::vector<int> itemFlags;

@@ -36,7 +36,7 @@ public:
     glm::vec4 Setting{0.011f, 0.022f, 0.226f, 8.4f};
     /// White without one.
     std::shared_ptr<engine::Texture> brush;
-    /// That of the same node, if it is not set.
+    /// Null: the renderer of the same node.
     engine::Ref<engine::MeshRenderer> canvasRender;
 
 protected:

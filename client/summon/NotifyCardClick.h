@@ -9,7 +9,7 @@ namespace client {
 /// Beside the collider of a card in the scene: tells the scripts of a tap, and where it was in the units of windows.
 class NotifyCardClick : public engine::Component {
 public:
-    /// It gets the index, x and y.
+    /// The script function, called with the index, x and y.
     std::string FuncName;
     int Index = 0;
 

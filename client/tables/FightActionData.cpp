@@ -27,7 +27,7 @@ public:
     /// "1", and nothing else.
     bool Flag() { return Text() == "1"; }
 
-    /// What was not taken, as it stands in the text.
+    /// The rest of the text.
     std::string_view Rest() const {
         return HasMore() ? mText.substr(static_cast<std::size_t>(mCells[mNext].data() - mText.data())) : "";
     }
@@ -287,7 +287,7 @@ RadialBlurData ReadRadialBlur(Cells& cells) {
     return blur;
 }
 
-/// One row of a table. What is wrong in a cell is told with its place.
+/// A row of a table that names its place when a cell is damaged.
 struct RowCells {
     const char* table;
     int id;
@@ -349,7 +349,7 @@ void FightActionData::ReadAttack(const FightAttActionRecord& row) {
          lightList, cardShowCut, archiveCut, sceneModelDataList, skyAndAmbientLightList, showMainLightList, acesList,
          shakeList, radialBlurList);
 
-    // These two keep their defaults when they cannot be read.
+    // Both keep their defaults when they cannot be read.
     const auto offset = SplitText(row.AssistOffset, ':');
     const auto x = engine::ParseReal(offset[0]), z = engine::ParseReal(offset.size() > 1 ? offset[1] : "");
     if (x && z) AssistOffset = {*x, 0, *z};

@@ -20,7 +20,7 @@ enum class NewShakeType : std::int32_t { Horizontal = 0, Vertical = 1, Rotate = 
 /// Whether a shake follows a curve by name.
 enum class RangeType : std::int32_t { NoChange = 0, Custom = 1 };
 
-/// What a step of a cut-in picture does to its target, or to everything else.
+/// The effect of a step of a cut-in picture on its target, or on everything else.
 enum class TextureActionType : std::int32_t {
     Zoom = 0,
     Alpha = 1,
@@ -31,7 +31,7 @@ enum class TextureActionType : std::int32_t {
     HideMainRole = 6
 };
 
-/// What one virtual camera of an action looks at and follows. FightCameras has the numbers.
+/// The targets that a virtual camera of an action looks at and follows. FightCameras has the numbers.
 struct CameraBind {
     std::string name;
     int lookType = 1;
@@ -42,7 +42,7 @@ struct CameraBind {
     int followMount = 2;
 };
 
-// What an action shows beside its animations. Times are in seconds.
+// The show of an action beside its animations. Times are in seconds.
 
 struct FaceData {
     int id = 0;
@@ -105,7 +105,7 @@ struct RadialBlurData {
     float StartPosX = 0, StartPosY = 0;
 };
 
-/// One direction in which a camera shakes.
+/// The shake of a camera along one axis.
 struct ShakeChildData {
     NewShakeType gShakeType;
     bool gDoubleDirection = gShakeType == NewShakeType::Horizontal || gShakeType == NewShakeType::Vertical;
@@ -138,8 +138,8 @@ struct CellMap : std::vector<std::pair<Key, T>> {
     }
 };
 
-/// One fight action, ready to be played: the rows of the tables with their packed texts taken apart. Never changes once
-/// it is made. What a row does not say, or a row that is missing, leaves its lists empty.
+/// A fight action, ready to be played: the rows of the tables with their packed texts taken apart. Immutable once made.
+/// Lists whose rows or cells are missing are empty.
 class FightActionData {
 public:
     /// By the name of an animator state.

@@ -152,7 +152,7 @@ struct FightTextureRecord {
     std::string Icon1;
 };
 
-/// One movement of such a picture.
+/// A movement of a cut-in picture.
 struct FightTextureActionRecord {
     int Id = 0;
     int Type = 0;

@@ -29,12 +29,12 @@ public:
     std::size_t Count() const { return mPaths.size(); }
 
 private:
-    /// They never move: the keys are views of them.
+    /// A deque never moves its elements: the keys are views of them.
     std::deque<FightResourceData> mPaths;
     boost::unordered_flat_map<std::string_view, FightResourceData*, std::hash<std::string_view>> mPlaces;
 };
 
-/// What the fight actions of a character need, so that it can be loaded before the fight.
+/// The assets that the fight actions of a character need, so that they can be loaded before the fight.
 struct FightResource {
     ResourcePaths EffList;
     ResourcePaths SoundList;

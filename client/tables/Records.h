@@ -119,7 +119,7 @@ struct CombatTextRecord {
     int TextLayer = 0;
 };
 
-/// What a place of the summoning scene shows.
+/// The effects of a place in the summoning scene.
 struct LuckyCardEffectRecord {
     int Id = 0;
     std::string Path;

@@ -10,7 +10,7 @@
 
 namespace client {
 
-/// What all tables have in common.
+/// The common part of all tables.
 class AnyTable {
 public:
     virtual ~AnyTable() = default;

@@ -19,7 +19,7 @@ constexpr RowRules Loose{};
 constexpr RowRules Strict{.refuses = true};
 
 std::shared_ptr<const ProtocolRow> ReadProtocol(const TableCells& cells, const std::string&) {
-    // Both tables are known by one name in the log.
+    // Both tables have this name in the log.
     return ReadRow<ProtocolRow, Strict>(cells, "Protocol.txt");
 }
 

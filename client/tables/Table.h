@@ -49,7 +49,7 @@ extern RowTable<ProtocolRow> ProtocolTable;
 /// Stays empty: only authoring tools read it.
 extern RowTable<UIRecord> UI;
 
-/// What the first screens need, before updates are looked for.
+/// Loads the tables that the first screens need, before updates are looked for.
 void InitForLoading();
 /// All of them. One that cannot be loaded is logged, and the others still load.
 void Init();

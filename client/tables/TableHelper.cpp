@@ -53,7 +53,7 @@ int Power(int base, int count) {
     return power;
 }
 
-/// What a level reaches in a list of thresholds, each followed by its value.
+/// The value that belongs to a level in a list of thresholds, each followed by its value.
 int ValueAtLevel(const std::vector<int>& pairs, int level) {
     if (pairs.size() < 2) return 0;
     for (std::size_t i = 0; i < pairs.size(); i += 2)

@@ -18,18 +18,18 @@ class WidgetSprite;
 
 namespace client {
 
-/// What follows from the tables.
+/// Lookups derived from the tables.
 namespace TableHelper {
 
 /// Finds the fight actions by name and takes them apart. Once after each load of the tables.
 void InitDictionary();
 /// Whether fight actions know that state of an animator.
 bool IsFightAniState(const std::string& name);
-// Both give nothing for an unknown name.
+// Both return null for an unknown name.
 std::shared_ptr<const FightActionRecord> GetFightActionRecord(const std::string& name);
 /// For who assists, the name has "Assist" behind it.
 std::shared_ptr<const FightActionData> GetFightActionData(const std::string& name);
-/// What all actions need whose name contains the text. Attacks have a "0" behind it.
+/// The assets of all actions whose name contains the text. Attacks have a "0" behind it.
 FightResource GetFightResource(std::string_view acName);
 
 int GetSkillUpgradingValue(const SkillUpgradingRecord& row, int level);

@@ -90,7 +90,7 @@ int Compare(const ExpressionValue& a, const ExpressionValue& b) {
     return areFlags ? engine::Lower(leftText).compare(engine::Lower(rightText)) : leftText.compare(rightText);
 }
 
-/// What stands between two parts. The loosest level comes first.
+/// An operator between two operands. The loosest level comes first.
 struct Operator {
     std::string_view sign;
     int level;

@@ -14,7 +14,7 @@ namespace client {
 /// ExpressionFunctions.cpp.
 class ExpressionHelper {
 public:
-    /// What scripts have noted down of the modified values of a skill's description.
+    /// Modified values of a skill's description, set by scripts.
     static inline std::optional<std::vector<int>> SkillDesModifyParas;
     /// Whether a fight is there, to which these belong.
     static inline bool IsInFight = false;
@@ -23,7 +23,7 @@ public:
 
     /// Nothing when one of the expressions has no value. One that is damaged is left out.
     static std::optional<std::string> GetExpressionString(std::string_view desc);
-    /// The same for a format. A value that lands between quotes stays a text, whatever it holds; elsewhere it becomes a
+    /// Evaluates a format. A value that lands between quotes stays a text, whatever it holds; elsewhere it becomes a
     /// part of the expression.
     static std::optional<std::string> GetExpressionString(std::string_view format,
                                                           std::span<const engine::FormatArgument> values);

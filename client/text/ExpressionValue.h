@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// What an expression gives. Whole numbers and reals are told apart: a colour is a whole number or a text.
+/// The result of an expression. Integers and reals are told apart: a colour is an integer or a text.
 using ExpressionValue = std::variant<std::monostate, int, float, double, bool, std::string>;
 
 /// Empty for nothing.

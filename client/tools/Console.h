@@ -69,7 +69,7 @@ public:
     /// The line that is being typed.
     const std::string& GMInputText() const { return inputText; }
     void SetGMInputText(std::string text) { inputText = std::move(text); }
-    /// What could complete the line, or the lines typed before.
+    /// Completions of the line, or the lines typed before.
     const std::vector<std::string>& Candidates() const { return candidates; }
     int SelectedCandidate() const { return selectedCandidate; }
     /// Typed lines, the last one first.
@@ -112,7 +112,7 @@ private:
     void ShowCandidates();
     void HearKeys();
     void HearEditingKey(engine::Key key);
-    /// One up or down among the lines typed before, or among the candidates.
+    /// Moves by one among the lines typed before, or among the candidates.
     void MoveSelection(int step);
     void FindCandidates();
     void ShowHelp(const std::string& preferred);

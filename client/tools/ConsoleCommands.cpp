@@ -63,7 +63,7 @@ const engine::KeyName* FindKey(const std::string& text) {
 
 }  // namespace
 
-/// What the engine's log has told on any thread. While nobody takes it, the newest lines stay.
+/// Lines of the engine's log from any thread. While nobody takes them, the newest stay.
 struct ConsoleCommands::LogLines {
     static constexpr std::size_t Most = 1000;
 

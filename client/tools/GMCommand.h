@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Who carries out a GM command: the scripts themselves, or a server.
+/// The receiver of a GM command: the scripts themselves, or a server.
 enum class eGmCommandType : std::int32_t {
     GMLocal,
     GMLogic,
@@ -25,13 +25,13 @@ public:
     /// By the whole text of the command, such as "!!gold" or "**LA".
     static inline std::unordered_map<std::string, eGmCommandType> mGms;
 
-    /// Those of the scripts, and the rows of the table.
+    /// Registers the commands of the scripts, and the rows of the table.
     static void regeditGMCommand();
     /// Does nothing for one that is known.
     static void addGmGMCommand(const std::string& command, eGmCommandType type, const std::string& help);
 
     static void MoveTo(const std::string& text);
-    /// What the console runs for such a name: the work is done by whoever reads the whole line.
+    /// Placeholder for such a name in the console: the whole line is read elsewhere.
     static void Unuse() {}
 };
 

@@ -16,8 +16,8 @@ class Camera;
 
 namespace client {
 
-/// What testers do to the running game. A template binds its buttons to these; those of the developers' overlay do the
-/// same. All share one state, so that each can take back what another has begun.
+/// The developers' operations on the running game. A template binds its buttons to these; the buttons of the
+/// developers' overlay call the same. All share one state, so that each can take back a change of another.
 class GmDeBug : public engine::Component {
 public:
     /// All windows, which the next call shows again.
@@ -35,7 +35,7 @@ public:
     static void EnablePostEffect();
     /// Draws with 1/2, 2/3, 3/4, 4/5, 5/6 of the width and height, and then with all of them again.
     static void HardwareScaler();
-    /// What a frame costs.
+    /// Shows the costs of a frame.
     static void ShowToolPanel();
     /// The inspector.
     static void ShowHierarchy();

@@ -35,11 +35,11 @@ public:
     engine::Ref<engine::WidgetLabel> inputTips;
     engine::Ref<engine::WidgetLabel> GmContent;
 
-    // What the template binds to the changes of the line and to its end.
+    // Called by the line's change and submit events of the template.
 
     void ChangeStr(const std::string& text);
     void EndEditor(const std::string& text) { oldStr = text; }
-    /// What they were called with last.
+    /// The text of their last call.
     const std::string& inputGmStr() const { return oldStr; }
 
     /// Moves the typed line into the log.

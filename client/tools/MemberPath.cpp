@@ -27,7 +27,7 @@ std::optional<MemberValue> Read(const Owner& owner, const std::string& name) {
     return MemberValue{property->type, value.get(), value};
 }
 
-/// What has the members of a value.
+/// Finds the object that holds the members of a value.
 Owner OwnerIn(const MemberValue& value) {
     const Types& types = Types::All();
     if (value.type->kind == ValueKind::Reference) {

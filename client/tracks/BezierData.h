@@ -28,7 +28,7 @@ struct BezierDataSave {
     std::string name;
     std::vector<glm::vec3> realPoints;
 
-    /// What is missing stays empty. Throws for text that is no route.
+    /// Missing fields stay empty. Throws for text that is no route.
     static BezierDataSave Read(std::string_view text, const std::string& file);
     std::string Write() const;
 };
@@ -39,7 +39,7 @@ class BezierData {
 public:
     /// Throws for any other number of points; none at all are a route that stays at zero.
     explicit BezierData(std::vector<glm::vec3> points);
-    /// That of a stored route; null, after a log line, when the text holds none.
+    /// Reads a stored route; null, after a log line, when the text holds none.
     static std::shared_ptr<const BezierData> Read(std::string_view text, const std::string& file);
 
     int CurveCount() const { return (static_cast<int>(mRealPoints.size()) - 1) / 3; }

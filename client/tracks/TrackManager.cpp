@@ -49,7 +49,7 @@ void DestroyShown(engine::Ref<engine::Node> object) {
 struct TrackManager::Flight::Track {
     static constexpr float Never = -1;
 
-    // What each step needs stands together.
+    // Fields of each step stand together.
     engine::Ref<engine::Node> carrierObj;
     float progress = 0, mSpeed = 0, mDis = 0;
     /// How far it needs no more than a step along the line.
@@ -90,7 +90,7 @@ void TrackManager::Flight::Track::UpdateTrack() {
         carrierObj->SetLocalPosition({0, 0, mDis * progress});
     if (tType == TrackType::TrackRotate && ShowObj) Circle();
     if (!isOver || isLoop) return;
-    // Whoever hears of it still finds the object; it may stop this flight, or begin others.
+    // Listeners still find the object; they may stop this flight, or begin others.
     isRun = false;
     if (const CallBack landed = std::exchange(mEndFun, {})) landed();
     End();
@@ -125,7 +125,7 @@ void TrackManager::OnDestroy() {
 }
 
 void TrackManager::OnFixed() {
-    // Those that begin meanwhile move from the next step on.
+    // Flights that begin meanwhile move from the next step on.
     const float seconds = engine::Time().delta;
     bool hasLanded = false;
     for (std::size_t i = 0, count = workTracks.size(); i < count; ++i) {

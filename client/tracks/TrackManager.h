@@ -53,7 +53,7 @@ public:
     // The callback comes when the flight lands, before its object goes; never for one that loops.
 
     Flight PlayLine(const TrackBaseParameter& parameter, CallBack endCallBack);
-    /// It circles at `radius`, by so many degrees in each step. `flyDis` is the share of the way, up to half of it, in
+    /// Circles at `radius`, by so many degrees in each step. `flyDis` is the share of the way, up to half of it, in
     /// which the circle widens, and narrows again.
     Flight PlayRotate(const TrackBaseParameter& parameter, float radius, float flyDis, float speedRotate,
                       CallBack endCallBack);
@@ -67,7 +67,7 @@ public:
     /// of an odd number flies upright. Only the first one tells that it has landed.
     void PlayBezier(const TrackBaseParameter& parameter, const std::shared_ptr<const BezierData>& bData, int num,
                     float angleRange, CallBack endCallBack);
-    /// The same by the whole path of the route.
+    /// Flies the whole path of the route.
     void PlayBezierWithPath(const TrackBaseParameter& parameter, const std::string& bezierPath, int num,
                             float angleRange, CallBack endCallBack);
     /// As an author has tuned it: see TrackRecord. Throws when there is no such record.
@@ -79,7 +79,7 @@ public:
 
     /// No callback comes.
     void DestroyAllWorkTrack();
-    /// The same, and forgets routes and records.
+    /// Stops all flights, and forgets routes and records.
     void Clear();
 
 protected:

@@ -21,7 +21,7 @@ struct TrackRecord {
 
     /// Whether the record of that name is of that kind.
     static bool Is(std::string_view name, std::string_view kind) { return name.find(kind) != std::string_view::npos; }
-    /// What is missing in the file stays 0. Throws without the file.
+    /// Missing fields stay 0. Throws without the file.
     static TrackRecord Read(const std::string& name);
     /// Into another folder when one is named; flights are only found in the usual one. False, after an error line, when
     /// the file cannot be written.

@@ -6,7 +6,7 @@ struct HostTable;
 
 /// Rows of EngineFunction: opening and closing windows, and what lies over all of them.
 extern const HostTable WindowFunctions;
-/// What scripts switch on the UI root: blocks and the turn of the camera.
+/// Rows of UIFunction that switch the UI root: blocks and the turn of the camera.
 extern const HostTable UIFunction;
 
 }  // namespace client

@@ -241,7 +241,7 @@ void StackLayout::SetDueLayouts() {
         if (!stack || !stack->mFlagDirty) continue;
         stack->mFlagDirty = false;
         try {
-            // Others are arranged when they are enabled.
+            // Disabled stacks are arranged when they are enabled.
             if (stack->IsRunning()) stack->SetLayout();
         } catch (...) {
             engine::LogError("A stack could not be arranged: " + engine::CaughtText());
@@ -260,7 +260,7 @@ void StackLayout::Arrange(const Node& node) {
     if (layout) Center(*layout);
 }
 
-/// What is below them; then it is known which of them take room.
+/// Arranges the children first; then it is known which of them take room.
 void StackLayout::ArrangeChildren(StackLayout& layout) {
     std::vector<Placed>& placed = layout.mPlaced;
     std::size_t count = 0;
@@ -398,7 +398,7 @@ void StackLayout::CenterWidgets(const StackLayout& layout, const Nodes& children
 
 void StackLayout::CenterCells(const StackLayout& layout, glm::ivec2 last, int height) const {
     const glm::vec2 cell(layout.CellWidth, layout.CellHeight);
-    // One that has reached its greatest height begins at its start.
+    // A full stack begins at its start.
     const bool isFull = mMaxHeight >= 1 && height >= mMaxHeight;
     glm::vec2 middle;
     if (layout.LayoutType == Type::HorizontalCenter) {

@@ -35,7 +35,7 @@ public:
     void SetLayout();
     /// Calls ResetLayout for all stacks around a node: it has another size, or was shown or hidden.
     static void ResetAround(const engine::Node& node);
-    /// All that were asked for, from the outside in: a nested stack ends with its own settings.
+    /// Arranges all stacks that were asked to, from the outside in: a nested stack ends with its own settings.
     static void SetDueLayouts();
 
     eLayoutType LayoutType = eLayoutType::None;
@@ -81,8 +81,8 @@ private:
     engine::Routine SetLayoutOnceDrawn();
     engine::Routine TellBackground();
 
-    // One stack arranges itself and all below it. Its own settings say how they are bent and shifted and who hears of
-    // it.
+    // Arranges a stack and everything below it. The stack's own settings say how its elements are bent and shifted, and
+    // who hears of it.
 
     void Arrange(const engine::Node& node);
     void ArrangeChildren(StackLayout& layout);

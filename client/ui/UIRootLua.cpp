@@ -59,7 +59,7 @@ void TellMissingPanel(const Node& window, const std::string& uiName) {
         engine::LogError(uiName + ": its root needs a WidgetPanel, or nothing of the window is drawn");
 }
 
-/// What still moves or fades a window would bring it back from where it is hidden.
+/// Running tweens would bring the window back from where it is hidden.
 void EndTweens(Node& window) {
     for (const auto& tween : window.GetAll<engine::WidgetTweener>())
         if (tween && tween->Enabled() && tween->style == engine::WidgetTweener::Style::Once) tween->Finish();
@@ -243,7 +243,7 @@ void UIRootLua::InitDictionaryLable(Node& trans) {
     for (const auto& label : trans.GetAllBelow<engine::WidgetLabel>(Search::All)) label->InitDictionary();
 }
 
-// What covers the screen.
+// Masks over the whole screen.
 
 void UIRootLua::ShowNetBlcok(bool isShow) {
     NetBlock->SetActive(isShow);

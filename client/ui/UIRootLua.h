@@ -40,7 +40,7 @@ public:
     struct Request {
         int type = 0;
         glm::vec3 position{0};
-        /// It covers everything: the scene need not be drawn behind it.
+        /// Covers everything: the scene need not be drawn behind it.
         bool isHideSceneCam = false;
         /// Given back to the scripts when the window shows.
         int uiId = 0;
@@ -48,10 +48,10 @@ public:
     struct UIObject {
         /// There exactly while resState is Finish.
         engine::Ref<engine::Node> UI;
-        /// What the scripts want, also while the template is on its way.
+        /// The state that the scripts want, also while the template loads.
         UIState State = UIState::None;
         ResState resState = ResState::None;
-        /// It has registered a camera of its own.
+        /// Set when it has registered a camera of its own.
         bool HaveCamera = false;
         Request request;
     };
@@ -82,7 +82,7 @@ public:
     /// A window is about to be destroyed.
     static inline engine::Signal<engine::Node&> onWindowGoes;
 
-    // What covers the screen.
+    // Masks over the whole screen.
 
     void ShowNetBlcok(bool isShow);
     void ShowBlcokImage();

@@ -39,7 +39,7 @@ private:
     bool FollowArea();
 
     bool isLoaded = false;
-    /// What must be released.
+    /// The asset to release.
     std::string fileName;
     /// The part of the content that follows the size of the area.
     engine::Ref<engine::Widget> TargetWidget;

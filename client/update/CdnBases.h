@@ -17,7 +17,7 @@ public:
 
     /// Puts the next base into the address and remembers that the one before has failed. False when there is none.
     static bool GetNextUrl(std::string& url);
-    // These two only change the address. The second begins again behind the last base.
+    // Both only change the address. The second begins again behind the last base.
     static bool Change2NextURL(std::string& url);
     static void Change2NextUrlCycle(std::string& url);
     /// The base in an address.

@@ -13,7 +13,7 @@ class WebStream;
 
 namespace client {
 
-/// What is to be fetched, and what it must be in the end.
+/// A file to fetch, with its final size and digest.
 struct DownloadOrder {
     std::string url;
     std::filesystem::path file;
@@ -21,8 +21,8 @@ struct DownloadOrder {
     std::string md5;
 };
 
-/// One attempt to fetch an update archive on a thread of its own. It goes on behind what earlier attempts have left,
-/// and checks the whole at the end. Its end waits for the thread.
+/// An attempt to fetch an update archive on a thread of its own. Resumes earlier attempts, and checks the whole at the
+/// end. The destructor waits for the thread.
 class DownloadJob {
 public:
     enum class EDownloadState { DOWNLOAD_PROGRESS, DOWNLOAD_COMPLETE, DOWNLOAD_ERROR };

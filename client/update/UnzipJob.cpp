@@ -22,7 +22,7 @@ void UnzipJob::Run() {
     try {
         engine::Archive archive(filename);
         mCount = archive.Count();
-        // What names the other files comes last: until then the next start finds its way in the old ones.
+        // Manifests come last: until then the next start finds its way in the old files.
         const std::set<std::string> last{std::string(vessa::Utility::AssetBundles),
                                          std::string(vessa::Utility::ManifestBundle),
                                          std::string(Define::GameVerFileName)};

@@ -18,7 +18,7 @@ struct UpdateQuestion {
     std::string yesTitle;
 };
 
-/// What the updater shows.
+/// The updater's screen.
 class UpdateView {
 public:
     virtual ~UpdateView() = default;

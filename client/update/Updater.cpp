@@ -68,7 +68,7 @@ constexpr double CdnSeconds = 30;
 /// The list is one short line; a web page in its place may have any size.
 constexpr std::size_t LongestList = 64 * 1024;
 
-/// What is damaged of these would keep the player out at the next start.
+/// Damaged ones would keep the player out at the next start.
 constexpr const char* NeededToStart[] = {"Scene/Startup.scene", "UI2/AutoUpdate", "UI2/Startup"};
 
 /// Neither the loader nor anybody else looks for its files there, whatever servers call their archives.

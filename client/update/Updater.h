@@ -49,7 +49,7 @@ private:
     engine::Routine DownloadAgain();
     void UpdateUIProgress(std::int64_t downloadSize, std::int64_t totalSize);
     void ShowUpdateInfo(std::int64_t downloadSize, std::int64_t totalSize);
-    /// Those that are done with, and what earlier versions have left half.
+    /// Deletes archives that are done with, and the half ones of earlier versions.
     void DropArchives(const std::filesystem::path& except = {});
     /// Offers to fetch it anew from its beginning.
     void RefuseArchive();

@@ -2,7 +2,7 @@
 
 namespace client {
 
-/// What scripts can bind in the widgets of this folder.
+/// Registers the bindings of this folder's widgets.
 void ProvideSliderBindings();
 void ProvideTextBindings();
 void ProvideEffectBindings();

@@ -25,7 +25,7 @@ public:
     /// "×3"
     engine::Ref<engine::WidgetLabel> LayerLable;
 
-    // Another number of layers or another maximum lets the next target jump, as a reset of 1 does.
+    // After another number of layers or another maximum the next target jumps, as after a reset of 1.
 
     int LayerCount() const { return mLayerCount; }
     void SetLayerCount(int count) { Change(mLayerCount, count); }
@@ -66,12 +66,12 @@ private:
     int mLayerCount = 0;
     int mMaxValue = 0;
     int mTargetValue = 0;
-    /// What is shown now.
+    /// The value on the screen.
     int mNowValue = 0;
     int mIsReset = 0;
     bool mRest = false;
     bool isDel = false;
-    /// What is still to be played, from the highest layer.
+    /// Movements still to be played, from the highest layer.
     std::vector<Place> mChangePairs;
     float speed = 1;
 

@@ -37,7 +37,7 @@ private:
     BOOST_DESCRIBE_CLASS(SystemNoticeLogic, (Component), (Content, Length, Speed, ShowNoticeInfo), (), ())
 };
 
-/// The same for a message with pictures.
+/// A notice whose message has pictures.
 class SystemNoticeForTextImage : public engine::Component {
 public:
     engine::Ref<TextImageView> Content;

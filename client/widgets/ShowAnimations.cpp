@@ -124,7 +124,7 @@ engine::Routine TestAlpha::Fade(float seconds) {
         timeCout -= passed;
         const float alpha = renderer ? renderer->OwnMaterial()->GetFloat(Alpha) : 0;
         if (alpha > 0) SetAlpha(timeCout > 0 ? std::max(alpha - passed / timeCout, 0.0f) : 0);
-        // What cannot be seen any more goes at once, unless the game stands still.
+        // Invisible objects go at once, unless the game stands still.
         if (alpha > 0 || passed <= 0) co_await engine::NextFrame();
     }
     timeCout = 0;

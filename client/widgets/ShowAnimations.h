@@ -19,7 +19,7 @@ class WidgetTweener;
 
 namespace client {
 
-// What moves when an object of a window is shown or switched.
+// Movements that play when an object of a window is shown or switched.
 
 /// Plays all tweens of its object from their start whenever it is shown.
 class OnTipsEnableAnim : public engine::Component {

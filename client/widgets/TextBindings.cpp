@@ -44,7 +44,7 @@ const BindingClass<MoreStringLogic> MoreStringViewBinding = {
 
 const BindingClass<TextImageView> UITextImageViewBinding = {
     "UITextImageViewBinding", {{"TextImageView", [](TextImageView& view, const BoundValue& value) {
-                                    // Whatever it holds, it has another size.
+                                    // Any content changes its size.
                                     value.ResetLayout();
                                     view.SetContent(WithLineBreaks(value.Text()));
                                 }}}};

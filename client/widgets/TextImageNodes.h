@@ -82,7 +82,7 @@ private:
 
     std::string mTouchId;
     Sprites mMineSprites, mOtherSprites;
-    /// Those that are shown.
+    /// The sprites that show.
     Sprites mTweenSprites;
     bool mLastPlayState = false;
     bool mIsInit = false;

@@ -412,7 +412,7 @@ void TextImageView::CreateVoice(const Item& item) {
     piece->GetNode().SetLocalPosition({voicePosX, mPositionY, 0});
     piece->SetTouchId(item.touchId);
     piece->SetLabelContent(item.content, FontSize);
-    // It may have played the last message.
+    // The piece may have played the last message.
     piece->SetVoiceAnimState(false);
     piece->ResetSpriteAniPos(mRightAlign, FontSize, width);
 }

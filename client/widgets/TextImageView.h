@@ -37,7 +37,7 @@ public:
     /// The script function for touched texts.
     std::string CallBackFunc;
     int BeginOffset = 10;
-    /// What the bubble is wider, away from its tail and towards it.
+    /// Pixels by which the bubble is wider than its text, away from its tail and towards it.
     int LeftAnchorOffset = 20, RightAnchorOffset = 30;
 
     /// Shows another message, or none; then the size stays. One that is damaged is shown up to there, and throws.

@@ -33,7 +33,7 @@ protected:
 private:
     enum class BurningState { None, StartChapterSpread, StartChapterBurning, FadeOut };
 
-    /// What the material shows: nothing of the picture yet. It is written at each drawing, since the widget gets
+    /// The state of the material: at first nothing of the picture shows. Written at each drawing, since the widget gets
     /// another material whenever its panel is put together anew.
     struct Look {
         float threshold = 0, dissolveAmount = 0, blend = 1;

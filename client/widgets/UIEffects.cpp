@@ -31,7 +31,7 @@ float ScreenFactor() {
     return std::min(screen.x / screen.y / (UIEffect::designWidth / UIEffect::designHeight), 1.0f);
 }
 
-/// That of a column, if it stands in a list that bends some; else the nearest above.
+/// The warp of the widget's column, in a list that bends some; else the nearest one above.
 Ref<engine::UIWidgetBlend> FindWarp(const Node& node, Ref<LuaBindIndex> cell) {
     for (Ref<Node> above = cell ? cell->GetNode().Parent() : nullptr; above; above = above->Parent())
         for (const auto& component : above->Components())

@@ -35,11 +35,11 @@ public:
     engine::Ref<engine::Widget> BackgroundWidget;
     /// Below "Effect_/"; what shows at first.
     std::string EffPath;
-    /// It has the size of the design whatever scales the template has.
+    /// Keeps the design's size whatever scales the template has.
     bool ChangeScale = false;
-    /// It ends at the edge of its panel.
+    /// Clips the effect at the edge of its panel.
     bool isEffectNeedClip = false;
-    /// It is bent with the widgets around it.
+    /// Bends the effect with the widgets around it.
     bool isNeedBlend = false;
 
     /// Takes a new instance: places, scales and sorts it. It stands still until it is played.
@@ -91,7 +91,7 @@ public:
     bool isChangeLayer = false;
     glm::vec3 CenterPosition{0};
 
-    /// It is bent with its column of a list, or else with the nearest warp above.
+    /// Bends the effect with its column of a list, or else with the nearest warp above.
     void ChangeEffectBlend(engine::Ref<ChangeRenderQueue> rq);
 
 protected:

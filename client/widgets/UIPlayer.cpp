@@ -22,7 +22,7 @@ using engine::Ref;
 
 void UIPlayer::OnStart() {
     if (!UITexture) return;
-    // What cannot be seen at all is not drawn, and the model with it.
+    // Widgets without opacity are not drawn, and the model with them.
     UITexture->SetColor({0, 0, 0, 1 / 255.0f});
     if (!UITexture->MainTexture()) UITexture->SetMainTexture(std::make_shared<engine::Texture>(2, 2));
 }

@@ -30,7 +30,7 @@ private:
     BOOST_DESCRIBE_CLASS(UIRenderTexture, (Component), (mTexture, mCamera), (), ())
 };
 
-/// The same for the formation of a fight, where fingers point at who stands in the picture.
+/// Shows the formation of a fight, where fingers point at units in the picture.
 class UIFormationRenderTexture : public UIRenderTexture {
 public:
     static inline engine::Ref<UIFormationRenderTexture> Instance;

@@ -19,7 +19,7 @@ public:
     engine::Ref<engine::WidgetLabel> ScheduleLabel;
 
     int MaxValue() const { return mMaxValue; }
-    /// Another maximum lets the next target jump.
+    /// After a change of the maximum the next target jumps.
     void SetMaxValue(int maximum);
     int IsReset() const { return mIsReset; }
     void SetIsReset(int isReset) { mIsReset = isReset; }
@@ -41,7 +41,7 @@ protected:
 private:
     void RefreshMask(float part);
     void RefreshFore(float part) { SetValue(part); }
-    /// Both layers at once.
+    /// Moves both layers at once.
     void Jump(float part);
 
     float FromValue = 1;

@@ -29,7 +29,7 @@ public:
     /// From 0 to 1. The handlers hear of changes only.
     void SetTargetValue(float part);
     float TargetValue() const { return mTargetValue; }
-    /// The same, and the handlers hear of it once more in any case.
+    /// Tells the handlers once more in any case.
     void TellTargetValue(float part);
 
     // For the handlers of the bar.

@@ -66,7 +66,7 @@ void UITarvoSlider::Play(int levels, float value) {
 void UITarvoSlider::Tick() {
     if (playNums <= 0) {
         engine::CancelCalls(this, "Tick");
-        // It may have gone a step too far.
+        // The last step may have gone too far.
         SetValue(mOverflow);
         RefreshLabel();
         if (!ChangeOverCallLua.empty()) TarvoLua::instance().CallLua(ChangeOverCallLua);

@@ -18,7 +18,7 @@ class WantedLoad {
 public:
     using Place = std::function<void(engine::Ref<engine::Node>)>;
 
-    /// What begins the lines about an asset that is missing, and about one that is no template.
+    /// `missing` begins the log line about a missing asset, `wrong` the one about an asset that is no template.
     WantedLoad(std::string missing, std::string wrong) : mMissing(std::move(missing)), mWrong(std::move(wrong)) {}
 
     /// In the background. The lines name it by `shownName`.

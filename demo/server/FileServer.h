@@ -19,7 +19,7 @@ public:
 
     /// The next GET that brings more than so many bytes breaks off after them.
     void CutNext(std::int64_t bytes) { mCut = bytes; }
-    /// What was asked for so far: "GET a.zip", "GET a.zip 5-10".
+    /// The requests so far: "GET a.zip", "GET a.zip 5-10".
     std::vector<std::string> Requests() const;
 
 private:

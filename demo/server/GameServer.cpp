@@ -14,7 +14,7 @@ namespace {
 constexpr std::uint8_t Reply = 2;
 constexpr std::uint8_t Ping = 7;
 
-/// Those of the scripts stand in the tables "Protocol" and "ScCall".
+/// Numbers of functions. Those that scripts call stand in the tables "Protocol" and "ScCall".
 enum Function : std::uint32_t {
     ServerList = 1001,
     Login = 1002,
@@ -102,7 +102,7 @@ bool WriteInPieces(Connection& connection, std::string_view bytes) {
     return connection.Write(bytes);
 }
 
-/// What belongs to one client.
+/// The state of one client.
 class Session {
 public:
     Session(const Versions& versions, int port) : mVersions(versions), mPort(port) {}

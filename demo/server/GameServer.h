@@ -6,7 +6,7 @@
 
 namespace demo {
 
-/// What the server tells of the current versions.
+/// The versions that the server offers.
 struct Versions {
     int small = 0;
     /// The program itself is out of date.

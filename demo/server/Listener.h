@@ -9,7 +9,7 @@
 
 namespace demo {
 
-/// One client, on a thread of its own.
+/// A client's connection, on a thread of its own.
 class Connection {
 public:
     explicit Connection(int handle) : mHandle(handle) {}

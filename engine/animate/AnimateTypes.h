@@ -5,7 +5,7 @@ namespace engine {
 class AssetKinds;
 class Types;
 
-/// What moves nodes and may stand in templates, and the base of what animators' states do.
+/// Adds components that move nodes, and the base of the behaviours of animators' states.
 void RegisterAnimateTypes(Types& types);
 /// Controllers of animators.
 void RegisterAnimateAssets(AssetKinds& kinds);

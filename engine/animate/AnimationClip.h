@@ -12,7 +12,7 @@ namespace engine {
 
 class Node;
 
-/// What a clip is made of.
+/// The content of a clip.
 struct ClipData {
     enum class Part { Position, Rotation, Scale };
     /// How one part of one node's local pose changes. Rotations are quaternions (x, y, z, w).

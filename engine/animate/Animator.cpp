@@ -19,7 +19,7 @@ constexpr int MostRunsInAFrame = 100;
 /// How far bones turn away from where the animator faces, in degrees.
 constexpr float BodyLimit = 30, HeadLimit = 70, EyeLimit = 85;
 
-/// What has no length counts as one second.
+/// Empty clips count as one second.
 float LengthOf(const AnimationClip& clip) {
     return clip.length > 0 ? clip.length : 1;
 }
@@ -41,7 +41,7 @@ void ForEachClip(const AnimatorController::State& state, const std::vector<doubl
 
 }  // namespace
 
-// What is given and asked.
+// Parameters.
 
 void Animator::SetController(std::shared_ptr<AnimatorController> controller) {
     mController = std::move(controller);
@@ -189,7 +189,7 @@ void Animator::Ask(std::string_view state, int layer, Playing next) {
 
 void Animator::ShowClip(std::shared_ptr<AnimationClip> clip, float seconds, float weight) {
     if (!clip || !IsRunning()) return;
-    // Those of the last frame wait with the weight 0.
+    // Clips of the last frame wait with the weight 0.
     auto shown = std::ranges::find_if(mShown, [&](const auto& s) { return s.clip == clip && s.weight == 0; });
     if (shown == mShown.end()) {
         auto binding = mMixer.Bind(*clip, *Avatar());
@@ -205,7 +205,7 @@ void Animator::OnAnimate() {
     float passed = Time().delta * speed;
     if (!std::isfinite(passed)) passed = 0;
     if (HasBegun()) {
-        // What is called from here may take it away.
+        // Callbacks may take the controller away.
         const std::shared_ptr<AnimatorController> controller = mController;
         bool runs = true;
         for (int layer = 0; runs && layer < LayerCount(); ++layer) runs = ChangeState(layer, passed != 0);
@@ -215,7 +215,7 @@ void Animator::OnAnimate() {
     LookAt();
 }
 
-/// One step at most, so that transitions in a circle come to an end.
+/// Changes the state at most once, so that transitions in a circle come to an end.
 bool Animator::ChangeState(int index, bool mayChange) {
     Layer& layer = mLayers[std::size_t(index)];
     const AnimatorController::Layer& source = mController->layers[std::size_t(index)];

@@ -45,7 +45,7 @@ public:
     void SetInteger(std::string_view parameter, int value);
     void SetReal(std::string_view parameter, float value);
     void SetSwitch(std::string_view parameter, bool value);
-    /// It stays set until a transition uses it.
+    /// Stays set until a transition uses it.
     void SetTrigger(std::string_view parameter);
     void ResetTrigger(std::string_view parameter);
 
@@ -114,14 +114,14 @@ private:
     };
     struct LookAtBone {
         Ref<Node> node;
-        /// What of it looked ahead when it was bound.
+        /// The bone's forward axis when it was bound.
         glm::vec3 forward;
     };
 
     /// False without a controller. One that a template named begins here.
     bool HasBegun();
     void Begin();
-    /// These give null for what the controller does not know.
+    /// All return null for names that the controller does not know.
     double* Value(std::string_view parameter, ParameterKind kind);
     Layer* FindLayer(int layer);
     const State* FindState(int layer);

@@ -126,7 +126,7 @@ private:
         layer.weight = json.value("weight", 1.0f);
         layer.looksAt = json.value("lookAt", false);
         const Json& states = json.at("states");
-        // They name each other.
+        // States name each other.
         for (const auto& [name, state] : states.items()) layer.states.emplace_back().name = name;
         for (Controller::State& state : layer.states) {
             const std::string here = place + "." + state.name;
@@ -161,7 +161,7 @@ private:
         std::ranges::stable_sort(state.parts, {}, &Controller::State::Part::place);
     }
 
-    /// One that does not fit is left out: with a condition less it would run when it must not.
+    /// A damaged transition is left out: with a condition less it would run when it must not.
     void ReadTransitions(const Controller::Layer& layer, std::vector<Controller::Transition>& transitions,
                          const Json& owner, const char* key, const std::string& place) {
         for (const Json& json : owner.value(key, Json::array()))

@@ -13,7 +13,7 @@ namespace engine {
 class AnimationClip;
 class StateBehaviour;
 
-/// What a kind of character can do, and when it does it. Shared by its animators and never changed by them.
+/// The states of an animator and the transitions between them. Shared by its animators and never changed by them.
 ///
 ///     {"model": "Model/Anna.glb",
 ///      "parameters": {"skillid": 0, "Blend": 0.5, "armed": false, "hit": "trigger"},
@@ -104,7 +104,7 @@ public:
     std::vector<Layer> layers;
     LookAtBones lookAt;
 
-    /// What does not fit gives one log line with file and place, and the rest works. Throws when that is nothing.
+    /// A damaged part gives one log line with file and place, and the rest works. Throws when nothing is left.
     static std::shared_ptr<AnimatorController> Read(const Json& json, const std::string& file,
                                                     const AssetSource& assets);
 

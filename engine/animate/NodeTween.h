@@ -10,7 +10,7 @@
 
 namespace engine {
 
-/// One movement, turn or growth of a node, from where it is to where it shall be.
+/// Moves, turns or scales a node from its present state to a given one.
 struct NodeTween {
     enum class Part { Position, WorldPosition, Rotation, WorldRotation, Scale };
     enum class Ease {
@@ -32,7 +32,7 @@ struct NodeTween {
     std::function<void()> onEnd;
 };
 
-/// What moves the node already goes on.
+/// Earlier tweens of the node go on.
 RoutineHandle Animate(Node& node, NodeTween tween);
 /// Leaves the node where it is.
 void StopTweens(Node& node);

@@ -44,7 +44,7 @@ private:
     std::uint32_t FindPart(Ref<Node> node, AnimationClip::Part part, const Node& root);
 
     std::vector<Part> mParts;
-    /// Those that the layer moves.
+    /// Bones that the layer moves.
     std::vector<std::uint32_t> mTouched;
 };
 

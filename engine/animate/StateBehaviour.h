@@ -16,8 +16,8 @@ struct AnimatorState {
     float normalizedTime = 0;
 };
 
-/// What a state of a controller does besides moving bones. One object serves all animators, so it keeps nothing about
-/// any of them. It may stop them, destroy them or start other states.
+/// Code that runs with a state of a controller. One object serves all animators, so it keeps nothing about any of them.
+/// It may stop them, destroy them or start other states.
 class StateBehaviour : public DataRecord {
 public:
     virtual void OnStateEnter(Animator&, const AnimatorState&, int /*layer*/) {}

@@ -131,7 +131,7 @@ std::string Archive::Read(int index) const {
         bytes.resize(begin + count);
         isWhole = zip_fread(entry.get(), bytes.data() + begin, count) == static_cast<zip_int64_t>(count);
     }
-    // One byte more than there is: only the end of the entry tells whether its sum is right.
+    // Asks for one byte more than there is: the checksum is only tested at the end of the entry.
     char more;
     if (!isWhole || zip_fread(entry.get(), &more, 1) != 0) throw Damage(index);
     return bytes;

@@ -13,14 +13,14 @@
 
 namespace engine {
 
-/// One file of the content tree on its way to become an asset.
+/// A file of the content tree on its way to become an asset.
 struct AssetFile {
     /// Below the resource folder, with the ending: "UI2/Login.prefab".
     std::string name;
     std::string bytes;
 };
 
-/// What the first half of a reader leaves for the second.
+/// Passed from the first half of a reader to the second.
 struct PreparedAsset {
     /// Makes the asset, once, on the main thread. May give null after a log line.
     std::function<std::shared_ptr<Asset>(const AssetSource& assets)> make;
@@ -43,7 +43,7 @@ public:
 
     /// The endings are written in lower case, with the dot. Adding a kind again replaces its reader.
     void Add(std::type_index kind, std::vector<std::string> endings, Reader reader);
-    /// Both halves at once. typeid(Asset) asks for whatever the ending stands for.
+    /// Runs both halves. typeid(Asset) asks for the kind that the ending stands for.
     std::shared_ptr<Asset> Read(AssetFile file, std::type_index kind = typeid(Asset),
                                 const AssetSource& assets = {}) const;
     /// By the exact kind. One that throws when nothing reads it.

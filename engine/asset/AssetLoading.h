@@ -26,7 +26,7 @@ public:
 private:
     struct Part {
         std::shared_ptr<StoredAsset> asset;
-        /// What it names stands before it.
+        /// Set once all assets that it names are loaded.
         bool isOpened = false;
     };
     void Open(std::size_t index);

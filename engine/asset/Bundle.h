@@ -62,7 +62,7 @@ private:
     struct Entry {
         std::string name;
         int index;
-        /// One for each kind as which it was wanted.
+        /// One asset for each kind that was asked for.
         std::vector<std::shared_ptr<StoredAsset>> assets;
     };
     Entry* Find(std::string_view name);

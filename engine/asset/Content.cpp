@@ -16,7 +16,7 @@ class Sweep : public Operation {
 public:
     explicit Sweep(std::vector<std::weak_ptr<Bundle>> bundles) : mBundles(std::move(bundles)) {}
     void Finish() override {
-        // What goes may have been the last to hold others.
+        // A released bundle may have been the last to hold others.
         for (bool isReleased = true; isReleased;) {
             isReleased = false;
             for (const auto& weak : mBundles)
@@ -42,7 +42,7 @@ void Content::SetLooseFolder(std::filesystem::path folder) {
 }
 
 void Content::Add(const std::shared_ptr<Bundle>& bundle) {
-    // Those that are gone make place when it is needed.
+    // Slots of released bundles are reused when room is needed.
     if (mBundles.size() == mBundles.capacity())
         std::erase_if(mBundles, [](const auto& weak) { return weak.expired(); });
     mBundles.push_back(bundle);

@@ -15,7 +15,7 @@ namespace engine {
 
 class Types;
 
-/// What the packer says of all bundles: their names, what each needs, and a sum of its content.
+/// The packer's list of all bundles: their names, dependencies, and a hash of their content.
 class BundleManifest : public DataRecord {
 public:
     using Hash = std::array<std::uint64_t, 2>;
@@ -29,7 +29,7 @@ public:
         BOOST_DESCRIBE_CLASS(Entry, (), (name, hash, dependencies), (), ())
     };
 
-    /// Those whose name has a variant behind a "."; the ending ".bundle" is none.
+    /// Bundles whose name has a variant behind a "."; the ending ".bundle" is none.
     const std::vector<std::string>& BundlesWithVariant() const { return GetIndex().withVariant; }
     /// Direct and indirect ones, each once, without the bundle itself.
     std::vector<std::string> AllDependencies(std::string_view bundle) const;

@@ -81,7 +81,7 @@ bool Collect(const fs::path& content, Plan& plan) {
     return good;
 }
 
-/// The other bundles whose assets the files of this one name.
+/// Other bundles whose assets the files of this one name.
 std::set<std::string> Dependencies(const Plan& plan, const std::string& bundle) {
     std::set<std::string> texts;
     for (const PackedFile& file : plan.bundles.at(bundle)) {
@@ -146,7 +146,7 @@ bool WriteBundle(const fs::path& file, const std::vector<PackedFile>& files) {
     return good;
 }
 
-/// What the client's loader reads: which asset lies in which bundle.
+/// Writes for the client's loader which asset lies in which bundle.
 std::string LoaderManifest(const Plan& plan) {
     Json bundles = Json::array(), folders = Json::array(), assets = Json::array();
     std::map<std::string, std::size_t> folderIndex;

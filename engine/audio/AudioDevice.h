@@ -16,7 +16,7 @@ class AudioClip;
 class AudioSource;
 class Loop;
 
-/// What plays the sounds of a loop. One exists at a time; start-up makes it, and so does a test.
+/// Plays the sounds of a loop. At most one exists at a time; start-up makes it, and so does a test.
 class AudioDevice {
 public:
     enum class Output {
@@ -52,7 +52,7 @@ private:
     bool mPaused = false;
     double mOwed = 0;
     std::vector<float> mHeard;
-    /// Those that play, wait or are paused.
+    /// Sources that play, wait or are paused.
     std::vector<Ref<AudioSource>> mSources;
     /// As a single channel and as a pair; 0 where nobody has needed it.
     std::map<std::weak_ptr<AudioClip>, std::array<unsigned, 2>, std::owner_less<>> mBuffers;

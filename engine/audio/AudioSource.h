@@ -69,7 +69,7 @@ private:
     void Begin();
     /// Tells the library what the fields say now.
     void Apply();
-    /// It has one of the library's few voices from the start, or the wait for it, to the end.
+    /// Takes one of the library's few voices, to be kept until the end of the sound, waits included.
     bool TakeVoice();
     void ReleaseVoice();
 
@@ -96,7 +96,7 @@ class AudioListener : public Component {
 public:
     /// How loud everything is, 0 to 1.
     static inline float masterVolume = 1;
-    /// The one that was enabled last; nothing hears from the middle of the world.
+    /// The listener that was enabled last. Null: sounds are heard from the middle of the world.
     static Ref<AudioListener> Current();
 
 protected:

@@ -61,7 +61,7 @@ bool SoundStream::Feed(bool loop) {
         mFree.push_back(mQueue.front().buffer);
         mQueue.pop_front();
     }
-    // It shall end after all, but has begun anew in the queue.
+    // The sound has looped in the queue already, but is to end after all.
     if (!loop && !mQueue.empty() && mNext < mQueue.front().first) mNext = mLength;
     const auto length = static_cast<std::size_t>(mClip->Frequency() / Pieces);
     while (!mFree.empty() && (mNext < mLength || loop)) {

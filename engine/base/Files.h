@@ -10,7 +10,7 @@ namespace engine {
 
 /// The folders of the application. Tests point them at a folder of their own.
 struct Folders {
-    /// What came with the application; read only.
+    /// The application's own files; read only.
     std::filesystem::path packaged;
     /// Ends in "Android/data/APP/files", as on the phone.
     std::filesystem::path persistent;

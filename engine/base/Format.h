@@ -11,7 +11,7 @@
 
 namespace engine {
 
-/// One argument of a composite format: a number, a text, or nothing.
+/// An argument of a composite format: a number, a text, or nothing.
 class FormatArgument {
 public:
     FormatArgument() = default;
@@ -51,7 +51,7 @@ public:
 std::string Format(std::string_view format, std::span<const FormatArgument> arguments);
 std::string Format(std::string_view format, std::initializer_list<FormatArgument> arguments);
 
-/// The same, but whatever is no placeholder stays as it stands: for texts that may hold braces of their own.
+/// Formats, but leaves braces that are no placeholder as they stand: for texts that may hold some.
 std::string FormatTolerant(std::string_view format, std::span<const FormatArgument> arguments);
 
 }  // namespace engine

@@ -13,7 +13,7 @@ enum class LogKind { Plain, Warning, Error, Exception };
 struct LogEntry {
     LogKind kind;
     std::string text;
-    /// Where it came from, as far as known: a component's name, or the file that was read.
+    /// The source, as far as known: a component's name, or the file that was read.
     std::string stack;
 };
 
@@ -21,7 +21,7 @@ struct LogEntry {
 void LogInfo(std::string text);
 void LogWarning(std::string text);
 void LogError(std::string text);
-/// What the exception says that is being handled.
+/// The message of the exception that is being handled.
 std::string CaughtText();
 /// For a catch-all: logs what was caught.
 void LogCaught(std::string where);

@@ -9,7 +9,8 @@
 
 namespace engine {
 
-/// Who listens: an object and, if it listens more than once, a number. Adding the same key again never doubles.
+/// Identifies a listener: an object and, if it listens more than once, a number. Adding the same key again never
+/// doubles.
 struct SignalKey {
     const void* owner = nullptr;
     int number = 0;

@@ -11,7 +11,7 @@
 namespace engine {
 
 void CameraBrain::OnEnable() {
-    // What it showed before it was disabled goes on only if it is still the one to show.
+    // The source that showed before the brain was disabled goes on only if it is still the one to show.
     mCamera = GetNode().Get<Camera>();
     mShaker = GetNode().Get<CameraShaker>();
     if (!mCamera || ViewSource::Newest(mCamera->cullingMask) != mShown) mShown = nullptr;

@@ -29,7 +29,7 @@ public:
 
     /// Otherwise a virtual camera that is switched on shows from its next late hook on.
     void UpdateNow();
-    /// What shows, or is being blended to.
+    /// The source that shows, or is being blended to.
     Ref<ViewSource> Shown() const { return mShown; }
     bool IsBlending() const;
 
@@ -44,7 +44,7 @@ private:
     Ref<Camera> mCamera;
     Ref<CameraShaker> mShaker;
     Ref<ViewSource> mShown;
-    /// It may be gone when the next one comes.
+    /// Kept for when the source is gone before the next one comes.
     std::string mShownName;
     /// The last picture, without shots and shakes.
     CameraView mView;

@@ -13,7 +13,7 @@ public:
     /// In a second.
     float speed = 0;
 
-    /// It stands at the end of its path, or has none. Never on a path that is closed.
+    /// True at the end of the path, or without one; never on a closed path.
     bool CheckOver() const;
 
 protected:

@@ -27,7 +27,7 @@ public:
 
     const std::vector<glm::vec3>& Points() const { return mPoints; }
     void SetPoints(std::vector<glm::vec3> points);
-    /// It leads back to its beginning.
+    /// Whether the path leads back to its beginning.
     bool IsClosed() const { return mClosed; }
     void SetClosed(bool closed);
 

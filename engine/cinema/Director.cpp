@@ -21,7 +21,7 @@ float Rise(double time, double length) {
 
 }  // namespace
 
-/// One playing, from its first frame to its end.
+/// A playing of the director, from its first frame to its end.
 struct Director::Run {
     struct Line {
         Ref<Track> track;
@@ -60,7 +60,7 @@ struct Director::Run {
     void Rebind(Line& line, Ref<Node> bound);
     /// Time has come to some clips, or left them.
     void Advance(double time);
-    /// The same for any moment, whatever runs now.
+    /// Jumps to any moment, whatever runs now.
     void Jump(double time);
     float Weight(const Clip& clip, double time) const;
     void Begin(Clip& clip, double time);
@@ -316,7 +316,7 @@ void Director::OnAnimate() {
 void Director::Advance(double seconds) {
     const bool isNew = !mRun;
     if (isNew) mRun = std::make_shared<Run>(*this);
-    // It stays until the end of this call, whatever the clips do to their director.
+    // Keeps the run alive until the end of this call, whatever the clips do to their director.
     const auto run = mRun;
     if (isNew) run->Create();
     if (run->hasEnded || run->isEvaluating) return;

@@ -37,7 +37,7 @@ public:
     bool IsPlaying() const { return mIsPlaying; }
     /// In seconds of game time.
     double PlayTime() const { return mTime; }
-    /// What lies between is passed over.
+    /// Clips between the two moments are skipped.
     void SetPlayTime(double seconds);
     /// The next frame that would pass this moment ends there, once.
     void WaitAt(double seconds) { mWaitAt = seconds; }
@@ -66,7 +66,7 @@ private:
     /// The time was set: the next frame shows it as it is.
     bool mIsTimeSet = false;
     std::optional<double> mWaitAt;
-    /// What is made of the tracks, from the first frame on.
+    /// Built from the tracks, from the first frame on.
     std::shared_ptr<Run> mRun;
 
     BOOST_DESCRIBE_CLASS(Director, (Component), (tracks, frameRate, playOnAwake, speed, Play, Stop), (), ())

@@ -20,7 +20,7 @@ void Track::SetMuted(bool muted) {
 }
 
 void Track::OnCreate() {
-    // Those of a director stand below a node that is switched off, and never come here.
+    // Tracks of a director stand below an inactive node, and never come here.
     LogError(Description() + ": a track stands below the inactive node that its director names");
 }
 

@@ -13,7 +13,7 @@ class Director;
 /// Where a clip stands in the present moment of its director.
 struct ClipFrame {
     Director& director;
-    /// What the track works on.
+    /// The target of the track.
     Ref<Node> bound;
     /// Since the start of the clip, in seconds.
     double time = 0;
@@ -22,8 +22,8 @@ struct ClipFrame {
     float weight = 0;
 };
 
-/// What one clip does. Made anew from its clip whenever the director begins. It is no component: a routine or a load
-/// that outlasts the call holds a weak pointer to it.
+/// The behaviour of one clip, made anew from it whenever the director begins. Not a component: a routine or a load that
+/// outlasts the call holds a weak pointer to it.
 class ClipBehaviour : public std::enable_shared_from_this<ClipBehaviour> {
 public:
     virtual ~ClipBehaviour() = default;
@@ -39,7 +39,7 @@ public:
 
 private:
     friend class Director;
-    /// Whoever has nothing to prepare is asked once only.
+    /// Behaviours without a preparation are asked only once.
     bool mPrepares = true;
 };
 
@@ -78,13 +78,13 @@ private:
     BOOST_DESCRIBE_CLASS(TrackClip, (Component), (start, end, easeIn, easeOut), (), ())
 };
 
-/// One line of a director: the clips beside it, in their order. The node's name is the name of the track, and the nodes
+/// A line of a director: the clips beside it, in their order. The node's name is the name of the track, and the nodes
 /// between it and the director's are groups.
 class Track : public Component {
 public:
     ~Track() override { ++sChanges; }
 
-    /// What its clips work on: the node itself, or a component of it.
+    /// The target of the clips: the node itself, or a component of it.
     Ref<Node> Bound() const { return mBound; }
     void Bind(Ref<Node> node);
     /// Its clips do not run.
@@ -96,7 +96,7 @@ public:
     virtual std::shared_ptr<TrackMixer> MakeMixer() const { return nullptr; }
     /// Whether the track can work on that node, which may be null. Directors log an error for one that plays and can't.
     virtual bool Fits([[maybe_unused]] Ref<Node> node) const { return true; }
-    /// Others bind it by the name of a node, which need not exist: no error then.
+    /// Set when the node is bound by a name that need not exist: then its absence is no error.
     bool isBoundByName = false;
 
 protected:

@@ -15,7 +15,7 @@ const char* Shown(const std::string& text) {
     return Gui::Current().Text(text);
 }
 
-/// One choice of a list. True when it was taken.
+/// A choice in a list. True when the user takes it.
 bool Choice(const std::string& text, bool isChosen) {
     return ImGui::Selectable(Shown(text), isChosen);
 }

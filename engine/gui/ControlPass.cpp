@@ -90,7 +90,7 @@ ControlPass::Touch ControlPass::Press(const ImRect& box, bool isOn) {
     // Or the library forgets after two frames who is held.
     ImGui::KeepAliveID(id);
     bool isHovered = false, isHeld = false, isPressed = false;
-    // Those on the ground are also reached through its scroll views.
+    // Controls on the ground are also reached through its scroll views.
     if (ImGui::ItemAdd(box, id))
         isPressed = ImGui::ButtonBehavior(box, id, &isHovered, &isHeld, ImGuiButtonFlags_FlattenChildren);
     edits += isPressed;

@@ -12,7 +12,8 @@
 
 namespace engine::gui {
 
-/// What the controls of a GUI know: within a pass, where the next one goes; from one to the next, what their rows need.
+/// The state of a GUI's controls: within a pass the place of the next one; between passes the sizes that their rows
+/// need.
 class ControlPass {
 public:
     /// Between two controls.
@@ -27,14 +28,14 @@ public:
         bool isRow;
         /// In a rectangle of its own, which takes no place in the group around it.
         bool isPlaced;
-        /// What it needed in the last pass.
+        /// The sizes of the last pass.
         Needs* known;
         ImVec2 start;
         /// For its controls.
         float width;
-        /// What each control that shares gets more than it needs.
+        /// The extra width of each control that shares.
         float share;
-        /// Which part of what it can spare each control has to.
+        /// The share of its spare width that each control has to give up.
         float loss;
         /// Where the next control begins, along the row or down the column.
         float next;
@@ -59,7 +60,7 @@ public:
     ImRect Take(const Place& place, float neededWidth, bool shares, float height, float margin = 0);
     struct Touch {
         GuiStyle::State state;
-        /// It was pressed and let go.
+        /// True when it was pressed and released.
         bool isPressed;
         /// By a finger that may have left it.
         bool isHeld;

@@ -580,7 +580,7 @@ void ReleaseKeyboard() {
 
 void ReleaseTouch() {
     ImGui::GetCurrentContext()->MovingWindow = nullptr;
-    // Who types goes on.
+    // Keeps the text field active that the user types into.
     if (!ImGui::GetIO().WantTextInput) ImGui::ClearActiveID();
 }
 

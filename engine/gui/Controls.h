@@ -78,7 +78,7 @@ public:
     explicit Row(const Place& place = {});
     ~Row();
     Row(const Row&) = delete;
-    /// What comes now stands below the row, until it is opened again, as a new row.
+    /// Ends the row. Controls that follow stand below it; opening it again begins a new row.
     void Close();
     void Open();
 
@@ -127,7 +127,7 @@ Rect Window(int number, Rect place, const std::string& title, const GuiStyle& st
             const std::function<void()>& content);
 /// Above all others, without taking the keyboard.
 void BringToFront(int window);
-/// That of the window in which controls are drawn now, on the screen.
+/// The place of the current window on the screen.
 Rect WindowPlace();
 
 /// Many lines of one height, of which only those in sight are drawn:
@@ -160,7 +160,7 @@ private:
     int mSkipped = 0;
 };
 
-/// The same for one line that stands among others. True when it is out of sight; the caller goes on then.
+/// For a single line among others: true when it is out of sight, and need not be drawn.
 inline bool SkipsLine(float height) {
     return Lines(height).Skips();
 }
@@ -189,10 +189,10 @@ std::optional<std::string> TypedText();
 void SetCursor(int position);
 /// Nobody has it any more, and what was typed in this pass is lost.
 void ReleaseKeyboard();
-/// What a finger holds or drags stays as it is, until it goes down anew.
+/// The value under a held finger stays as it is until the finger goes down anew.
 void ReleaseTouch();
 
-// What the player changes.
+// Controls that change a value.
 
 /// Grows whenever a control gives back something else than it was given, and when a button is pressed.
 int Edits();

@@ -42,7 +42,7 @@ public:
 private:
     void Run();
     void TakeInput();
-    /// What its windows cover hears nothing of the touches there.
+    /// Touches on its windows don't reach the game.
     void CoverGame() const;
     void Draw();
     void FillMesh();

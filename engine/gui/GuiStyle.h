@@ -23,7 +23,7 @@ BOOST_DESCRIBE_ENUM(TextPlace, TopLeft, Left, Center)
 
 /// How a control of the immediate GUI looks.
 struct GuiStyle {
-    /// What happens to the control. The second four are the same for one that is switched on.
+    /// The state of a control. The second four are the same for one that is switched on.
     enum State { Normal, Hover, Active, Focused, OnNormal, OnHover, OnActive, OnFocused, StateCount };
     struct Look {
         /// Without one, that of the normal state is drawn, if there is any.

@@ -48,7 +48,7 @@ struct Touch {
     glm::vec2 position{0};
     /// Since the frame before.
     glm::vec2 delta{0};
-    /// It began on something that lies over the game and alone hears of it.
+    /// Set when the touch began on something that lies over the game and alone hears of it.
     bool isCovered = false;
     /// No other finger was there when it came.
     bool isFirst = false;
@@ -62,7 +62,7 @@ struct Pointer {
     bool released = false;
 };
 
-/// One thing that the player did.
+/// An input event of the player.
 struct InputEvent {
     enum class Kind {
         TouchBegan,
@@ -80,14 +80,14 @@ struct InputEvent {
     Kind kind;
     int finger = 0;
     Key key = Key::None;
-    /// Where it happened; for a scroll, how far.
+    /// The place of the event; for a scroll, its distance.
     glm::vec2 position{0};
     glm::vec3 rotation{0};
     std::string text;
 };
 
-/// What the player does, frame by frame. A finger or key that goes down and up between two frames is seen going down in
-/// one frame and up in the next, and whatever came after that waits with it: nothing is lost or told out of order.
+/// Samples the player's input frame by frame. A finger or key that goes down and up between two frames is seen going
+/// down in one frame and up in the next, and later events wait with it: nothing is lost or told out of order.
 class Input {
 public:
     static Input& Current();
@@ -104,7 +104,7 @@ public:
     /// ends the loop, and putting the application away pauses it.
     void RunIn(Loop& loop);
 
-    /// Those on the screen, and those that left it in this frame, in the order in which they came.
+    /// Touches on the screen, and those that ended in this frame, in the order in which they began.
     const std::vector<Touch>& Touches() const { return mTouches; }
     /// While off, widgets hear only of the first finger.
     void SetMultiTouch(bool on) { mMultiTouch = on; }
@@ -118,11 +118,11 @@ public:
     /// Went down in this frame.
     bool IsPressed(Key key) const { return mPressed.contains(key); }
     bool AnyHeld() const { return !mHeld.empty() || mPointer.held; }
-    /// What was typed in this frame.
+    /// Text typed in this frame.
     const std::string& Text() const { return mText; }
     /// Shows the keyboard of a phone while there is something to type into, in the game or over it.
     void SetTextInput(bool on, bool isOverGame = false);
-    /// What is typed goes to something over the game, which alone shall hear of it.
+    /// Set while something over the game has the keyboard for itself.
     bool IsTextCovered() const { return mIsTextCovered; }
 
     /// All of this frame, in order.

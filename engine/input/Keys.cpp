@@ -6,7 +6,7 @@ namespace engine {
 namespace {
 
 struct Run {
-    /// Where it begins.
+    /// The first key of the range.
     Key first;
     std::string_view group;
     /// Divided by blanks, for keys that follow each other.

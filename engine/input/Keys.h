@@ -12,7 +12,7 @@ namespace engine {
 struct KeyName {
     std::string name;
     Key key;
-    /// What it is listed under, such as "NUMERIC KEYS".
+    /// The heading in the list of keys, such as "NUMERIC KEYS".
     std::string_view group;
 };
 

@@ -12,7 +12,7 @@ namespace {
 float PositiveDegrees(float radians) {
     float degrees = std::fmod(glm::degrees(radians), 360.0f);
     if (degrees < 0) degrees += 360.0f;
-    // What rounds to a whole turn, or is noise of the conversion, reads as 0.
+    // Rounding noise, and angles that round to a whole turn, read as 0.
     return degrees > 359.9999f || degrees < 0.00001f ? 0.0f : degrees;
 }
 

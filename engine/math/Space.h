@@ -43,7 +43,7 @@ glm::mat4 PoseMatrix(glm::vec3 position, glm::quat rotation, glm::vec3 scale = g
 glm::mat4 ViewMatrix(glm::vec3 position, glm::quat rotation);
 glm::mat4 Perspective(float verticalDegrees, float aspect, float near, float far);
 glm::mat4 Orthographic(float halfHeight, float aspect, float near, float far);
-/// The same projection with another near plane, given in view space; what lies inside of it is seen.
+/// Replaces the near plane of a projection by one given in view space; its inside is seen.
 glm::mat4 Oblique(glm::mat4 projection, const Plane& near);
 glm::vec3 TransformPoint(const glm::mat4& matrix, glm::vec3 point);
 glm::vec3 TransformDirection(const glm::mat4& matrix, glm::vec3 direction);

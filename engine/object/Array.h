@@ -29,7 +29,7 @@ private:
     std::vector<T> mItems;
 };
 
-/// One longer, with the item at `index`.
+/// Makes room for one more item, and puts it at `index`.
 template <class T>
 Array<T> Insert(const Array<T>& list, T item, std::size_t index) {
     std::vector<T> items(list.begin(), list.end());

@@ -33,19 +33,19 @@ enum class LatePlace {
 enum class Hook { Fixed, Frame, Animate, Late, Gui };
 constexpr int HookCount = 5;
 
-/// Which hooks a class has, and its place among the classes.
+/// The hooks of a class, and its place among the classes.
 struct HookTable {
     bool has[HookCount];
     int order[HookCount];
 };
 
-/// One behaviour on one node. A class pays only for the hooks that it overrides. An exception out of a hook is logged
-/// and the frame goes on.
+/// A behaviour on a node. A class pays only for the hooks that it overrides. An exception out of a hook is logged and
+/// the frame goes on.
 class Component : public Object {
 public:
     /// A class may hide it with its own place.
     static constexpr LatePlace LateOrder = LatePlace::Usual;
-    /// The same for the hook that sets poses: what directs others has a smaller one.
+    /// The order of the hook that sets poses: components that direct others have a smaller one.
     static constexpr int AnimateOrder = 0;
 
     Node& GetNode() const { return *mNode; }

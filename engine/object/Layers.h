@@ -14,7 +14,7 @@ void SetLayerNames(std::vector<std::string> names);
 int LayerNumber(std::string_view name);
 /// Empty for a layer without a name.
 std::string LayerName(int layer);
-/// One bit for each layer; unknown ones have none.
+/// Sets a bit for each layer; unknown layers have none.
 std::uint32_t LayerMask(std::initializer_list<std::string_view> names);
 
 }  // namespace engine

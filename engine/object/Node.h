@@ -16,9 +16,9 @@ namespace engine {
 class Scene;
 struct TypeInfo;
 
-/// What stays as it was when a node changes its parent.
+/// Which pose a node keeps when it changes its parent.
 enum class Keep { WorldPose, LocalPose };
-/// Which nodes a search passes over.
+/// Whether a search skips inactive nodes.
 enum class Search { All, OnlyActive };
 
 /// A place in the scene: a name, a pose, children, and the components that give it behaviour.

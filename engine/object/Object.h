@@ -14,7 +14,7 @@ enum class Life : std::uint8_t {
     Gone     ///< its memory waits for the end of the frame
 };
 
-/// Whatever a Ref can name: nodes and components. Belongs to the main thread.
+/// The base of everything that a Ref can name: nodes and components. Belongs to the main thread.
 class Object {
 public:
     Object(const Object&) = delete;

@@ -17,7 +17,7 @@ public:
     MissingReference() : std::runtime_error("The object that a reference names is gone.") {}
 };
 
-/// What all references share: the number of a slot and the id that the slot must still hold.
+/// The untyped part of all references: the number of a slot and the id that the slot must still hold.
 class RefBase {
 public:
     RefBase() = default;
@@ -66,7 +66,7 @@ public:
 
     /// The object, or null once it is gone. Do not keep it beyond the statement.
     T* Get() const { return static_cast<T*>(Find()); }
-    /// The same, but throws for an object that is gone: null always means that none was named.
+    /// Null when no object was named; throws for one that is gone.
     T* GetOrNone() const { return Id() ? &**this : nullptr; }
     T* operator->() const { return &**this; }
     T& operator*() const {

@@ -24,7 +24,7 @@ public:
         mHasGaps = true;
     }
 
-    /// Those that left are empty references until the next walk.
+    /// Objects that left are empty references until the next walk.
     const std::vector<Ref<T>>& Items() const { return mItems; }
 
     Ref<T> First() const {

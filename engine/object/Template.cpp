@@ -276,7 +276,7 @@ private:
         for (const Json& component : Listed(value)) At(here, [&] { ReadComponent(node, component, here, known); });
     }
 
-    /// Those that came with a template are changed, the others are new.
+    /// Changes the children that came with a template, and makes the others.
     void ReadChildren(Node& node, const Json& children, const std::string& here) {
         std::vector<std::unique_ptr<Node>> added;
         for (const Json& child : Listed(children))

@@ -22,7 +22,7 @@ namespace engine {
 using Value = std::variant<std::monostate, bool, std::int64_t, double, std::string, RefBase>;
 /// "True", "False", the shortest number, the text itself; empty when there is no value.
 std::string ToText(const Value& value);
-/// The same for a value in its place: enumerators by name, vectors as "(1, 2.5)", collections by their count.
+/// Writes a value as text: enumerators by name, vectors as "(1, 2.5)", collections by their count.
 std::string ToText(const ValueType& type, const void* value);
 
 /// A field, or a static one.
@@ -83,7 +83,7 @@ struct Enumerator {
 
 enum class TypeOrigin { Engine, Game };
 
-/// What is known of a class or enumeration at run time.
+/// Run-time information about a class or enumeration.
 struct TypeInfo {
     std::string name;
     std::type_index type;
@@ -138,7 +138,7 @@ class Types {
 public:
     static Types& All();
 
-    /// What is added from now on counts as of the engine or of the game.
+    /// Marks types that are added from now on as the engine's or the game's.
     void SetOrigin(TypeOrigin origin) { mOrigin = origin; }
 
     /// A class with a BOOST_DESCRIBE line, or an enumeration. `name` has "." between its parts. Bases come first.

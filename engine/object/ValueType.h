@@ -46,7 +46,7 @@ enum class ValueKind {
 
 struct ValueType;
 
-/// What collections can do, with the values untyped. What a kind of them cannot do is missing.
+/// The operations of a collection on untyped values. Operations that a kind lacks are missing.
 struct CollectionType {
     /// Told of one entry: its key, in maps only, and its value. A sequence's is only to be looked at.
     using Visitor = std::function<void(const void* key, void* value)>;

@@ -91,7 +91,7 @@ public:
     SceneHandle AddScene(std::string name, std::string path = {}, int buildIndex = -1);
     /// Until then the scene is valid but not loaded, so that look-ups by name prefer another one.
     void FinishScene(SceneHandle scene);
-    /// It will be removed soon: from now on it is not loaded any more, though all of it still runs.
+    /// Marks a scene that will be removed soon: it no longer counts as loaded, though all of it still runs.
     void RetireScene(SceneHandle scene);
     /// Destroys its nodes at once.
     void RemoveScene(SceneHandle scene);
@@ -157,7 +157,7 @@ private:
 
     World* mBefore;
     std::vector<std::unique_ptr<Scene>> mScenes;
-    /// What survives loads; never listed.
+    /// Nodes that survive scene loads; never listed.
     std::unique_ptr<Scene> mKept;
     std::uint32_t mActiveScene = 0;
     std::uint32_t mLastScene = 0;

@@ -16,7 +16,7 @@ class Types;
 /// to synchronise after a move.
 class Collider : public Component {
 public:
-    /// All that can be hit now, in the order in which they came.
+    /// All colliders that can be hit now, in the order in which they came.
     static Roster<Collider>& All();
 
     /// In the node's own space.

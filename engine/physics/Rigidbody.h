@@ -22,7 +22,7 @@ public:
     bool isKinematic = false;
     BodyInterpolation interpolation = BodyInterpolation::None;
     Detection collisionDetection = Detection::Discrete;
-    /// What is frozen: 2, 4 and 8 for its place along x, y and z; 16, 32 and 64 for turns about them.
+    /// Frozen axes: 2, 4 and 8 for its place along x, y and z; 16, 32 and 64 for turns about them.
     int constraints = 0;
 
 private:
@@ -52,7 +52,7 @@ public:
     Detection collisionDetection = Detection::Discrete;
     Sleep sleepMode = Sleep::StartAwake;
     BodyInterpolation interpolation = BodyInterpolation::None;
-    /// What is frozen: 1 and 2 for its place along x and y, 4 for turns.
+    /// Frozen axes: 1 and 2 for its place along x and y, 4 for turns.
     int constraints = 0;
 
 private:

@@ -8,7 +8,7 @@ namespace engine {
 enum class NetworkKind { None = 0, Carrier = 1, Local = 2 };
 enum class Orientation { Unknown, Portrait, PortraitUpsideDown, LandscapeLeft, LandscapeRight };
 
-/// What is known of the machine, and what it can be asked for. Tests write what they like into it.
+/// Information about the machine, and requests to it. Tests write their own into it.
 struct Device {
     std::string system;
     /// In megabytes.

@@ -12,7 +12,7 @@ namespace engine {
 
 class Loop;
 
-/// Which part of the platform's plugin is called, and how.
+/// The parts of the platform's plugin, and how each is called.
 enum class PluginCall {
     DoSdk,           ///< the SDK service object: no result, answers come later as messages
     SdkService,      ///< the SDK service class: answers at once
@@ -24,7 +24,7 @@ enum class PluginCall {
 /// and the download of resources in the background.
 class Plugin {
 public:
-    /// The one in use: a simulated one without answers until another is set.
+    /// The plugin in use: a simulated one without answers until another is set.
     static Plugin& Current();
     static void SetCurrent(std::unique_ptr<Plugin> plugin);
     virtual ~Plugin() = default;
@@ -41,7 +41,7 @@ public:
     /// Has the system's gallery look at a file or folder again.
     virtual void ScanMedia(std::string_view path) = 0;
 
-    /// What the plugin tells of its own accord or as a late answer: one JSON object each, on the main thread.
+    /// Messages of the plugin, also late answers: one JSON object each, on the main thread.
     Signal<const std::string&> onMessage;
 
     /// Safe from any thread.

@@ -13,7 +13,7 @@ namespace engine {
 /// asked for as another kind it counts as missing. Texts may hold any bytes.
 class Preferences {
 public:
-    /// Those of the application, in its persistent folder.
+    /// The application's preferences, in its persistent folder.
     static Preferences& Current();
     explicit Preferences(std::filesystem::path file);
 

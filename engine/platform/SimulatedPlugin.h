@@ -32,7 +32,7 @@ public:
         std::string argument;
         bool operator==(const Record&) const = default;
     };
-    /// What the player is asked.
+    /// A question to the player.
     struct Question {
         std::string title;
         std::vector<std::string> answers;
@@ -40,7 +40,7 @@ public:
     };
 
     SimulatedPlugin() = default;
-    /// What is wrong in the text is logged, and left out.
+    /// Damaged parts of the text are logged and left out.
     explicit SimulatedPlugin(std::string_view answers);
 
     std::string Call(PluginCall kind, std::string_view function, std::string_view argument = {}) override;
@@ -52,7 +52,7 @@ public:
 
     /// Somebody shows the questions. Until then the first answer counts at once.
     void ShowQuestions() { mIsWatched = true; }
-    /// Those that wait for an answer, the oldest first.
+    /// Questions that wait for an answer, the oldest first.
     const std::deque<Question>& Questions() const { return mQuestions; }
     /// The oldest one.
     void Decide(std::size_t answer);
@@ -70,7 +70,7 @@ private:
     };
     struct Function {
         std::string text, title;
-        /// One without a name counts without a question.
+        /// A choice without a name is taken without a question.
         std::vector<std::pair<std::string, Answer>> choices;
     };
 

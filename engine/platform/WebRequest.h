@@ -12,7 +12,7 @@
 
 namespace engine {
 
-/// One web request that works beside the frames and is done on the main thread:
+/// A web request that works beside the frames and is done on the main thread:
 ///
 ///     auto request = WebRequest::Start({.address = "https://…"});
 ///     co_await Until(request);
@@ -28,7 +28,7 @@ public:
     /// Ends it soon, as an error.
     void Cancel() { mStream.Cancel(); }
 
-    /// What has come since the last call; also while more is coming.
+    /// Takes the part of the answer that has arrived since the last call, also while more is coming.
     std::string TakeBody();
 
     // Known once it is done.

@@ -24,7 +24,7 @@ WebStream::WebStream(const WebQuery& query) : mMost(query.most) {
 
     curl_easy_setopt(mEasy, CURLOPT_URL, query.address.c_str());
     curl_easy_setopt(mEasy, CURLOPT_PROTOCOLS_STR, "http,https,ftp,file");
-    // Who asks a server that proves its identity is not sent on to one that does not.
+    // Requests over TLS are not redirected to a server without it.
     curl_easy_setopt(mEasy, CURLOPT_REDIR_PROTOCOLS_STR,
                      Lower(query.address).starts_with("https:") ? "https" : "http,https");
     curl_easy_setopt(mEasy, CURLOPT_FOLLOWLOCATION, 1L);

@@ -13,7 +13,7 @@ using CURLM = void;
 
 namespace engine {
 
-/// What is asked of a web server.
+/// A request to a web server.
 struct WebQuery {
     std::string address;
     /// Asks for the head of the answer alone.
@@ -29,7 +29,7 @@ public:
     using std::runtime_error::runtime_error;
 };
 
-/// One answer, read piece by piece on whatever thread owns it. The server's certificate is checked; redirections are
+/// An answer, read piece by piece on whatever thread owns it. The server's certificate is checked; redirections are
 /// followed; a status of 400 and above is an error.
 class WebStream {
 public:
@@ -62,7 +62,7 @@ private:
     CURLM* mMulti;
     CURL* mEasy;
     std::map<std::string, std::string, std::less<>> mHeaders;
-    /// What has come, and how much of it was read.
+    /// The received bytes, and how many of them were read.
     std::string mPending;
     std::size_t mRead = 0;
     /// Bytes that may still come.

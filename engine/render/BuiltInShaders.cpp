@@ -299,7 +299,7 @@ void main() {
     // The usual fit of the film curve.
     vec3 film = clamp(color * (2.51 * color + 0.03) / (color * (2.43 * color + 0.59) + 0.14), 0.0, 1.0);
     color = mix(color, film, _Tone.x);
-    // What is bright comes closer to white, and keeps its tint.
+    // Bright colours come closer to white, and keep their tint.
     float most = max(color.r, max(color.g, color.b)), over = max(most - 0.8, 0.0);
     color *= mix(1.0, (most - over * over / (over + 0.2)) / max(most, 1e-4), _Tone.y);
     color *= _ColorFilter.rgb;

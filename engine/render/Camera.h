@@ -59,7 +59,7 @@ public:
     glm::mat4 WorldToCamera() const;
     glm::mat4 CameraToWorld() const;
     glm::mat4 Projection() const;
-    // These stay until they are reset, whatever the node and the fields say.
+    // These matrices stay until they are reset, whatever the node and the fields say.
     void SetWorldToCamera(const glm::mat4& matrix) { mWorldToCamera = matrix; }
     void ResetWorldToCamera() { mWorldToCamera.reset(); }
     void SetProjection(const glm::mat4& matrix) { mProjection = matrix; }
@@ -72,7 +72,7 @@ public:
 
     glm::vec3 WorldToScreen(glm::vec3 point) const;
     glm::vec3 ScreenToWorld(glm::vec3 point) const;
-    /// The same in 0..1 of the camera's own rectangle.
+    /// In 0..1 of the camera's own rectangle.
     glm::vec3 WorldToViewport(glm::vec3 point) const;
     glm::vec3 ViewportToWorld(glm::vec3 point) const;
     /// Begins on the near plane.

@@ -46,7 +46,7 @@ struct CustomShadowData {
     bool customShadow = false;
 };
 
-/// What the pipeline should know of the camera on the same node. A camera without it counts as a base camera.
+/// The pipeline's settings of the camera on the same node. A camera without it counts as a base camera.
 class CameraPipelineData : public Component {
 public:
     CameraType cameraType = CameraType::Base;
@@ -71,7 +71,7 @@ public:
     int m_MsaaSamples = 1;
     bool m_ColorGrading = true;
 
-    // These only log that they do nothing.
+    // Not supported: both only log that.
     void SetOverrideColor(Color color);
     void SetGrabTexture(bool grab);
 

@@ -19,7 +19,7 @@ public:
     RenderDevice& Device() { return mDevice; }
     RenderPipeline& Pipeline() { return mPipeline; }
 
-    /// What the screen shows, without opacity.
+    /// The picture on the screen, without opacity.
     static Picture LastFrame();
     /// As PNG; false when it cannot be written.
     bool SaveLastFrame(const std::filesystem::path& file) const;

@@ -32,8 +32,8 @@ constexpr int Post = 550;
 constexpr int AfterRendering = 1000;
 }  // namespace RenderEvent
 
-/// What the cameras of one stack draw into. All have the same size but the last two, which are as large as the screen
-/// and only used while the others are smaller.
+/// The render targets of a camera stack. All have the same size but the last two, which are as large as the screen and
+/// only used while the others are smaller.
 struct CameraTargets {
     std::shared_ptr<Texture> color, depth;
     /// Where the post effects of this camera leave the picture, if it has any: one of these two.
@@ -43,7 +43,7 @@ struct CameraTargets {
     bool dropsDepth = false;
 };
 
-/// What passes know of the camera that is being drawn.
+/// The camera that is being drawn, for passes.
 struct RenderingData {
     Camera& camera;
     /// Missing for a camera that has none.
@@ -56,7 +56,7 @@ struct RenderingData {
     CameraTargets& targets;
 };
 
-/// One step of drawing a camera. It finds target, viewport, winding and camera as they were before all passes.
+/// A step of drawing a camera. Target, viewport, winding and camera are reset before each one.
 class RenderPass {
 public:
     RenderPass(std::string name, int event) : event(event), mName(std::move(name)) {}
@@ -145,7 +145,7 @@ private:
     std::vector<RenderPass*> TakePasses(RenderingData& data);
 
     std::vector<std::unique_ptr<RenderPass>> mOwn;
-    // These run only for cameras that ask for them.
+    // Passes that run only for cameras that ask for them.
     std::unique_ptr<SceneShadowPass> mShadows;
     std::unique_ptr<SceneCopiesPass> mSceneCopies;
     std::vector<RenderPass*> mQueue;

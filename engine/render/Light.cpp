@@ -39,7 +39,7 @@ void LightMaps::OnEnable() {
     if (RenderPipeline* pipeline = RenderPipeline::Find()) pipeline->settings.lightMaps = maps;
 }
 
-/// Another scene may have brought its own meanwhile.
+/// Another scene may have brought its own light maps meanwhile.
 void LightMaps::OnDisable() {
     RenderPipeline* pipeline = RenderPipeline::Find();
     if (pipeline && pipeline->settings.lightMaps == maps) pipeline->settings.lightMaps.clear();

@@ -12,7 +12,7 @@
 namespace engine {
 namespace {
 
-/// One list of a mesh as the driver reads it; the number in the row is its place in the shaders.
+/// A vertex attribute as the driver reads it; the number in the row is its location in the shaders.
 struct Attribute {
     const void* data;
     std::size_t count;
@@ -160,7 +160,7 @@ bool Mesh::Upload() const {
     glBindBuffer(GL_ARRAY_BUFFER, mVertices.Name());
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, mIndices.Name());
 
-    // One list after the other in the same buffer.
+    // The attributes stand one after the other in the same buffer.
     std::size_t size = 0;
     for (const Attribute& row : rows)
         if (row.data) size += row.count * row.bytes;

@@ -19,7 +19,7 @@ struct BoneWeights {
     std::array<float, 4> weights{1, 0, 0, 0};
 };
 
-/// What a mesh is made of. Each list but the positions is empty or as long as they are.
+/// The vertices and triangles of a mesh. Each list but the positions is empty or as long as they are.
 struct MeshData {
     enum class Topology { Triangles, Lines };
     struct Part {

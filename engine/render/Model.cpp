@@ -121,7 +121,7 @@ private:
 
     struct Clip {
         ClipData data;
-        /// Which one each of its tracks moves.
+        /// The node that each track moves.
         std::vector<int> nodes;
     };
 

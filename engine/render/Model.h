@@ -13,14 +13,14 @@ namespace engine {
 class AnimationClip;
 class Mesh;
 
-/// What a glTF file holds: a tree of nodes with renderers, and its clips.
+/// A glTF file: a tree of nodes with renderers, and its clips.
 class Model : public Template {
 public:
     /// A binary or text file of glTF 2.0, with everything inside. Null, after one log line, when it is damaged.
     static std::shared_ptr<Model> Read(std::string_view bytes, const std::string& name) {
         return Prepare(bytes, name)();
     }
-    /// The same in two steps: any thread may read the file, the main thread makes the model, once.
+    /// Reads in two steps: any thread may read the file, the main thread makes the model, once.
     static std::function<std::shared_ptr<Model>()> Prepare(std::string_view bytes, const std::string& name);
 
     std::vector<std::shared_ptr<Mesh>> meshes;

@@ -13,7 +13,7 @@ namespace {
 
 /// Longer stretches are walked in steps of this, so that a prewarmed system looks like one that ran.
 constexpr float LongestStep = 1 / 30.0f;
-/// Whatever ran for longer looks the same, and the durations of endless effects are very long.
+/// Longer runs look the same, and the durations of endless effects are very long.
 constexpr float LongestStretch = 600;
 
 float AgeOf(const Particle& particle) {

@@ -42,8 +42,8 @@ struct EmitterShape {
     BOOST_DESCRIBE_CLASS(EmitterShape, (), (enabled, kind, position, rotation, scale, radius, angle, length), (), ())
 };
 
-/// Which scale reaches the particles: that of the node and all above it, that of the node alone, or none, so that only
-/// the places where they begin are scaled.
+/// The scale that reaches the particles: that of the node and all above it, that of the node alone, or none, so that
+/// only the places where they begin are scaled.
 enum class ParticleScaling { Hierarchy, Local, Shape };
 BOOST_DESCRIBE_ENUM(ParticleScaling, Hierarchy, Local, Shape)
 
@@ -86,7 +86,7 @@ public:
     Gradient colorOverLifetime;
     Curve sizeOverLifetime;
 
-    // These reach the systems below the node too, unless they are told not to.
+    // By default all of these reach the systems below the node too.
 
     void Play(bool withChildren = true);
     void Pause(bool withChildren = true);

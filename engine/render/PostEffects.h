@@ -54,7 +54,7 @@ private:
 class Bloom : public VolumeComponentOf<Bloom> {
 public:
     VolumeParameter<float> intensity{0};
-    /// What is darker does not shine.
+    /// Darker colours do not shine.
     VolumeParameter<float> threshold{0.9f};
 
     /// Switches the effect off everywhere.
@@ -68,7 +68,7 @@ private:
 enum class DepthOfFieldMode { Off, Gaussian, Bokeh };
 BOOST_DESCRIBE_ENUM(DepthOfFieldMode, Off, Gaussian, Bokeh)
 
-/// What is nearer or farther than the focus is blurred.
+/// Blurs everything nearer or farther than the focus.
 class DepthOfField : public VolumeComponentOf<DepthOfField> {
 public:
     VolumeParameter<DepthOfFieldMode> mode;

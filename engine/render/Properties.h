@@ -46,7 +46,7 @@ public:
     void Remove(PropertyId id);
     void Clear();
 
-    // What is missing, or of another kind, reads as zero or null.
+    // Missing values, and values of another kind, read as zero or null.
 
     float GetFloat(PropertyId id) const;
     glm::vec4 GetVector(PropertyId id) const;

@@ -156,7 +156,7 @@ void RenderContext::Collect(Renderer& renderer, std::span<const std::string> tag
         const int queue = own ? own->Queue() : mError->Queue();
         if (queue < filter.firstQueue || queue > filter.lastQueue) continue;
         const Material* material = override ? override : own;
-        // What has no shader shows the error colour wherever plain surfaces are drawn.
+        // Materials without a shader show the error colour wherever plain surfaces are drawn.
         if (!material || !material->GetShader()) material = mError.get();
         const auto& passes = material->GetShader()->Passes();
         for (const std::string& tag : tags) {

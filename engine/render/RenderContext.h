@@ -22,7 +22,7 @@ class Renderer;
 class Texture;
 struct ShaderProgram;
 
-/// Which of the visible renderers a pass draws.
+/// Selects the visible renderers that a pass draws.
 struct DrawFilter {
     int firstQueue = 0;
     int lastQueue = 5000;
@@ -103,7 +103,7 @@ public:
     void BeginFrame(float seconds);
     /// Before the first pass that draws them, so that the driver takes all bones in at once.
     void TakeBones(const std::vector<Renderer*>& renderers);
-    /// What they see as `_Switches`, from the next SetCamera on.
+    /// Sets the shaders' `_Switches`, from the next SetCamera on.
     void SetSwitches(glm::vec4 switches) { mSwitches = switches; }
     /// Marks what follows for graphics debuggers.
     void BeginPass(const std::string& name);

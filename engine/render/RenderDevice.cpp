@@ -177,7 +177,7 @@ void RenderDevice::PrepareDriver() {
     ThisDevice().graphicsName = text(GL_RENDERER);
     ThisDevice().graphicsVendor = text(GL_VENDOR);
     ThisDevice().graphicsVersion = text(GL_VERSION);
-    // What vertices without colours have.
+    // The location of vertex colours, which some meshes lack.
     constexpr GLuint colorPlace = 5;
     glVertexAttrib4f(colorPlace, 1, 1, 1, 1);
     GLint count = 0;
@@ -221,7 +221,7 @@ void RenderDevice::Present() {
     BindSource(*mScreen);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
     mTarget = 0;
-    // It would cut the copy, too.
+    // The scissor would cut the copy, too.
     if (std::exchange(mHasScissor, false)) glDisable(GL_SCISSOR_TEST);
     glBlitFramebuffer(0, 0, Width(), Height(), 0, 0, Width(), Height(), GL_COLOR_BUFFER_BIT, GL_NEAREST);
     SDL_GL_SwapWindow(mWindow);

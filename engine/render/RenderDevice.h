@@ -108,7 +108,7 @@ private:
     std::shared_ptr<RenderTexture> mScreen;
     std::map<std::string, std::shared_ptr<Texture>> mPlain;
 
-    // What the driver was told last.
+    // The state that the driver has.
     std::map<std::pair<unsigned, unsigned>, unsigned> mFramebuffers;
     unsigned mTarget = 0;
     glm::ivec4 mView{-1}, mScissor{-1};

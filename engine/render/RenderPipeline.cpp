@@ -56,7 +56,7 @@ void ShowLightMap(Renderer& renderer, const std::vector<std::shared_ptr<Texture>
     renderer.Block().SetVector(place, renderer.lightMapScaleOffset);
 }
 
-/// Who receives no shadows finds a map without size.
+/// Renderers that receive no shadows get a map without size.
 void ShowSceneShadow(Renderer& renderer) {
     static const PropertyId size = "_SceneShadowmapSize";
     if (renderer.receivesShadows != (renderer.Block().FindOwn(size) != nullptr)) return;
@@ -66,7 +66,7 @@ void ShowSceneShadow(Renderer& renderer) {
         renderer.Block().SetVector(size, glm::vec4(0));
 }
 
-/// What a step throws is logged, and the others still run.
+/// Logs an exception of a step, so that the others still run.
 template <class Step>
 bool Guard(const std::string& name, const Step& step) {
     try {
@@ -122,7 +122,7 @@ public:
             targets.depth = mDestination->Depth();
         } else {
             targets.color = Take(size, format, "Color");
-            // What such a camera does not clear must be there: its own part of the picture fills the target.
+            // Parts that such a camera does not clear must be there: its own part of the picture fills the target.
             const glm::vec2 scale = glm::vec2(size) / glm::vec2(mFullSize);
             if (base.clear >= Camera::Clear::Depth)
                 mContext.Blit(mDestination, targets.color,

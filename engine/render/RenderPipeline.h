@@ -15,7 +15,7 @@ class Camera;
 class CameraPipelineData;
 class RenderDevice;
 
-/// What the whole picture obeys.
+/// Settings of the whole picture.
 struct RenderSettings {
     bool fog = true;
     int maximumLod = 0;
@@ -25,11 +25,11 @@ struct RenderSettings {
     std::shared_ptr<Material> skybox;
     /// Reaches surfaces from everywhere.
     Color ambientLight{0.35f, 0.38f, 0.45f, 1};
-    /// What renderers name by their lightMapIndex.
+    /// Light maps that renderers name by their lightMapIndex.
     std::vector<std::shared_ptr<Texture>> lightMaps;
 };
 
-/// One pass of the last frame, in the order in which they ran.
+/// A pass of the last frame, in the order in which they ran.
 struct TraceRow {
     std::string camera;
     std::string pass;
@@ -102,8 +102,8 @@ private:
     bool mKeepsDepth = false;
 };
 
-/// Who draws a camera inside of another's callbacks holds one meanwhile: settings, winding, camera and target are then
-/// as they were before it, also after an error.
+/// Held while drawing a camera inside of another's callbacks: settings, winding, camera and target are then as they
+/// were before it, also after an error.
 class NestedDrawing {
 public:
     explicit NestedDrawing(RenderPipeline& pipeline);

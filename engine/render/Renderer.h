@@ -14,7 +14,7 @@ namespace engine {
 class BonePalette;
 class Mesh;
 
-/// Which part of it sprite masks leave.
+/// The part that sprite masks leave visible.
 enum class MaskInteraction { None, VisibleInsideMask, VisibleOutsideMask };
 BOOST_DESCRIBE_ENUM(MaskInteraction, None, VisibleInsideMask, VisibleOutsideMask)
 
@@ -53,7 +53,7 @@ public:
     int MaterialCount() const { return static_cast<int>(materials.size()); }
     /// Changes reach all that share it. Null in an empty slot.
     std::shared_ptr<Material> SharedMaterial(int slot = 0) const;
-    /// The same without sharing it, for the drawing code.
+    /// Returns the material without sharing it, for the drawing code.
     const Material* SlotMaterial(int slot) const { return materials[static_cast<std::size_t>(slot)].get(); }
     void SetSharedMaterial(std::shared_ptr<Material> material, int slot = 0);
     void SetSharedMaterials(std::vector<std::shared_ptr<Material>> shared) { materials = std::move(shared); }

@@ -14,7 +14,7 @@ constexpr std::uint32_t GetAdditionalRenderlayerMask(int layer) {
     return layer == 0 ? 1u : 1u << (23 + layer);
 }
 
-/// The other bits stay as they are.
+/// Keeps the other bits.
 constexpr std::uint32_t SetAdditionalRenderlayerMask(std::uint32_t mask, int layer) {
     return (mask & 0x00FFFFFEu) | GetAdditionalRenderlayerMask(layer);
 }

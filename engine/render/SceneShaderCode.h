@@ -68,7 +68,7 @@ uniform vec4 _ShadowBias;
 vec4 CasterPosition() {
     vec3 place = WorldPosition().xyz + _ShadowBias.xyz - WorldNormal() * _ShadowBias.w;
     vec4 clip = _ViewProjection * vec4(place, 1.0);
-    // What stands before the near plane throws its shadow too.
+    // Casters before the near plane throw their shadow too.
     clip.z = max(clip.z, -clip.w);
     return clip;
 }
@@ -98,7 +98,7 @@ vec3 InScene(vec3 color, vec3 place) {
     return mix(color * _TARVO_SceneExposure, HazeColor(way / max(far, 1e-4), low), haze);
 }
 
-// The same for a sky, which is far away in every direction.
+// Fogs a sky, which is far away in every direction.
 vec3 SkyInScene(vec3 color, vec3 way) {
     float haze = clamp((_TARVO_FogHeightOffset - way.y) * _TARVO_FogHeightScale, 0.0, 1.0) * _Switches.x;
     return mix(color * _TARVO_SceneExposure, HazeColor(way, 0.0), haze);

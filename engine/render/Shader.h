@@ -20,7 +20,7 @@ namespace engine {
 /// Sets of keywords, one bit for each that a shader declares.
 using KeywordBits = std::uint32_t;
 
-/// What a shader says of one of its textures.
+/// A texture property of a shader.
 struct TextureSlot {
     PropertyId id;
     /// Stands in for a missing one; see RenderDevice::Plain.
@@ -37,7 +37,7 @@ public:
 
     /// While the program is in use.
     void Send(const glm::mat4& numbers);
-    /// What is shorter takes the first ones.
+    /// Shorter values take the first numbers.
     void Send(glm::vec4 numbers) { Send(glm::mat4(numbers, glm::vec4(0), glm::vec4(0), glm::vec4(0))); }
 
 private:
@@ -62,20 +62,20 @@ struct ShaderProgram {
     };
     DriverObject object{DriverObject::Kind::Program};
     unsigned device = 0;
-    // What the drawing code fills in itself.
+    // Values that the drawing code fills in itself.
     ShaderValue world, view, projection, viewProjection, cameraPosition, screen, time, switches, firstBone;
     /// The unit of the texture of bones; -1 without one.
     int boneUnit = -1;
     std::vector<Uniform> uniforms;
     std::vector<Sampler> samplers;
 
-    // What was last sent to it.
+    // The versions of the values that were sent last.
     unsigned cameraVersion = 0;
     unsigned valueVersions[3] = {~0u, ~0u, ~0u};
 };
 
 struct ShaderPass {
-    /// Which draws ask for it, such as "Forward" or "ShadowCaster".
+    /// Names the draws that use this pass, such as "Forward" or "ShadowCaster".
     std::string tag = "Forward";
     RenderState state;
     /// Material properties that give the blend factors instead.
@@ -110,7 +110,7 @@ class Shader : public Asset {
 public:
     /// Null, after one log line with file and line, when a directive is wrong.
     static std::shared_ptr<Shader> Parse(std::string_view text, const std::string& name);
-    /// What the engine itself draws with, by names such as "Unlit".
+    /// The engine's own shaders, by names such as "Unlit".
     static std::shared_ptr<Shader> BuiltIn(const std::string& name);
 
     int Queue() const { return mQueue; }

@@ -166,7 +166,7 @@ private:
         mCode = nullptr;
     }
 
-    /// What is common stands before the code of each stage.
+    /// Common code stands before the code of each stage.
     void Begin(std::string& code) {
         mCode = &code;
         if (&code != &mCommon) code = mCommon;

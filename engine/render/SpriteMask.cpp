@@ -32,7 +32,7 @@ bool SpriteMask::Reaches(int order) const {
 }
 
 std::uint8_t SpriteMask::Mark() const {
-    // One bit for each range; those after the eighth share the last one.
+    // Bits for the ranges; those after the eighth share the last one.
     int ranges = 0;
     for (auto mask = sEnabled.begin(); mask != sEnabled.end() && !HasRangeOf(**mask); ++mask)
         if (std::none_of(sEnabled.begin(), mask, [&](const auto& before) { return (*mask)->HasRangeOf(*before); }))

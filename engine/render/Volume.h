@@ -15,7 +15,7 @@
 
 namespace engine {
 
-/// One value of a volume component, and whether it overrides what volumes of lower priority say.
+/// A value of a volume component, and whether it overrides volumes of lower priority.
 class VolumeParameterBase {
 public:
     virtual ~VolumeParameterBase() = default;
@@ -162,7 +162,7 @@ private:
     BOOST_DESCRIBE_CLASS(Volume, (Component), (isGlobal, size, blendDistance, priority, weight, sharedProfile), (), ())
 };
 
-/// What all volumes together say, one component of each class that any of them has or that was asked for.
+/// The blend of all volumes: one component of each class that any of them has or that was asked for.
 class VolumeStack {
 public:
     static VolumeStack& Current();

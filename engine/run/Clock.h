@@ -21,7 +21,7 @@ struct Clock {
 
     /// Real time since the start, now, also within a frame. When frames are stepped by hand it moves with them.
     double Real() const;
-    /// The same in whole milliseconds.
+    /// Real time in whole milliseconds.
     std::int64_t RealMilliseconds() const { return static_cast<std::int64_t>(Real() * 1000); }
     bool FollowsMachine() const { return mMachineStart >= 0; }
 

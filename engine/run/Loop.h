@@ -44,7 +44,7 @@ public:
     /// somebody finishes it before. A loop that is stepped by hand has time for all, and waits for its workers.
     void FinishLater(std::shared_ptr<Operation> operation) { mOperations.push_back(std::move(operation)); }
 
-    /// One frame that took so many seconds. Game time counts a third of one at most.
+    /// Runs one frame that took so many seconds. Game time counts a third of one at most.
     void Step(float seconds = 1 / 60.0f);
     /// From now on frames take the time that they take.
     void FollowMachineClock();

@@ -24,7 +24,7 @@ public:
         Finish();
         return true;
     }
-    /// Those that keep their order end in the order in which they began.
+    /// Operations that keep their order end in the order in which they began.
     virtual bool KeepsOrder() const { return false; }
 
     /// Told once, when it is done; at once for one that is done already.

@@ -10,7 +10,7 @@
 
 namespace engine {
 
-/// One started routine with those that it waits for on top of it.
+/// A started routine with those that it waits for on top of it.
 struct RoutineTask {
     Routines& routines;
     Ref<Component> host;
@@ -146,7 +146,7 @@ void Routines::Step(RoutineTask& task) {
 /// Ended ones stay in the list until the sweep, so that it does not move under the walk.
 template <class Filter>
 void Routines::RunWhere(const Filter& filter) {
-    // Those that start during the walk have made their first step already.
+    // Routines that start during the walk have made their first step already.
     for (std::size_t i = 0, count = mTasks.size(); i < count; ++i) {
         RoutineTask& task = *mTasks[i];
         if (!filter(task) || task.stepping) continue;
@@ -187,7 +187,7 @@ bool Routines::Sweep() {
     if (!std::exchange(mSomeEnded, false)) return false;
     const auto ended =
         std::stable_partition(mTasks.begin(), mTasks.end(), [](const auto& task) { return !task->IsOver(); });
-    // What ends with them may start others: the list is whole by then.
+    // Destructors of ended routines may start others: the list is whole by then.
     const std::vector<std::shared_ptr<RoutineTask>> freed(std::make_move_iterator(ended),
                                                           std::make_move_iterator(mTasks.end()));
     mTasks.erase(ended, mTasks.end());

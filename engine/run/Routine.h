@@ -44,7 +44,7 @@ private:
     Handle mHandle;
 };
 
-/// What a routine waits for.
+/// A condition that a routine waits for.
 struct Wait {
     enum class Kind { Frame, EndOfFrame, FixedStep, Seconds, RealSeconds, Condition };
     Kind kind = Kind::Frame;

@@ -29,7 +29,7 @@ void Workers::Do(const std::shared_ptr<Task>& task) {
     const std::lock_guard lock(mMutex);
     mTasks.push_back(task);
     mHadTasks = true;
-    // One core stays for the frames.
+    // Leaves one core for the frames.
     const std::size_t most = std::max(std::thread::hardware_concurrency(), 2u) - 1;
     if (mThreads.size() < std::min(mBusy + mTasks.size(), most)) mThreads.emplace_back([this] { Run(); });
     mChanged.notify_all();

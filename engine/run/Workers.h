@@ -24,7 +24,7 @@ public:
     void Finish();
 
 protected:
-    /// What it writes to the log waits for Tell.
+    /// Its log lines are held back until Tell.
     virtual void Work() = 0;
     void Tell();
 

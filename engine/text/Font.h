@@ -30,7 +30,7 @@ struct Glyph {
 /// Where the advances and pictures of characters come from.
 class Font : public DataRecord {
 public:
-    /// What texts are written in that name no font: covers Latin and Chinese.
+    /// The font of texts that name none: covers Latin and Chinese.
     static const std::shared_ptr<Font>& Default();
 
     /// How far the pen moves, in parts of the font size; 0 for a character that the font lacks.

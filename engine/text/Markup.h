@@ -27,7 +27,7 @@ public:
 private:
     struct Row {
         Color color;
-        /// What [AA] left of the opacity; colours inside of it do not end it.
+        /// The opacity that [AA] has left; colours inside of it do not end it.
         float alpha;
     };
     /// The first one is that of the whole text.

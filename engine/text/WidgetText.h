@@ -39,7 +39,7 @@ struct TextSettings {
     int LineHeight() const { return fontSize + spacingY; }
 };
 
-/// One character of a text that was laid out.
+/// A character of a laid-out text.
 struct PlacedCharacter {
     /// The byte at which it stands.
     std::size_t index;

@@ -10,7 +10,7 @@
 
 namespace engine {
 
-/// What fails is logged, and the component stays as it was.
+/// Failures are logged, and the component stays as it was.
 template <class Step>
 void UIWidgetOffset::Try(const Step& step) {
     try {

@@ -13,12 +13,12 @@ namespace engine {
 class Material;
 class Texture;
 
-/// One picture of an atlas, in pixels of its texture.
+/// A picture of an atlas, in pixels of its texture.
 struct WidgetSpriteData {
     std::string name;
     /// From the top left of the texture.
     int x = 0, y = 0, width = 0, height = 0;
-    /// What keeps its size when the sprite is sliced.
+    /// Borders keep their size when the sprite is sliced.
     int borderLeft = 0, borderRight = 0, borderTop = 0, borderBottom = 0;
     /// Empty space that was cut off around the picture.
     int paddingLeft = 0, paddingRight = 0, paddingTop = 0, paddingBottom = 0;

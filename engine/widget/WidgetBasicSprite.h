@@ -33,7 +33,7 @@ public:
     static void DescribeProperties(PropertyList<WidgetBasicSprite>& list);
 
 protected:
-    /// What to draw, in pixels of its texture from the top left.
+    /// A part of the texture, in pixels from its top left.
     struct Picture {
         Rect place;
         /// Left, bottom, right, top; in UI units.

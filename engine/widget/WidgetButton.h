@@ -18,7 +18,7 @@ class WidgetButton : public Component, public WidgetEvents {
 public:
     enum class State { Normal, Hover, Pressed, Disabled };
 
-    /// What changes its colour; the widget of the node when it is not set.
+    /// The widget that changes its colour; null: the one of the same node.
     Ref<Widget> tweenTarget;
     Color hover{1, 1, 1, 1};
     Color pressed{0.8f, 0.8f, 0.8f, 1};
@@ -52,7 +52,7 @@ private:
     void Learn();
     void Paint();
 
-    /// That of the sprite when it is not set.
+    /// Empty: the name of the sprite.
     std::string mNormalSprite;
     Color mNormalColor;
     /// As it has left the widget.

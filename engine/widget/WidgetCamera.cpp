@@ -40,8 +40,8 @@ void Notify(Ref<Node> node, const Tell& tell) {
     }
 }
 
-/// What decides who of several objects under a finger hears it, as it decides who is drawn over the others: the panel's
-/// depth, its place among those of the same depth, and the widget's depth.
+/// The order in which objects under a finger hear it, as they are drawn over each other: the panel's depth, its place
+/// among those of the same depth, and the widget's depth.
 using Place = std::array<int, 3>;
 
 Place PlaceOf(const Node& node) {
@@ -145,7 +145,7 @@ void WidgetCamera::Update() {
     if (!sCameras.First()) return;
     const auto touches = Input::Current().Touches();
     for (const Touch& touch : touches) {
-        // One that has begun is followed to its end, whatever becomes of the setting.
+        // A touch that has begun is followed to its end, whatever becomes of the setting.
         const bool isKnown = std::ranges::count(sTouches, touch.finger, &WidgetTouch::finger) > 0;
         if (!touch.isCovered && (touch.isFirst || isKnown || Input::Current().MultiTouch())) Follow(touch);
     }

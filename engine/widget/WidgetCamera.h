@@ -17,7 +17,7 @@ class Node;
 class WidgetPanel;
 struct Touch;
 
-/// One finger, or the mouse button, and the objects that it concerns.
+/// A finger, or the mouse button, and the objects that it concerns.
 struct WidgetTouch {
     int finger = 0;
     /// In pixels from the bottom left.
@@ -26,10 +26,10 @@ struct WidgetTouch {
     /// Since the press.
     glm::vec2 totalDelta{0};
     Ref<Node> pressed;
-    /// What is under the finger now.
+    /// The object under the finger now.
     Ref<Node> current;
     bool isDragging = false;
-    /// It drags, and is not over the pressed object any more.
+    /// The finger drags, and is not over the pressed object any more.
     bool hasLeft = false;
     /// Its press has done something already.
     bool isClickTaken = false;
@@ -47,7 +47,7 @@ public:
 
     // The touches of the whole UI.
 
-    /// That of the event that is being told.
+    /// The touch of the event that is being told.
     static const WidgetTouch& CurrentTouch() { return sCurrentTouch; }
     static const std::vector<WidgetTouch>& Touches() { return sTouches; }
     static int TouchCount() { return static_cast<int>(sTouches.size()); }

@@ -103,7 +103,7 @@ const glm::mat4& WidgetDrawCall::MeshToWorld() const {
 }
 
 const Bounds& WidgetDrawCall::WorldBounds() const {
-    // It was added by hand, and belongs to no panel.
+    // Draw calls that were added by hand belong to no panel.
     if (!mMesh) return mBounds;
     mBounds = mMesh->LocalBounds();
     if (mBounds.IsEmpty()) return mBounds;

@@ -9,7 +9,7 @@
 
 namespace engine {
 
-/// What an event of a widget calls: a function, or, in templates, an operation of some component by its name.
+/// A handler of a widget's event: a function, or, in templates, an operation of some component by its name.
 class WidgetEventDelegate {
 public:
     using List = std::vector<WidgetEventDelegate>;
@@ -22,7 +22,7 @@ public:
     void Execute(std::span<const Value> arguments = {}) const;
     /// Calls all, and drops those that are meant for one call.
     static void Execute(List& list, std::span<const Value> arguments = {});
-    /// Those to call for one event, now or later. What is meant for one call leaves the list.
+    /// Takes the handlers to call for one event, now or later. Handlers for a single call leave the list.
     static List Take(List& list);
 
     /// Clicks of this frame, run after all per-frame work. The root object of an application runs and clears them;

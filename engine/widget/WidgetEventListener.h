@@ -10,7 +10,7 @@ namespace engine {
 /// Tells whoever asks what touches do to its object.
 class WidgetEventListener : public Component, public WidgetEvents {
 public:
-    /// The one of an object, added when it is missing.
+    /// The listener of an object, added when it is missing.
     static Ref<WidgetEventListener> Get(Node& node);
 
     Signal<bool> onPress;
@@ -31,7 +31,7 @@ private:
     BOOST_DESCRIBE_CLASS(WidgetEventListener, (Component), (), (), ())
 };
 
-/// The same for templates: each event has a list of operations to call.
+/// Listens for templates: each event has a list of operations to call.
 class WidgetEventTrigger : public Component, public WidgetEvents {
 public:
     WidgetEventDelegate::List onPress;

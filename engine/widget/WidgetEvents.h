@@ -4,7 +4,7 @@
 
 namespace engine {
 
-/// What touches do to an object. Every component of the object under the finger that derives from this hears them. The
+/// The touch events of an object. Every component of the object under the finger that derives from this hears them. The
 /// one that was pressed hears the release too, wherever the finger is then and whatever became of the object.
 class WidgetEvents {
 public:

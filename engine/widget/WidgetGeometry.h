@@ -11,13 +11,13 @@ namespace engine {
 /// The corners of a widget are always listed in this order.
 enum Corner { BottomLeft, TopLeft, TopRight, BottomRight };
 
-/// What a widget draws: quads, each of four corners in the order of `Corner`.
+/// The geometry of a widget: quads, each of four corners in the order of `Corner`.
 struct WidgetGeometry {
     /// In the widget's own space.
     std::vector<glm::vec3> vertices;
     std::vector<glm::vec2> uvs;
     std::vector<ByteColor> colors;
-    /// The same vertices in the space of its panel.
+    /// The vertices in the space of the panel.
     std::vector<glm::vec3> transformed;
     /// Of the whole widget, in the space of its panel; only for panels that generate normals.
     glm::vec3 normal{0, 0, -1};

@@ -15,7 +15,7 @@ private:
     BOOST_DESCRIBE_CLASS(WidgetContainer, (Component), (), (), ())
 };
 
-/// What grids and tables have in common: which children they place, in which order, and when.
+/// The common part of grids and tables: which children they place, in which order, and when.
 class WidgetArrangement : public WidgetContainer {
 public:
     enum class Sorting { Nothing, Alphabetic, Horizontal, Vertical, Custom };

@@ -12,7 +12,7 @@ namespace engine {
 
 class Node;
 
-/// What the toolkit asks of the application that uses it. Whatever is not filled in does nothing.
+/// Callbacks of the toolkit into the application that uses it. Empty ones do nothing.
 struct WidgetHooks {
     static WidgetHooks& Current();
 

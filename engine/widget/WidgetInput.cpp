@@ -131,7 +131,7 @@ void WidgetInput::OnSelect(bool selected) {
     WidgetEventDelegate::Execute(onEndEdit, arguments);
 }
 
-// What may be written.
+// Validation.
 
 bool WidgetInput::CheckNameBox(char32_t character) {
     const auto& check = WidgetHooks::Current().checkNameBox;
@@ -443,7 +443,7 @@ void WidgetInput::DescribeProperties(PropertyList<WidgetInput>& list) {
         };
     list.Add<&WidgetInput::DefaultText, &WidgetInput::SetDefaultText>("defaultText");
     list.Add<&WidgetInput::DictionaryId, &WidgetInput::SetDictionaryId>("DictionaryId");
-    // It may be a password.
+    // The value may be a password.
     list.Hide<&WidgetInput::mValue>();
 }
 

@@ -17,7 +17,7 @@ class WidgetLabel;
 /// Lets the player write the text of a label. Places in the text are counted in bytes of UTF-8.
 class WidgetInput : public Component, public WidgetEvents {
 public:
-    /// Which characters may be typed.
+    /// The characters that may be typed.
     enum class Validation {
         Nothing,       ///< all
         Integer,       ///< digits, and a minus at the start
@@ -34,10 +34,10 @@ public:
                                ChatBox)
     BOOST_DESCRIBE_NESTED_ENUM(InputType, Standard, Password)
 
-    /// The one whose change is being told.
+    /// The input whose change is being told.
     static inline Ref<WidgetInput> current;
 
-    /// That of the node when it is not set.
+    /// Null: the label of the same node.
     Ref<WidgetLabel> label;
     InputType inputType = InputType::Standard;
     Validation validation = Validation::Nothing;
@@ -91,7 +91,7 @@ protected:
 
 private:
     void Init();
-    /// What a character becomes between others; 0 when it is refused.
+    /// Returns the character to insert, possibly another one; 0 when it is refused.
     char32_t Validate(std::string_view before, std::string_view after, char32_t character);
     char32_t ValidateKind(std::string_view before, std::string_view after, char32_t character);
     void HandleKeys();

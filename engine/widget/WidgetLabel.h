@@ -10,7 +10,7 @@ namespace engine {
 /// Shows a text. It is laid out inside the setter: its size is final when the call returns.
 class WidgetLabel : public Widget {
 public:
-    /// What gives way when the text and the widget do not fit each other.
+    /// Decides whether the text or the widget gives way when they do not fit each other.
     enum class Overflow {
         ShrinkContent,  ///< the text becomes smaller
         ClampContent,   ///< what does not fit is cut off

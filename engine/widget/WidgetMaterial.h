@@ -6,8 +6,8 @@ namespace engine {
 
 class Material;
 
-/// What widgets are drawn with that name no material of their own. Its shader knows the keywords _CLIP, _TEXTURE_CLIP
-/// and _UIBLEND; shaders of other widget materials may declare them too.
+/// The material of widgets that name none of their own. Its shader knows the keywords _CLIP, _TEXTURE_CLIP and
+/// _UIBLEND; shaders of other widget materials may declare them too.
 const std::shared_ptr<Material>& DefaultWidgetMaterial();
 
 /// Makes it ready, so that the first window does not stall.

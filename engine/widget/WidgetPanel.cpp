@@ -216,7 +216,7 @@ void WidgetPanel::BuildDrawCalls() {
         widget->mDrawCall = nullptr;
         if (!widget->mIsVisible || !widget->mGeometry.HasVertices()) continue;
 
-        // Who asks for room begins a draw call; only widgets of the same depth may join it there.
+        // A widget that asks for room begins a draw call; only widgets of the same depth may join it there.
         const bool asksForRoom = widget->skippedRenderQueue > 0 || widget->reserveRenderQueue > 0;
         const bool hasRoom = skipped > 0 || reserved > 0;
         const bool mustBreak = hasRoom ? widget->mDepth != lastDepth : asksForRoom;

@@ -50,7 +50,7 @@ public:
     void SetClipSoftness(glm::vec2 softness) { mClipSoftness = softness; }
     /// The base region moved by the offset; without a region, the window.
     glm::vec4 FinalClipRegion() const;
-    /// The same with half the size, as shaders want it.
+    /// The clip range with half the size, as shaders want it.
     glm::vec4 DrawCallClipRange() const;
     /// The clip size when there is one, else the window's.
     glm::vec2 ViewSize() const;
@@ -151,7 +151,7 @@ private:
     bool mResized = true;
     /// The warp is another one since this update.
     bool mBendsAnew = false;
-    /// It was on in the last update.
+    /// The warp was on in the last update.
     bool mIsBent = false;
     bool mRebuild = true;
     bool mSort = true;

@@ -17,7 +17,7 @@ public:
     /// A row of the application's sound table.
     int SoundId = 0;
 
-    /// Whatever the trigger is.
+    /// Plays at once, whatever the trigger is.
     void Play() { PlaySoundById(SoundId); }
     void PlaySoundById(int soundId);
 

@@ -17,7 +17,7 @@ class WidgetLabel;
 /// Opens a list below its widget when it is clicked, and keeps what is chosen there.
 class WidgetPopupList : public Component, public WidgetEvents {
 public:
-    /// The one whose change is being told.
+    /// The list whose change is being told.
     static inline Ref<WidgetPopupList> current;
 
     std::vector<std::string> items;

@@ -17,7 +17,7 @@ public:
     enum class FillDirection { LeftToRight, RightToLeft, BottomToTop, TopToBottom };
     BOOST_DESCRIBE_NESTED_ENUM(FillDirection, LeftToRight, RightToLeft, BottomToTop, TopToBottom)
 
-    /// The one whose change is being told.
+    /// The bar whose change is being told.
     static inline Ref<WidgetProgressBar> current;
 
     WidgetProgressBar();
@@ -54,7 +54,7 @@ protected:
     void OnEdited() override { ForceUpdate(); }
     /// Tells the handlers, whether or not there is a change.
     void Tell();
-    /// The same also when the bar all but stood there already.
+    /// Tells the handlers even when the bar all but stood there already.
     void SetAndTell(float value);
     /// Lets a sprite reach as far as a bar of that value, in the direction of this one.
     void Show(WidgetBasicSprite& sprite, float value) const;

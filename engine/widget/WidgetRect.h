@@ -21,7 +21,8 @@ struct WidgetAnchor {
     BOOST_DESCRIBE_CLASS(WidgetAnchor, (), (target, relative, absolute), (), ())
 };
 
-/// What widgets and panels share: a rectangle that can be anchored, and an opacity that reaches everything below.
+/// The common base of widgets and panels: a rectangle that can be anchored, and an opacity that reaches everything
+/// below.
 class WidgetRect : public Component {
 public:
     WidgetAnchor leftAnchor;

@@ -21,7 +21,7 @@ constexpr float Friction = 4;
 constexpr float LeastMomentum = 5;
 /// Content that slides no faster than this looks still to whoever taps on it.
 constexpr float VisibleMomentum = 50;
-/// What the last frames count for the speed at the release.
+/// Weighs the last frames for the speed at the release.
 constexpr float MomentumMix = 0.5f;
 /// Content follows only so much while it is outside.
 constexpr float OutsideDrag = 0.5f;

@@ -41,7 +41,7 @@ private:
     std::string mAtlasName;
     /// The path of the atlas that is held for it. Copies of the sprite hold nothing.
     std::string bundleName;
-    /// What is on its way.
+    /// The atlas that is being loaded.
     std::string mWantedAtlas;
     std::string mWantedSprite;
     /// The name that was missing when it was last told.

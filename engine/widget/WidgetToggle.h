@@ -17,7 +17,7 @@ class WidgetTweener;
 /// Is on or off. Of those in one group at most one is on.
 class WidgetToggle : public Component, public WidgetEvents {
 public:
-    /// The one whose change is being told.
+    /// The toggle whose change is being told.
     static inline Ref<WidgetToggle> current;
 
     /// 0 for none.
@@ -44,7 +44,7 @@ public:
     /// With the animation of the sprite; the handlers are told on request.
     void Set(bool state, bool notify = true);
 
-    /// The same without animation.
+    /// Sets the value without animation.
     bool valueEx() const { return Value(); }
     void SetValueEx(bool value);
     void SetEx(bool state);

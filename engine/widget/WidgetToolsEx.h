@@ -5,7 +5,7 @@
 
 namespace engine {
 
-/// What the toolkit and its users do with nodes.
+/// Helpers of the toolkit and its users for nodes.
 class WidgetToolsEx {
 public:
     /// Moves a node below another one and tells the widgets on it and below.

@@ -33,7 +33,7 @@ public:
     Ref<Node> eventReceiver;
     std::string callWhenFinished;
 
-    /// Where it is between its ends, 0 to 1.
+    /// The progress between its ends, 0 to 1.
     float TweenFactor() const { return mFactor; }
     void SetTweenFactor(float factor);
     bool IsForward() const { return mAmountPerDelta >= 0; }

@@ -37,7 +37,7 @@ Color WidgetValueTween<Color>::At(float factor) const {
     return {mixed.r, mixed.g, mixed.b, mixed.a};
 }
 
-// What has nothing of the kind on its node keeps still.
+// Tweens whose node lacks the component that they change do nothing.
 
 float WidgetTweenAlpha::Value() const {
     const Ref<WidgetRect> rect = GetNode().Get<WidgetRect>();

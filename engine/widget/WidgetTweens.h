@@ -127,7 +127,7 @@ public:
 
     glm::vec3 Value() const override { return worldSpace ? GetNode().Position() : GetNode().LocalPosition(); }
     void SetValue(glm::vec3 value) override;
-    /// What stands on the colliders that it has moved is told by switching them off and on.
+    /// Colliders that it has moved are switched off and on: only then do those that stand on them learn of it.
     void CallOnFiish() override;
 
 private:
@@ -157,7 +157,7 @@ private:
 /// From the place, size and direction of one object to those of another.
 class WidgetTweenTransform : public WidgetTweener {
 public:
-    /// Where it was when it started, without one.
+    /// Null: the place at its start.
     Ref<Node> from;
     Ref<Node> to;
 

@@ -14,7 +14,7 @@ class FieldDescriptor;
 
 namespace client {
 
-/// One message of a class that Contracts.proto describes:
+/// A message of a class that Contracts.proto describes:
 ///
 ///     Contract item("ChatMessageItem");
 ///     item.SetNumber("Id", 7);

@@ -24,8 +24,8 @@ public:
     std::int32_t refCount = 0;
 };
 
-/// One load, shared by all who ask for the same path. This kind stands for a path that nothing holds: it is done at
-/// once and has no object.
+/// One load, shared by all who ask for the same path. This base class stands for a path that nothing holds: it is done
+/// at once and has no object.
 class Asset : public Reference {
 public:
     virtual ~Asset() = default;
@@ -47,7 +47,7 @@ public:
     /// Holds the asset for as long as an engine object lives, or until it is given back.
     void Require(engine::RefBase user);
     void Dequire(engine::RefBase user);
-    /// What is held besides that.
+    /// Holders beside the assets that require this one.
     std::int32_t Loads() const { return refCount - static_cast<std::int32_t>(_requires.size()); }
 
     /// Once a frame: lets go of users that are gone and tells that the asset is done. True while it is still loading.
@@ -58,7 +58,7 @@ public:
     std::string name;
     std::string bundleName;
     LoadState loadState = LoadState::Init;
-    /// What a web load brought, when it is no asset.
+    /// The text that a web load brought, when it is no asset.
     std::string text;
     std::string bytes;
     std::shared_ptr<engine::Asset> asset;

@@ -9,7 +9,7 @@
 
 namespace client::vessa {
 
-/// One asset of the content tree: where it stands and which bundle holds it.
+/// The place of an asset in the content tree, and the bundle that holds it.
 struct AssetData {
     /// Into AssetsManifest::bundles and AssetsManifest::dirs.
     std::int32_t bundle = 0;
@@ -20,7 +20,7 @@ struct AssetData {
     BOOST_DESCRIBE_CLASS(AssetData, (), (bundle, dir, name), (), ())
 };
 
-/// Which bundle holds which asset. The packer writes it, the loader reads it at start.
+/// Maps assets to their bundles. The packer writes it, the loader reads it at start.
 class AssetsManifest : public engine::DataRecord {
 public:
     std::string downloadURL;

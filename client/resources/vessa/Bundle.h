@@ -14,7 +14,7 @@ class BundleOpening;
 
 namespace client::vessa {
 
-/// One bundle file, opened inside Load. `name` is its path, `bundleName` its name in the platform manifest.
+/// A bundle file, opened inside Load. `name` is its path, `bundleName` its name in the platform manifest.
 class Bundle : public Asset {
 public:
     void Load() override;

@@ -30,7 +30,7 @@ std::shared_ptr<engine::BundleManifest> ReadManifest(const Bundle& platform) {
     return std::dynamic_pointer_cast<engine::BundleManifest>(platform.assetBundle->Load("AssetBundleManifest", kind));
 }
 
-/// The same for all that are missing.
+/// All missing files count as equally old.
 std::filesystem::file_time_type WriteTime(const std::string& file) {
     std::error_code missing;
     return std::filesystem::last_write_time(file, missing);
@@ -39,7 +39,7 @@ std::filesystem::file_time_type WriteTime(const std::string& file) {
 }  // namespace
 
 void Bundles::OpenFirst(std::string folder, const std::string& bundleName, bool withUpdates) {
-    // What another attempt has found does not count.
+    // Results of an earlier attempt do not count.
     _bundles.Clear();
     dataPath = std::move(folder);
     sUpdates = withUpdates ? Define::AutoUpdateDownLoadPath().string() + "/" : "";

@@ -40,7 +40,7 @@ public:
     static void Unload(const std::string& path);
     /// At once, whoever uses it.
     static void ForceUnload(const std::string& bundleName);
-    /// The same, and opens it again: what it holds may have changed.
+    /// Releases the bundle and opens it again: its file may have changed.
     static void ReLoadBundles(const std::string& bundleName);
     static void UnloadDependencies(Bundle& bundle);
 

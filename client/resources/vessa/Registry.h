@@ -8,7 +8,7 @@
 
 namespace client::vessa {
 
-/// What is loaded, in the order in which it was asked for, and by name; of several with one name the first is found.
+/// Everything loaded, in the order of the requests, and by name; of several with one name the first is found.
 template <class T>
 class Registry {
 public:

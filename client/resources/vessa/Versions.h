@@ -5,7 +5,7 @@
 
 namespace client::vessa {
 
-/// Which version of each file was loaded, by the path where it is kept.
+/// The loaded version of each file, by the path where it is kept.
 class Versions {
 public:
     static void Load();

@@ -15,7 +15,7 @@ namespace client::vessa {
 /// time.
 class WebBundle : public Bundle {
 public:
-    /// One without a hash is not kept: all such would be taken for the same.
+    /// Bundles without a hash are not cached: they would all be taken for the same.
     WebBundle(engine::BundleManifest::Hash hash, bool cache)
         : cache(cache && hash != engine::BundleManifest::Hash{}), hash(hash) {}
 

@@ -4,7 +4,7 @@
 
 #include "client/story/tracks/Clips.h"
 
-// What happens to actors and other objects at the moment when a clip begins.
+// Clips that act on actors and other objects at the moment when they begin.
 namespace client {
 
 /// The animator of the bound node moves the actor, and not the one of the model below it. Only while the clip runs.

@@ -43,7 +43,7 @@ public:
 protected:
     virtual void Act(const engine::ClipFrame& frame) = 0;
 
-    /// Whoever takes it back acts again when time comes to the clip again.
+    /// Set once the clip has acted; a clip that resets it acts again when time comes to it again.
     bool clipPlayed = false;
 };
 

@@ -8,7 +8,7 @@
 #include "engine/object/Node.h"
 #include "engine/render/Renderer.h"
 
-/// What changes the look of the picture while a cut-scene plays. Values add up by the weights of their clips.
+/// Tracks that change the look of the picture while a cut-scene plays. Values add up by the weights of their clips.
 namespace client::TarvoTimeline {
 
 /// How a card shines and flows, as its shader knows it.

@@ -5,7 +5,7 @@
 #include "client/lua/ProxyLuaCall.h"
 #include "client/story/tracks/Clips.h"
 
-// What a cut-scene tells the scripts, and what it does to its own time and to that of others.
+// Clips that call scripts, and clips that change the speed of the cut-scene or of the game.
 namespace client {
 
 /// Calls a script function with a text, once for each playing of the director.
@@ -30,9 +30,9 @@ class TL_SpecialTextureBehaviour : public engine::ClipBehaviour {
 public:
     float startAlpha = 0;
     float endAlpha = 1;
-    /// One of the two functions below.
+    /// The script function to call: one of the two below.
     std::string luaFuncName;
-    /// Which picture.
+    /// The picture to show.
     std::string Param;
 
     static constexpr const char* ShowFuncName = "Timeline.ShowTextureByType";

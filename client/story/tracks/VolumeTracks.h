@@ -48,7 +48,7 @@ struct TL_DOFBehaviour : engine::ClipBehaviour {
     BOOST_DESCRIBE_CLASS(TL_DOFBehaviour, (), (focusDistance, aperture, focalLength), (), ())
 };
 
-/// What is out of focus is blurred. Between the clips all is sharp.
+/// Blurs everything out of focus. Between the clips all is sharp.
 class TL_DOFMixerBehaviour : public VolumeMixer<engine::DepthOfField, 3> {
 public:
     void OnProcess(engine::Director&, engine::Ref<engine::Node>, std::span<const engine::MixerInput> clips) override;

@@ -81,7 +81,7 @@ void CopyFile2Local::CopyDirectory(std::string source, std::string destination) 
 }
 
 void CopyFile2Local::CopyFolder(const fs::path& source, const fs::path& destination, const fs::path& target) {
-    // It may lie in the source, and would then be copied into itself for ever.
+    // The target may lie in the source, and would then be copied into itself for ever.
     std::error_code isMissing;
     if (fs::equivalent(source, target, isMissing)) return;
     fs::create_directories(destination);

@@ -16,7 +16,7 @@ class Node;
 
 namespace client {
 
-/// What a rule is for.
+/// The purpose of a rule.
 enum class PathType : std::int32_t {
     UIBoxCollider,
     UIMipMap,
@@ -48,7 +48,7 @@ struct CheckPathData {
     std::vector<std::shared_ptr<engine::Asset>> PathObject;
     std::vector<ExtensionData> ExtensionDataList;
     std::string CheckPath;
-    /// The one among the list for which this copy of the rule stands.
+    /// The extension of the list for which this copy of the rule stands.
     ExtensionData AllowExtension;
     BOOST_DESCRIBE_CLASS(CheckPathData, (), (PathObject, ExtensionDataList, CheckPath, AllowExtension), (), ())
 };
@@ -68,7 +68,7 @@ public:
     std::vector<CheckPathData> UIBoxColliderPath, UIMipMapPath, NoUIMipMapPath, FileOperationPaths, UIAtlasPath,
         SceneAudioListenerPath, UIBBCodePath;
 
-    // What is to be checked. Every run begins with empty lists.
+    // Files to check. Every run begins with empty lists.
 
     std::vector<std::string> CheckBoxColliderPath, CheckUIAtlasPath, CheckSceneAudioListener, CheckUIBBCodePath;
     /// Of the last one, files are checked: whoever fills it calls OnCheckAllPath.

@@ -20,7 +20,7 @@ class DrewBoxColliderEditor : public engine::Component {
 public:
     /// Of the window that was drawn last.
     std::vector<engine::Ref<engine::BoxCollider>> colliders;
-    /// That of the windows; the camera on this node until another is given.
+    /// The camera of the windows; the one on this node until another is given.
     engine::Ref<engine::Camera> UICamera;
     /// Made at the first use.
     std::shared_ptr<engine::Material> mat;

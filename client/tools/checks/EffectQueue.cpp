@@ -19,7 +19,7 @@ std::string FileOf(const engine::Template& effect) {
 void EffectQueue::OnCreate() {
     if (dictionary && Table::Dictionary.Rows().empty()) Table::Dictionary.Parse(dictionary->Text());
     const auto report = GetNode().Get<ParticleCheckReport>();
-    // One that could not be loaded is in the log already.
+    // Effects that could not be loaded are in the log already.
     std::erase(effects, nullptr);
     for (const auto& effect : effects) report->psFileList.push_back(FileOf(*effect));
 }

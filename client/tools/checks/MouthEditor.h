@@ -30,7 +30,7 @@ public:
     std::map<int, AnimatorActionData> Data;
     /// -1 while nothing plays.
     int CurIndex = -1;
-    /// What is left of the present shape.
+    /// The rest of the present shape's time.
     float Duration = 0;
 
     void Init();

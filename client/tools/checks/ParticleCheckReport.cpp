@@ -86,7 +86,7 @@ void ParticleCheckReport::Measure() {
 }
 
 void ParticleCheckReport::Save() {
-    // What cannot be written is told once, not in every step.
+    // A failure to write is logged once, not in every step.
     const auto records = std::exchange(ParticleRecordList, {});
     if (records.empty()) return;
     std::string text = "\uFEFF文件\t粒子累计数量\t最大粒子数量\t顶点累计数量\t顶点最大数量\n";

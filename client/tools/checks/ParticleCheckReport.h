@@ -14,7 +14,7 @@ class ParticleSystem;
 
 namespace client {
 
-/// What one effect has cost in 60 fixed steps: its most crowded step, and all steps together.
+/// The cost of one effect in 60 fixed steps: its most crowded step, and all steps together.
 struct ParticleRecord {
     std::string strName;
     int nMaxVerCount = 0, nTotalVerCount = 0;

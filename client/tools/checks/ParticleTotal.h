@@ -19,7 +19,7 @@ protected:
     void OnFrame() override;
 
 private:
-    /// One for each root; empty where there is none.
+    /// A line for each root; empty where there is none.
     std::vector<std::string> mTexts;
 
     BOOST_DESCRIBE_CLASS(ParticleTotal, (Component), (TotalCount, OutPut), (), ())

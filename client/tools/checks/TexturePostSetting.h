@@ -49,7 +49,7 @@ struct FormatSetting {
     BOOST_DESCRIBE_CLASS(FormatSetting, (), (path, iosFormat, AndroidFormat, maxSize), (), ())
 };
 
-/// What tools that import pictures go by. The game does not read it.
+/// Settings for tools that import pictures. The game does not read them.
 class TexturePostSetting : public engine::DataRecord {
 public:
     const std::vector<std::string>& IgnorePaths() const { return ignorePaths; }

@@ -26,8 +26,8 @@ public:
 /// With a line break for every "\\n" that a template or script wrote out.
 std::string WithLineBreaks(std::string_view text);
 
-/// What scripts push for one binding node reaches the object through this. It lives as long as the scripts may change
-/// the property, and lets go of what it has loaded when it ends.
+/// Passes values that scripts push for one binding node on to the object. Lives as long as the scripts may change the
+/// property, and releases its assets when it ends.
 class BaseBinding : public std::enable_shared_from_this<BaseBinding> {
 public:
     explicit BaseBinding(LuaBindData& node);
@@ -47,7 +47,7 @@ public:
     /// The further values of the node. A part of one blank stands for the empty text too.
     std::set<std::string> SubValues() const;
     engine::Ref<engine::Node> GetGameObj() const { return mObject; }
-    /// It has asked for its object to be shown.
+    /// Set once it has asked for its object to be shown.
     bool isShowed = false;
 
     // How a value is read. What is no number counts as 0, what is no "True" or "False" as false; only GetValueString
@@ -62,7 +62,7 @@ public:
     static bool GetValueBoolen(const ScriptScalar& value);
     /// "True", "2.5", "1E+20" or the text itself. Numbers have at most 15 digits.
     static std::string TextOf(const ScriptScalar& value);
-    /// The same for a format.
+    /// The value as an argument of a format.
     static engine::FormatArgument ArgumentOf(const ScriptScalar& value);
 
 protected:

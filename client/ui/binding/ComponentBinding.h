@@ -32,7 +32,7 @@ public:
     const ScriptScalar& raw;
 };
 
-/// What scripts can change about one kind of component, or about an object itself (engine::Node):
+/// Properties that scripts can bind of one kind of component, or about an object itself (engine::Node):
 ///
 ///     const BindingClass<WidgetPanel> UIPanelBinding = {"UIPanelBinding", {
 ///         {"PanelDepath", [](WidgetPanel& panel, const BoundValue& value) { panel.SetDepth(value.Int()); }},
@@ -48,7 +48,7 @@ struct BindingClass {
     std::vector<Property> properties;
     /// Logged at once when an object has the node but not the component; {0} is its name.
     const char* missing = nullptr;
-    /// The same for the label that it needs beside it.
+    /// The message when the required label is missing.
     const char* missingLabel = nullptr;
     /// Changes are silent when the component is not there.
     bool isOptional = false;

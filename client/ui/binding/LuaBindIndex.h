@@ -14,8 +14,8 @@ public:
     /// Counted from 0; -1 for none.
     int GetIndex() const { return mIndex; }
     void SetIndex(int index);
-    /// The same for a list that has `maxCount` entries now. The scripts hear of the old place only if the list still
-    /// has it; without an index everything below is dropped, whatever its group.
+    /// Like SetIndex(index), for a list that has `maxCount` entries now. The scripts hear of the old place only if the
+    /// list still has it; without an index everything below is dropped, whatever its group.
     void SetIndex(int index, int maxCount);
 
     const std::string& GetNowPath() const override { return luaPath; }

@@ -18,7 +18,7 @@ using engine::Search;
 
 namespace {
 
-/// What has loaded something by its path has an operation of this name.
+/// Components that load something by its path have an operation of this name.
 void UnLoadBundles(engine::Node& node) {
     node.SendMessage("UnLoadBundle");
     for (const auto& child : node.Children()) UnLoadBundles(*child);
@@ -39,7 +39,7 @@ void TellUngrouped(const engine::Node& window) {
             engine::LogError(node->GetNode().Path() + ": no LuaBindRoot here or above has the OutType " + node->InType);
 }
 
-/// The same for a misspelt type of a path: its root then has none.
+/// Logs a misspelt type of a path: its root then has none.
 void TellPathless(const LuaBindInit& window) {
     for (const auto& root : window.GetNode().GetAllBelow<LuaBindRoot>(Search::All)) {
         const bool hasPath = root->InType.empty() || !root->GetThisPath().empty() ||

@@ -39,7 +39,8 @@ public:
     /// Applies a batch. A change that fails is logged, the others still apply.
     static void SetChanges(const std::map<int, ScriptScalar>& changes);
 
-    // What bindings put off until the whole batch is applied. An object to be both shown and hidden ends hidden.
+    // Changes of visibility that wait until the whole batch is applied. An object to be both shown and hidden ends
+    // hidden.
 
     static inline std::vector<engine::Ref<engine::Node>> GameActiveTrue;
     static inline std::vector<engine::Ref<engine::WidgetPanel>> PannleRefresh;

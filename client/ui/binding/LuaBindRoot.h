@@ -24,8 +24,7 @@ public:
     /// Binds all nodes of the group anew.
     void SetDadPath(const std::string& dad);
     const std::string& GetThisPath() const { return thisPath; }
-    /// The same for a cell that goes from one entry of a list to another. The scripts hear of the old bindings if
-    /// `isRemove` says so.
+    /// Binds a cell to another entry of its list. The scripts hear of the old bindings if `isRemove` says so.
     void Rebind(const std::string& dad, bool isRemove);
     /// Drops the bindings of the group, or with `isForce` of all groups, and forgets the path.
     void CleanDadPath(bool isRemove, bool isForce);

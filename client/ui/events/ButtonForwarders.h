@@ -6,7 +6,7 @@
 
 namespace client {
 
-// What a click can tell the scripts. Each class says how it calls its function.
+// Components that pass clicks on to scripts. Each class has its own way to call its function.
 
 /// FuncName()
 class Ui2LuaButton : public Ui2Lua {

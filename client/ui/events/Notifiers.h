@@ -49,7 +49,7 @@ private:
     BOOST_DESCRIBE_CLASS(UIWidgetLocalRect, (Ui2Lua), (), (), ())
 };
 
-/// The same in the world, when it starts
+/// FuncName(left, top, right, bottom), with the widget in the world, when it starts
 class UIWidgetWorldRect : public Ui2Lua {
 protected:
     void OnStart() override;

@@ -52,7 +52,7 @@ private:
     BOOST_DESCRIBE_CLASS(Ui2LuaBindCellPress, (Ui2Lua), (bindIndex, OnPressEvent, OnPressEventIndex), (), ())
 };
 
-/// The same, bound to a release.
+/// Bound to a release instead of a press.
 class Ui2LuaBindCellRelease : public Ui2LuaBindCellPress {
     BOOST_DESCRIBE_CLASS(Ui2LuaBindCellRelease, (Ui2LuaBindCellPress), (), (), ())
 };

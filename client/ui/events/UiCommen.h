@@ -14,7 +14,7 @@ namespace client {
 class UiCommen : public engine::Component {
 public:
     std::string luaName;
-    /// One bit for each of them, in this order, that stops its calls.
+    /// A set bit stops the calls of an event; the bits are in this order.
     int flag = 0;
 
 protected:

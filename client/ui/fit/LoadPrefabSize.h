@@ -13,7 +13,7 @@ namespace client {
 /// On the root of a template that a UiLoadPrefab loads: it wants the size of the area that it comes into.
 class LoadPrefabSize : public engine::Component {
 public:
-    /// What is resized.
+    /// The widget to resize.
     engine::Ref<engine::Widget> Content;
 
 private:

@@ -36,7 +36,7 @@ void ClipTo(engine::WidgetPanel& panel, Widget& widget) {
     panel.SetBaseClipRegion({region.x, region.y, widget.Width(), widget.Height()});
 }
 
-/// What a node shows: a sprite, a picture, or just a rectangle.
+/// The widget that a node shows: a sprite, a picture, or just a rectangle.
 Ref<Widget> ShownBy(const Ref<Node>& node) {
     if (!node) return nullptr;
     if (const auto sprite = node->Get<engine::WidgetSprite>()) return sprite;

@@ -11,7 +11,7 @@ class Widget;
 class WidgetBasicSprite;
 }  // namespace engine
 
-// What fits parts of windows to the screen. A part whose root or panel is missing stays as it is.
+// Components that fit parts of windows to the screen. A part whose root or panel is missing stays as it is.
 namespace client {
 
 /// A picture of its own proportions behind everything, once.
@@ -42,7 +42,7 @@ private:
     BOOST_DESCRIBE_CLASS(ScrollViewScaleResolution, (ScreenFit), (ScrollView, TargetWidget), (), ())
 };
 
-/// The same, and tells the scripts: FuncName(y, width, height)
+/// Fits a panel, and tells the scripts: FuncName(y, width, height)
 class CallPanelResolution : public ScreenFit {
 public:
     engine::Ref<engine::WidgetPanel> panel;
