@@ -391,7 +391,7 @@ TEST_F(Updating, KilledAtAnyMomentItGoesOn) {
         for (int i = 0; i < 3; ++i) fresh.Step(0.1f);
         const std::string text = manager->IsInitOver ? Loaded() : "no manifests";
         if (text != "old" && text != "new") return 1;
-        if (Stamp().ends_with(",7")) return text == "new" ? 0 : 2;
+        if (Stamp().ends_with(",7") && text != "new") return 2;
         engine::Plugin::DeliverIn(fresh);
         Begin();
         while (!screen->isStarted) {
