@@ -117,7 +117,8 @@ protected:
         if (!application) application.emplace(options);
         ASSERT_TRUE(Until([] { return Text(Login, "Server") == "港口 Harbour"; }));
         // It moves, and takes its time.
-        Run("require('Logic/Harbour').Open = function(done) if done then done() end end");
+        Run("harbour = require 'Logic/Harbour' openHarbour = harbour.Open "
+            "harbour.Open = function(done) if done then done() end end");
         if (!isNew) Run("require('Logic/Tutorial').Skip()");
         Tap(Login, "Account");
         engine::Input::Current().Push({.kind = engine::InputEvent::Kind::Text, .text = "海燕 Petrel"});
@@ -316,6 +317,26 @@ TEST_F(Playing, APlaceThatStillWaitsForItsTransitionIsForgottenByWhoeverGoesElse
         EXPECT_FALSE(SceneLoader::SceneIsFullyLoaded("Field")) << c.way;
         EXPECT_TRUE(engine::World::Current().FindAll<ScreenCaptureEffect>().empty()) << c.way;
         application.reset();
+    }
+}
+
+TEST_F(Playing, WhoDoesNotWaitForAPlaceIsBackBeforeTheHarbour) {
+    LogIn();
+    Run("harbour.Open = openHarbour "
+        "places, scenes, platform = require 'Logic/Places', require 'Logic/Scenes', require 'Logic/Platform'");
+    const auto stands = [] { return Get("scenes.IsThere() and not harbour.IsComing() and 1 or 0") == 1; };
+    struct {
+        const char *way, *window, *path;
+    } const cases[] = {{"places.Open 'Courtyard' places.Leave()", Main, "Purse"},
+                       {"places.Open 'Courtyard' places.Open 'Settings' places.Leave()", Main, "Purse"},
+                       {"places.Open 'Courtyard' places.Open 'Settings' platform.On.Left()", Login, "Server"}};
+    for (const auto& c : cases) {
+        Run(c.way);
+        EXPECT_TRUE(Until(stands)) << c.way;
+        Pass(0.1f);
+        EXPECT_TRUE(SceneLoader::SceneIsFullyLoaded("Harbour")) << c.way;
+        EXPECT_TRUE(Find(c.window, c.path)) << c.way;
+        EXPECT_FALSE(Find("UI2/Settings", "")) << c.way;
     }
 }
 
