@@ -222,7 +222,8 @@ engine::Routine GuideNodeManager::Show(Step step) {
     bool hasTurned = false;
     // The control may go at any time, with its window.
     while (control) {
-        const bool isReady = engine::Time().game >= begin + control->Delay && IsReady(*control);
+        const float delay = step.isShownAnew ? 0 : control->Delay;
+        const bool isReady = engine::Time().game >= begin + delay && IsReady(*control);
         if (isReady && (std::exchange(hasTurned, true) || !TurnTo(*control, step.cellIndex)))
             target = FindTarget(*control, step.cellIndex);
         if (target) break;
@@ -246,12 +247,14 @@ engine::Routine GuideNodeManager::Follow(Step step, Ref<Node> target) {
     const Ref<Node> copy = nodeList.back();
     const glm::vec3 shown = UIRootLua::ToScreen(target->Position());
     glm::vec3 before = shown, now = shown;
-    while (IsSamePlace(now, shown) || !IsSamePlace(now, before)) {
+    // A window that is closed meanwhile may be parked elsewhere. The copy stays, or there would be nothing to press.
+    while (IsSamePlace(now, shown) || !IsSamePlace(now, before) || IsInClosedWindow(*target)) {
         co_await engine::NextFrame();
         if (!target || !copy || !copy->Active()) co_return;
         before = std::exchange(now, UIRootLua::ToScreen(target->Position()));
     }
     if (const Ref<Node> real = std::exchange(mReal, nullptr)) SetControlShown(*real, true);
+    step.isShownAnew = true;
     mShowing = engine::Start(Game::Instance, Show(step));
 }
 

@@ -59,6 +59,8 @@ private:
     /// A request of the scripts.
     struct Step {
         int index, cellIndex, step1Id, isAnimHit;
+        /// The delay of its control is over.
+        bool isShownAnew = false;
     };
 
     engine::Routine Show(Step step);

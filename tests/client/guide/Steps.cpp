@@ -253,6 +253,18 @@ TEST_F(Steps, TheCopyFollowsAControlThatMoves) {
     EXPECT_TRUE(sell->Active());
 }
 
+TEST_F(Steps, TheCopyCanBePressedWhileItsWindowIsHidden) {
+    guide->ShowGuidNode(7, -1, 0, 0);
+    loop.Step(0.1f);
+    root->CloseUI("Bag", 0, 0, 0, "");
+    for (int i = 0; i < 4; ++i) loop.Step(0.1f);
+    Tap({0, 0});
+    EXPECT_THAT(Calls(), ElementsAre("next 7 1.5"));
+    root->ShowUiByType(0, "Bag", 200, 0, 0, 0, 0, 0, 0);
+    for (int i = 0; i < 4; ++i) loop.Step(0.1f);
+    EXPECT_EQ(root->GuideNodeParent->Child(0)->Position(), sell->Position());
+}
+
 TEST_F(Steps, ControlsOfAStackMakeRoomForEachOther) {
     const auto stack = Window("Bag")->Add<StackLayout>();
     stack->LayoutType = StackLayout::eLayoutType::LeftRight;
