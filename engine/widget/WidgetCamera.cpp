@@ -203,8 +203,11 @@ bool WidgetCamera::IsMeantForAnother(const WidgetTouch& touch) {
     const auto panel = touch.current ? touch.current->GetAbove<WidgetPanel>() : nullptr;
     const Press now{panel, touch.position, Time().Real()};
     if (sLastPress && now.panel != sLastPress->panel && now.time < sLastPress->time + DoubleTapTime &&
-        glm::distance(now.position, sLastPress->position) < DoubleTapDistance * ScreenSize().y)
+        glm::distance(now.position, sLastPress->position) < DoubleTapDistance * ScreenSize().y) {
+        // An impatient player taps a third time.
+        sLastPress->time = now.time;
         return true;
+    }
     sLastPress = now;
     return false;
 }

@@ -84,7 +84,8 @@ private:
     static void Update();
     static void FollowScreen();
     static void Follow(const Touch& touch);
-    /// True for the second tap of a double tap when a window has come or gone under the finger since the first one.
+    /// True for the later taps of a double or triple tap when a window has come or gone under the finger since the
+    /// first one.
     static bool IsMeantForAnother(const WidgetTouch& touch);
     static void Begin(WidgetTouch& touch);
     static void Move(WidgetTouch& touch);
@@ -97,7 +98,7 @@ private:
     int mRosterPlace = -1;
     static inline std::vector<WidgetTouch> sTouches;
     static inline WidgetTouch sCurrentTouch;
-    /// The last press that was told.
+    /// The last press that was told; its time is that of the last tap.
     struct Press {
         Ref<WidgetPanel> panel;
         glm::vec2 position{0};

@@ -77,7 +77,7 @@ TEST_F(Touches, TheReleaseGoesToWhoeverWasPressed) {
     EXPECT_THAT(heard, ElementsAre("pad press", "pad release"));
 }
 
-TEST_F(Touches, WhatOpensUnderAFingerDoesNotHearItsSecondTap) {
+TEST_F(Touches, WhatOpensUnderAFingerDoesNotHearItsFurtherTaps) {
     const auto places = AddPad("places");
     const auto window = Make("window", rootNode)->Add<WidgetPanel>();
     window->SetDepth(5);
@@ -90,7 +90,7 @@ TEST_F(Touches, WhatOpensUnderAFingerDoesNotHearItsSecondTap) {
     for (const bool isOpen : {true, false}) {
         heard.clear();
         Tap({0, 0});
-        Tap({5, 0});
+        for (int i = 0; i < 2; ++i) Tap({5, 0});
         EXPECT_EQ(heard.size(), 3u) << heard.front();
         EXPECT_EQ(window->GetNode().Active(), isOpen);
         loop.Step(0.3f);
