@@ -55,7 +55,8 @@ void UIBurningEffect::FindWidget() {
 void UIBurningEffect::ShowStartChapterUISpreadEffect() {
     FindWidget();
     mLook = {};
-    isSpreadEnd = false;
+    // Also in the middle of a burn.
+    isSpreadEnd = canStartBurning = false;
     countDownTime = startChapterSpreadTotalTime;
     currentState = BurningState::StartChapterSpread;
 }

@@ -74,6 +74,16 @@ TEST_F(Burning, AChapterWaitsForTheScripts) {
     Draw(1);
     EXPECT_EQ(Get("_Blend"), 0);
     EXPECT_NEAR(Get("_DissolveAmount"), 1.5f, 0.0001f);
+
+    // One that spreads again while it burns waits again.
+    for (int i = 0; i < 2; ++i) {
+        effect->ShowStartChapterUISpreadEffect();
+        Draw(8);
+        Draw(4);
+        EXPECT_EQ(Get("_DissolveAmount"), 0);
+        effect->SetCanStartBurning(true);
+        Draw(4);
+    }
 }
 
 TEST_F(Burning, APageBurnsOnce) {
