@@ -1,4 +1,5 @@
 """Pictures, and the atlases of the windows."""
+import colorsys
 import json
 import math
 import random
@@ -510,9 +511,20 @@ def read_png(path):
     return rows
 
 
-def make_cut_in(path, name, color):
-    """A portrait in a slanted band with streaks, for a moment over the whole screen."""
-    portrait = read_png(path.parent / name)
+def dress(pixel, hair, coat):
+    """Another hair and another coat for a portrait, with their own shades; None leaves one as it is."""
+    hue, full, value = colorsys.rgb_to_hsv(*(c / 255 for c in pixel[:3]))
+    is_hair = 0.02 < hue < 0.09 and full > 0.6 or value < 0.25
+    is_coat = full > 0.35 and (0.55 < hue < 0.68 or 0.25 < hue < 0.45)
+    if not is_hair and not (is_coat and coat):
+        return pixel[:3]
+    light = value / (0.2 if value < 0.25 else 0.75 if is_hair else 0.6 if hue > 0.5 else 0.45)
+    return [min(c * light, 255) for c in (hair if is_hair else coat)]
+
+
+def make_cut_in(path, name, color, hair, coat):
+    """A portrait in a slanted band with streaks, for a moment over the whole screen. Everybody has a sabre there."""
+    portrait, sabre = read_png(path.parent / name), read_png(path.parent / "Anna.png")
     chance = random.Random(3)
     streaks = [(chance.uniform(70, 470), chance.uniform(1, 4), chance.uniform(0.1, 0.4)) for _ in range(40)]
 
@@ -525,16 +537,26 @@ def make_cut_in(path, name, color):
         shown = mix(color, (255, 255, 255), 1 if edge < 6 else min(light, 0.8))
         column, row = int((x - 300) * 1.1), int((y - 60) * 1.1)
         if 0 <= column < len(portrait[0]) and 0 <= row < len(portrait) and edge >= 6:
-            red, green, blue, alpha = portrait[row][column]
-            # The glow around the figure goes.
-            shown = mix(shown, (red, green, blue), max(0, alpha / 255 * 3 - 2))
+            is_sabre = x > (582 if 345 < y < 375 else 597)
+            found = (sabre if is_sabre else portrait)[row][column]
+            # The glow around the figure goes, and what else it carries.
+            is_figure = is_sabre or name == "Anna.png" or (172 < y < 356 and 425 < x < (545 if y < 215 else 553) or y > 355 and x > 374)
+            clear = max(0, found[3] / 255 * 3 - 2) if is_figure else 0
+            shown = mix(shown, found[:3] if is_sabre else dress(found, hair, coat if y > 355 else None), clear)
         return [int(c) for c in shown] + [255]
     write_png(path, 960, pixel, 540)
 
 
+# The fighters of the duel: portrait, band, hair and coat.
+CUT_INS = {
+    "Anna": ("Anna.png", (35, 70, 125), (236, 186, 100), (185, 60, 55)),
+    "Elsa": ("Anna.png", (140, 60, 40), (236, 186, 100), (80, 145, 100)),
+    "Ben": ("Ben.png", (150, 95, 35), (105, 66, 42), (60, 100, 175)),
+    "Dirk": ("Ben.png", (120, 45, 50), (105, 66, 42), (80, 145, 100)),
+}
+
 FILES = {
-    "Texture/Card/AnnaCutIn.png": lambda path: make_cut_in(path, "Anna.png", (150, 40, 30)),
-    "Texture/Card/BenCutIn.png": lambda path: make_cut_in(path, "Ben.png", (30, 80, 130)),
+    **{f"Texture/Card/{name}CutIn.png": lambda path, looks=looks: make_cut_in(path, *looks) for name, looks in CUT_INS.items()},
     "Texture/Crate.png": lambda path: write_png(path, 128, crate),
     "Texture/Tiles.png": lambda path: write_png(path, 128, tiles),
     "Texture/Spark.png": lambda path: write_png(path, 64, spark),
