@@ -31,7 +31,7 @@ class Repetitions {
 public:
     /// How often this one has come by now.
     int Count(const std::string& line) {
-        constexpr std::chrono::seconds pause(1);
+        constexpr std::chrono::milliseconds pause(500);
         constexpr std::size_t most = 100;
         const auto now = std::chrono::steady_clock::now();
         const std::lock_guard lock(mMutex);
