@@ -35,8 +35,7 @@ void LuaCall::CheckArguments(LuaFunc funcIdx, std::string_view kinds) {
         if (rest.substr(0, rest.find(' ')) == kinds) return;
         if (rest.find(' ') == rest.npos) break;
     }
-    engine::LogError(NameOf(funcIdx) + " is called with (" + std::string(kinds) + "), the scripts expect (" +
-                     point->arguments + ")");
+    Logger::Error("{0} is called with ({1}), the scripts expect ({2})", NameOf(funcIdx), kinds, point->arguments);
 }
 
 }  // namespace client

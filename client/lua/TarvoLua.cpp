@@ -24,7 +24,7 @@ void TarvoLua::LogInvalid(const std::string& funcName) {
 
 void TarvoLua::TellIfMissing(const std::string& funcName) {
     if (!funcName.empty() && LuaManager::State() && !GetFunction(funcName) && mToldMissing.insert(funcName).second)
-        engine::LogError("The scripts have no function " + funcName);
+        Logger::Error("The scripts have no function {0}", funcName);
 }
 
 void TarvoLua::IncludeLua(const std::string& fileName, bool) {

@@ -49,7 +49,7 @@ void CreateTransition(const std::string& path) {
         const auto effect = node->GetBelow<ScreenCaptureEffect>();
         if (!effect) {
             engine::Destroy(node);
-            return engine::LogError(path + " has no ScreenCaptureEffect");
+            return Logger::Error("{0} has no ScreenCaptureEffect", path);
         }
         effect->source = load;
         effect->StartEffect(CameraManager::Instance->GetCurCamera(), [] { LuaCall::Do(LuaFunc::ScreenCaptureOver); });

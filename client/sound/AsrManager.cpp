@@ -60,7 +60,7 @@ void AsrManager::recordAction() {
     const bool isOpen = engine::Microphone::Current().Start(LengthSec, frequency);
     if (!isOpen) {
         EndRecording();
-        engine::LogError("The microphone cannot be opened");
+        Logger::Error("The microphone cannot be opened");
     }
     const auto state = isOpen ? eSoundRecordType::Normal : eSoundRecordType::NoMicrophone;
     LuaCall::Do(LuaFunc::MicrophoneStateNotify, static_cast<int>(state));

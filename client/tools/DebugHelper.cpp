@@ -3,6 +3,7 @@
 #include "client/camera/CameraManager.h"
 #include "client/core/Game.h"
 #include "client/core/GameSetting.h"
+#include "client/core/Logger.h"
 #include "client/inspector/RuntimeHierarchy.h"
 #include "client/net/NetManager.h"
 #include "client/scenes/SceneLoader.h"
@@ -83,7 +84,7 @@ void DebugHelper::CreateDebugHelper() {
     LoadTicket ticket = LoadTicket::Now(TemplatePath, [&](const std::shared_ptr<engine::Asset>& asset) {
         source = std::dynamic_pointer_cast<engine::Template>(asset);
     });
-    if (!source) return engine::LogError("There is no template " + std::string(TemplatePath));
+    if (!source) return Logger::Error("There is no template {0}", TemplatePath);
 
     helperInstance = engine::Instantiate(source->Root());
     helperInstance->GetOrAdd<DebugHelper>()->mTemplate = std::move(ticket);

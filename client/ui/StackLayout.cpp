@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/core/Logger.h"
 #include "client/lua/TarvoLua.h"
 #include "client/ui/UIRootLua.h"
 #include "engine/base/Log.h"
@@ -244,7 +245,7 @@ void StackLayout::SetDueLayouts() {
             // Disabled stacks are arranged when they are enabled.
             if (stack->IsRunning()) stack->SetLayout();
         } catch (...) {
-            engine::LogError("A stack could not be arranged: " + engine::CaughtText());
+            Logger::Error("A stack could not be arranged: {0}", engine::CaughtText());
         }
     }
 }

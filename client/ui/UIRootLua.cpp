@@ -47,16 +47,16 @@ void TellDeadButtons(const Node& window) {
     for (const auto& button : window.GetAllBelow<engine::WidgetButton>(Search::All)) {
         const Node& node = button->GetNode();
         if (!node.Get<engine::Collider>())
-            engine::LogError(node.Path() + ": the button needs a collider to be pressed");
+            Logger::Error("{0}: the button needs a collider to be pressed", node.Path());
         else if (node.Layer() != GAMELAYER::Number(GAMELAYER::UI))
-            engine::LogError(node.Path() + ": the button must be on the layer \"UI\" to be pressed");
+            Logger::Error("{0}: the button must be on the layer \"UI\" to be pressed", node.Path());
     }
 }
 
 void TellMissingPanel(const Node& window, const std::string& uiName) {
     if (window.Get<engine::WidgetPanel>()) return;
     if (window.GetBelow<engine::WidgetBasicSprite>(Search::All) || window.GetBelow<engine::WidgetLabel>(Search::All))
-        engine::LogError(uiName + ": its root needs a WidgetPanel, or nothing of the window is drawn");
+        Logger::Error("{0}: its root needs a WidgetPanel, or nothing of the window is drawn", uiName);
 }
 
 /// Running tweens would bring the window back from where it is hidden.

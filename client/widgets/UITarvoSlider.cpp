@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "client/core/Logger.h"
 #include "client/lua/TarvoLua.h"
 #include "client/widgets/UISliderNormal.h"
 #include "engine/base/Format.h"
@@ -27,7 +28,7 @@ void UITarvoSlider::SetSliderValue(const std::string& text) {
     std::vector<double> numbers;
     for (const std::string& part : parts) {
         const auto number = engine::ParseReal(part);
-        if (!number) return engine::LogError(Description() + ": there is no value in \"" + text + "\"");
+        if (!number) return Logger::Error("{0}: there is no value in \"{1}\"", Description(), text);
         numbers.push_back(*number);
     }
     // Beyond its ends the bar would never arrive.

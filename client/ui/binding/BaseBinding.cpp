@@ -2,10 +2,10 @@
 
 #include <cmath>
 
+#include "client/core/Logger.h"
 #include "client/text/ExpressionHelper.h"
 #include "client/ui/binding/LuaBindData.h"
 #include "engine/base/Format.h"
-#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/object/Node.h"
 
@@ -87,7 +87,7 @@ std::string BaseBinding::TextOf(const ScriptScalar& value) {
 }
 
 void BaseBinding::LogPlace() const {
-    if (mObject) engine::LogError(mObject->Path() + " has no component for its property " + mPropertyName);
+    if (mObject) Logger::Error("{0} has no component for its property {1}", mObject->Path(), mPropertyName);
 }
 
 std::string WithLineBreaks(std::string_view text) {

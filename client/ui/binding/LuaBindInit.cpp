@@ -36,7 +36,8 @@ bool IsInsideGroup(const LuaBindData& node) {
 void TellUngrouped(const engine::Node& window) {
     for (const auto& node : window.GetAllBelow<LuaBindData>(Search::All))
         if (node->GetBindId() == 0 && !engine::As<LuaBindIndex>(node) && !IsInsideGroup(*node))
-            engine::LogError(node->GetNode().Path() + ": no LuaBindRoot here or above has the OutType " + node->InType);
+            Logger::Error("{0}: no LuaBindRoot here or above has the OutType {1}", node->GetNode().Path(),
+                          node->InType);
 }
 
 /// Logs a misspelt type of a path: its root then has none.
@@ -46,7 +47,7 @@ void TellPathless(const LuaBindInit& window) {
                              std::ranges::find(window.luaTypes, root->InType) != window.luaTypes.end() ||
                              root->GetNode().Get<LuaBindData>();
         if (!hasPath)
-            engine::LogError(root->GetNode().Path() + ": the luaTypes of the window lack the InType " + root->InType);
+            Logger::Error("{0}: the luaTypes of the window lack the InType {1}", root->GetNode().Path(), root->InType);
     }
 }
 
