@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 #include <utility>
 
 #include "engine/base/Log.h"
@@ -148,7 +149,8 @@ void Director::Run::End() {
     hasEnded = true;
     for (Clip& clip : clips)
         if (clip.isRunning) Stop(clip);
-    for (Line* line : mixed) StopMixer(*line);
+    // The first of several that changed one thing knows how it was.
+    for (Line* line : std::views::reverse(mixed)) StopMixer(*line);
 }
 
 void Director::Run::Stop(Clip& clip) {
@@ -183,7 +185,7 @@ void Director::Run::Evaluate(double time, bool isTimeSet) {
 
 void Director::Run::TakeChanges() {
     seenChanges = Track::sChanges;
-    for (Line& line : lines) {
+    for (Line& line : std::views::reverse(lines)) {
         const Track* track = line.track.Get();
         line.isMuted = !track || track->IsMuted();
         if (line.isMuted) StopMixer(line);

@@ -130,6 +130,37 @@ TEST_F(Directors, SpeedZeroHoldsTheClips) {
     EXPECT_EQ(director->PlayTime(), 0.5);
 }
 
+TEST_F(Directors, OneThatIsHeldInItsLastMomentDoesNotEnd) {
+    AddClip("Question", 0.9, 1);
+    director->Play();
+    director->SetPlayTime(0.8);
+    Step(0.1f);
+    meanwhile["Question works"] = [&] { director->speed = 0; };
+    EXPECT_EQ(Step(0.3f).back(), "Question stops");
+    EXPECT_EQ(Step(0.3f), Lines());
+    EXPECT_TRUE(director->IsPlaying());
+    director->speed = 1;
+    EXPECT_EQ(Step(0.1f), Lines{"stopped"});
+}
+
+TEST_F(Directors, TwoTracksOfOneNodeLeaveItAsItWas) {
+    const auto door = NewNode("Door"), newDoor = NewNode("New door");
+    for (const char* name : {"First", "Second"}) {
+        track = AddTrack<ActivationTrack>(name);
+        track->Bind(door);
+        AddClip("", 1, 2);
+    }
+    director->Play();
+    Step(0.1f);
+    EXPECT_FALSE(door->Active());
+    for (const Ref<Track> each : director->Tracks()) each->Bind(newDoor);
+    Step(0.1f);
+    EXPECT_TRUE(door->Active());
+    EXPECT_FALSE(newDoor->Active());
+    director->Stop();
+    EXPECT_TRUE(newDoor->Active());
+}
+
 TEST_F(Directors, ALongFrameLosesNoClip) {
     AddClip("Long", 0, 3);
     AddClip("Second", 0.7, 0.8);
