@@ -210,12 +210,17 @@ int SoundManager::ChooseChannel(const SoundRecord& sound) {
 void SoundManager::StopSoundEffectByTag(std::uint32_t tag) {
     DropLoading([tag](std::uint32_t other, SoundKind kind) { return other == tag && kind != SoundKind::Music; });
     for (MyAudioSource* source : Tagged())
-        if (source->m_tag == tag) source->m_AudioSource->Stop();
+        if (source->m_tag == tag) Silence(*source);
 }
 
 void SoundManager::StopAllSoundEffect() {
     DropLoading([](std::uint32_t, SoundKind kind) { return kind != SoundKind::Music; });
-    for (MyAudioSource* source : Tagged()) source->m_AudioSource->Stop();
+    for (MyAudioSource* source : Tagged()) Silence(*source);
+}
+
+void SoundManager::Silence(MyAudioSource& source) {
+    source.m_AudioSource->Stop();
+    if (&source == &mDialogAudioSource) LipMgr::Instance().StopLip();
 }
 
 std::array<SoundManager::MyAudioSource*, SoundManager::mSFXChannelsCount + 1> SoundManager::Tagged() {
@@ -322,10 +327,11 @@ void SoundManager::OnPlayDialogWithFade(const SoundClip& clip, std::uint64_t obj
     DialogLastTag = clip.mTag;
     DialogSoundStop = engine::Start(this, OnDialogSoundStopBack(length));
 
+    const engine::Ref<engine::Animator> speaker = FindSpeaker(object, type);
+    if (!speaker) return LipMgr::Instance().StopLip();
     const auto ending = sound.FullPathName.rfind('.');
     if (ending != std::string::npos && ending > 0)
-        LipMgr::Instance().PlayLip(sound.FullPathName.substr(0, ending) + "_lipSync", FindSpeaker(object, type),
-                                   length);
+        LipMgr::Instance().PlayLip(sound.FullPathName.substr(0, ending) + "_lipSync", speaker, length);
 }
 
 engine::Routine SoundManager::OnDialogSoundStopBack(float seconds) {
@@ -370,7 +376,7 @@ void SoundManager::UpdateStop(MyAudioSource& source, SoundKind kind, float secon
 
 void SoundManager::FinishStop(MyAudioSource& source) {
     source.stopTime = 0;
-    source.m_AudioSource->Stop();
+    Silence(source);
     // The scripts may answer with the next line.
     if (&source == &mDialogAudioSource) OnDialogSoundStopOperation();
 }

@@ -117,6 +117,8 @@ private:
     /// A new sound for a source: what went on with the old one there is over.
     void SetAudioSource(MyAudioSource& source, const SoundClip& clip);
 
+    /// Stops it at once. With a spoken line its speaker's mouth closes.
+    void Silence(MyAudioSource& source);
     /// The sources that play sounds with a tag: all but the music.
     std::array<MyAudioSource*, mSFXChannelsCount + 1> Tagged();
 

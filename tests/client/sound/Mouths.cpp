@@ -80,4 +80,22 @@ TEST_F(Mouths, BelongToWhomTheLineIsGiven) {
     EXPECT_EQ(bundles->held["Sound/20_lipSync.asset"], 0) << "three arguments name nobody";
 }
 
+TEST_F(Mouths, CloseWhenTheirLineIsCutOff) {
+    Make(5);
+    std::uint32_t tag = 0;
+    const std::function<void()> ends[] = {
+        [&] { sounds->StopSoundEffectByTag(tag); },
+        [&] { sounds->StopAllSoundEffect(); },
+        [&] { sounds->StopDialog(0); },
+        [&] { sounds->SetEnableVioce(false), sounds->SetEnableVioce(true); },
+        [&] { sounds->PlaySound(21); },  // nobody is seen to speak it
+    };
+    for (const auto& end : ends) {
+        tag = sounds->PlaySound(20, 5);
+        EXPECT_TRUE(LipMgr::Instance().Speaker());
+        end();
+        EXPECT_FALSE(LipMgr::Instance().Speaker()) << &end - ends;
+    }
+}
+
 }  // namespace
