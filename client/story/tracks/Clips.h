@@ -47,13 +47,18 @@ protected:
     bool clipPlayed = false;
 };
 
-/// A track whose clips are put together by a mixer of that class; unless `worksEmpty`, not without any clip.
+/// A track whose clips are put together by a mixer of that class; unless `worksEmpty`, not without any clip. A mixer
+/// that needs a node of some kind has a static `Fits(node)`.
 template <class Mixer, bool worksEmpty = true>
 class TrackWith : public engine::Track {
 public:
     std::shared_ptr<engine::TrackMixer> MakeMixer() const override {
         if (!worksEmpty && Clips().empty()) return nullptr;
         return std::make_shared<Mixer>();
+    }
+    bool Fits([[maybe_unused]] engine::Ref<engine::Node> node) const override {
+        if constexpr (requires { Mixer::Fits(node); }) return Mixer::Fits(node);
+        return true;
     }
 
 private:

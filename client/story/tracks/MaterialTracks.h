@@ -42,6 +42,7 @@ struct TintColor {
 template <class Values>
 class MaterialMixer : public engine::TrackMixer {
 public:
+    static bool Fits(engine::Ref<engine::Node> node) { return bool(node); }
     void OnPlay(engine::Director&, engine::Ref<engine::Node> bound) override {
         renders.clear();
         if (!bound) return;
@@ -110,6 +111,7 @@ public:
     std::string PropertyName;
 
     std::shared_ptr<engine::TrackMixer> MakeMixer() const override;
+    bool Fits(engine::Ref<engine::Node> node) const override { return node && node->Get<engine::Renderer>(); }
 
 private:
     BOOST_DESCRIBE_CLASS(TL_MaterialPropertyTrack, (Track), (PropertyName), (), ())

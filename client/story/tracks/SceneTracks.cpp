@@ -25,6 +25,10 @@ void SetMemoryFormat(bool on) {
 
 }  // namespace
 
+bool TL_SkyBoxMixerBehaviour::Fits(Ref<Node> node) {
+    return node && node->Get<engine::MeshRenderer>();
+}
+
 void TL_SkyBoxMixerBehaviour::OnPlay(Director&, Ref<Node> bound) {
     SkyBox = bound ? bound->Get<engine::MeshRenderer>() : nullptr;
     if (!SkyBox) return;
@@ -77,6 +81,10 @@ void TL_MemoryFormatMixerBehaviour::OnProcess(Director&, Ref<Node>, std::span<co
 
 void TL_MemoryFormatMixerBehaviour::OnStop() {
     SetMemoryFormat(false);
+}
+
+bool TL_AnimatorLayerWeightMixerBehaviour::Fits(Ref<Node> node) {
+    return node && node->Get<engine::Animator>();
 }
 
 void TL_AnimatorLayerWeightMixerBehaviour::OnPlay(Director&, Ref<Node> bound) {

@@ -26,6 +26,7 @@ struct TL_SkyBoxBehaviour : engine::ClipBehaviour {
 /// says how much of the scene the sky covers.
 class TL_SkyBoxMixerBehaviour : public engine::TrackMixer {
 public:
+    static bool Fits(engine::Ref<engine::Node> node);
     void OnPlay(engine::Director&, engine::Ref<engine::Node> bound) override;
     void OnProcess(engine::Director&, engine::Ref<engine::Node>, std::span<const engine::MixerInput> clips) override;
     void OnStop() override;
@@ -90,6 +91,7 @@ struct TL_AnimatorLayerWeightBehaviour : engine::ClipBehaviour {
 /// weigh as before.
 class TL_AnimatorLayerWeightMixerBehaviour : public engine::TrackMixer {
 public:
+    static bool Fits(engine::Ref<engine::Node> node);
     void OnPlay(engine::Director&, engine::Ref<engine::Node> bound) override;
     void OnProcess(engine::Director&, engine::Ref<engine::Node>, std::span<const engine::MixerInput> clips) override;
     void OnStop() override;

@@ -139,17 +139,18 @@ TEST_F(ActingTracks, EachMistakeIsToldOnce) {
                        Clip("TL_AnimatorLayerWeightClip", span, R"("LayerName": "Tail")"), "Hero") +
                  Track("Track", Clip("TimelineLuaFuncShot", span, R"("luaFuncName": "Nobody.Calls")")) +
                  Track("TimeDilationTrack", Clip("TimeDilationClip", span, "")) +
-                 Track("TL_AnimatorIKTrack", Clip("TL_AnimatorIKClip", span, "")),
+                 Track("TL_AnimatorIKTrack", Clip("TL_AnimatorIKClip", span, "")) +
+                 Track("TL_SkyBoxTrack", Clip("TL_SkyBoxClip", span, "")),
              Actor("Hero", "11"));
     Open("Meeting");
     Watch(0.5);
-    EXPECT_THAT(Lines(),
-                testing::UnorderedElementsAre(HasSubstr("Meeting(Clone)/Tracks/T: there is no layer \"Tail\""),
-                                              HasSubstr("Meeting(Clone)/Hero: its controller has no layer Tail"),
-                                              HasSubstr("Meeting(Clone)/Hero: its controller has no layer Tail"),
-                                              "error The scripts have no function Nobody.Calls",
-                                              "error The scripts have no function Timeline.TimeScale",
-                                              HasSubstr("\"bound\" names no node")));
+    EXPECT_THAT(Lines(), testing::UnorderedElementsAre(
+                             HasSubstr("Meeting(Clone)/Tracks/T: there is no layer \"Tail\""),
+                             HasSubstr("Meeting(Clone)/Hero: its controller has no layer Tail"),
+                             HasSubstr("Meeting(Clone)/Hero: its controller has no layer Tail"),
+                             "error The scripts have no function Nobody.Calls",
+                             "error The scripts have no function Timeline.TimeScale",
+                             HasSubstr("\"bound\" names no node"), HasSubstr("\"bound\" names no node")));
 }
 
 TEST_F(ActingTracks, ScriptsHearInEachFrameHowFastTheGameRunsAndHowClearAPictureIs) {
