@@ -11,6 +11,7 @@
 #include "client/core/Define.h"
 #include "client/core/Game.h"
 #include "client/core/GameSetting.h"
+#include "client/loading/LoadingLogic.h"
 #include "client/lua/LuaManager.h"
 #include "client/lua/ScriptValues.h"
 #include "client/render/BlobShadow.h"
@@ -420,6 +421,11 @@ TEST_F(Playing, CutScenesFollowEachOtherAndTheMusicReturns) {
     EXPECT_TRUE(Until([] { return Get("begun or 0") == 1; }));
     Run("Story.Stop() assert(ended == 1)");
     EXPECT_FALSE(TimelineMgr::IsPlaying());
+
+    const auto isCovered = [] { return LoadingLogic::Instance->GetNode().FindPath("Content")->Active(); };
+    Run("UI_Story.Open('Nowhere', Story.Short)");
+    EXPECT_TRUE(isCovered());
+    EXPECT_TRUE(Until([&] { return !isCovered(); })) << "the player can go on without one that is not there";
 }
 
 TEST_F(Playing, AVoiceMessageComesBackAndTheAccountCanBeLeft) {
