@@ -97,7 +97,7 @@ engine::RoutineHandle FightAction::Order(Until until, engine::Routine routine) {
 // The start.
 
 void FightAction::PlayAction(const std::shared_ptr<FightRun>& run) {
-    // Who is still on the way from the last action starts from home, and so does its animator.
+    // A unit that is still on the way from the last action starts from home, and so does its animator.
     if (move.Data()) {
         if (move.Data()->mType == MoveActionType::Back) PlaySkill();
         ways.ReturnHome();
@@ -264,7 +264,7 @@ void FightAction::Refuse() {
 
 void FightAction::Strand() {
     mRun->isStranded = true;
-    // It ends at home.
+    // The way home leads to its end.
     if (end.WaitsForRest() || (move.Data() && move.Data()->mType == MoveActionType::Back)) return;
     move.OnClear();
     mIsDead ? end.PlayOver(true) : ways.GoHome();

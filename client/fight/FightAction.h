@@ -57,7 +57,7 @@ public:
         return IsPresent(run);
     }
 
-    /// What ends what was ordered for later.
+    /// The reset that ends a routine which was ordered for later.
     enum class Until { AnyReset, FullReset };
     /// Starts a routine that shows something of the present action. Once that has ended by itself, the routine runs on
     /// to its own end.
@@ -74,7 +74,7 @@ public:
     void OnStateExitUnLock() { move.MoveBackIsLock = false; }
     /// 1 switches a layer of the animator on, 0 off.
     void OnChangeLayer(const std::string& vLayerName, float vValue);
-    /// It plays no more animations, until it is at rest again.
+    /// The object plays no more animations, until it is at rest again.
     void OnDead();
     void OnRest();
 
@@ -149,7 +149,7 @@ private:
     void Strand();
     /// The others who take part play on.
     void Leave();
-    /// What it has changed of the picture becomes what it was, but for the camera.
+    /// The picture becomes what it was before the action changed it, but for the camera.
     void GiveBack();
     void OnInitAnimAllParam();
     void StopOrdered(Until until);

@@ -45,7 +45,7 @@ int HitsOf(const FightBulletRecord& row, const FightRun& run) {
     return std::max(row.Num, 1) * std::max(row.Count, 1) * std::max(static_cast<int>(run.multiBullet.size()), 1);
 }
 
-// One bullet.
+// A bullet.
 
 void FightBullet::Play() {
     startBulletTime = engine::Time().Real();
@@ -78,7 +78,7 @@ void FightBullet::PlayBullet() {
         Logger::Error("调用了一个没子弹的特效");
     else if (speed > 0 && TrackManager::Instance)
         for (int i = 0; i < count; ++i) Launch(first + i, parameter);
-    // What cannot fly is over.
+    // A bullet that cannot fly is over.
     CheckOver();
 }
 
@@ -190,7 +190,7 @@ engine::Routine FightBullets::PlayBulletEx(std::shared_ptr<FightAction> action, 
             for (int i = 0; i < count; ++i) {
                 if (!isFirst) co_await engine::NextFrame();
                 if (bullets.mRemovals != removals) co_return;
-                // Who is gone by now is passed over.
+                // Targets that are gone by now are passed over.
                 FightAction* target = FightAction::Of(id);
                 if (!target) break;
                 isFirst = false;

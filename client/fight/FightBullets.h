@@ -13,7 +13,7 @@ namespace client {
 class FightAction;
 struct FightRun;
 
-/// What flies from an attacker to one target, in waves of one or more flights.
+/// A bullet from an attacker to one target, in waves of one or more flights.
 class FightBullet : public std::enable_shared_from_this<FightBullet> {
 public:
     struct Aim {
@@ -39,7 +39,7 @@ public:
     void RemoveSelf();
 
 private:
-    /// One wave.
+    /// Launches a wave.
     void PlayBullet();
     void Launch(int place, const TrackBaseParameter& parameter);
     void OnBulletDestroy();
@@ -85,7 +85,7 @@ private:
     std::vector<std::shared_ptr<FightBullet>> curBulletList;
     /// Bullet points whose last bullet has not begun yet.
     int mFiring = 0;
-    /// Those that began before the last one fire nothing more.
+    /// Counts the calls of RemoveAll: bullet points from before the last one fire nothing more.
     unsigned mRemovals = 0;
 };
 

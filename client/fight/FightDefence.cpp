@@ -93,7 +93,7 @@ void FightDefence::OnBulletHit(std::uint64_t attacker, int multi) {
     mAction.Tell(LuaFunc::FightOnhit, attacker, id, multi == -1 ? attack->playIndex : multi, delay, multi);
 }
 
-// Who waits for the last hit.
+// Attackers that wait for the last hit.
 
 FightDefence::Count* FightDefence::FindCount(const FightAction* attacker) {
     const auto found =
@@ -114,7 +114,7 @@ void FightDefence::CountHit(std::uint64_t attackerId, bool reacts) {
     if (!mAction.Animator()) return Forgo(*attacker, 1);
     if (++count->CurDefHitNumber > count->DefTotalHitNumber)
         engine::LogError("CurDefHitNumber greater than DefTotalHitNumber   error!!!");
-    // Who is frozen has no rest to return to.
+    // A frozen object has no rest to return to.
     count->isReacting = (reacts || count->isReacting) && !mAction.Player()->IsFreeze();
     Settle();
 }

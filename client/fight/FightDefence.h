@@ -11,7 +11,7 @@ namespace client {
 
 class FightAction;
 
-/// What scripts get with a hit, from 0: the text of its column.
+/// The text that scripts get with a hit, from 0: that of its column.
 std::string HitDelayOf(const FightActionData& data, int hit);
 
 /// How an object takes the hits of others, of each attacker by itself.

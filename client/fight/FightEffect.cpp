@@ -47,7 +47,7 @@ void FightEffect::Init() {
     else if (data->Duration != -1)
         mStep = &FightEffect::Run;
     mPath = EffectPathOf(data->Name, multi);
-    // It may be removed inside the callback, and then there is no load to keep.
+    // The callback may remove the effect, and then there is no load to keep.
     LoadTicket load(mPath, [this](const auto& asset) { Arrive(asset); });
     if (data) mLoad = std::move(load);
 }
@@ -157,7 +157,7 @@ void FightEffect::RemoveSelf() {
     mAction.effects.OnEffectDestroy(ID);
 }
 
-// What others change.
+// Changes from outside.
 
 void FightEffect::OnSetParticleLoopState(bool state) {
     ForEachLiving(mParts.mParticleSystems, [=](engine::ParticleSystem& system) {

@@ -12,11 +12,11 @@ namespace client {
 
 class FightAction;
 
-/// One effect of an action, from a row of the table "FightEffect". It waits, plays, lingers and goes; its template may
+/// An effect of an action, from a row of the table "FightEffect". It waits, plays, lingers and goes; its template may
 /// arrive at any time, or not at all.
 class FightEffect : public std::enable_shared_from_this<FightEffect> {
 public:
-    /// That of a bullet or a defender hangs on the object itself. See FightEffects::PlayEffect for `multi`.
+    /// Effects of bullets and defenders hang on the object itself. See FightEffects::PlayEffect for `multi`.
     FightEffect(int id, FightAction& action, int multi, bool vIsBullet);
 
     /// Begins to load. It may play inside this call.
@@ -57,14 +57,14 @@ private:
     int multi;
     bool mIsOnTarget = false;
     void (FightEffect::*mStep)(float seconds) = nullptr;
-    // What is left of each time, in seconds. A step ends when its time has fallen below 0.
+    // Seconds that are left. A step ends when its time has fallen below 0.
     float delay = 0, duration = 0, destroyDelay = 0;
 
     std::string mPath;
     LoadTicket mLoad;
     engine::Ref<engine::Node> mEffectObject;
     EffectParts mParts;
-    /// It leaves its mount before it ends.
+    /// Leaves its mount before it ends.
     bool mMayBreakAway = false;
 };
 

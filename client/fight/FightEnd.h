@@ -16,7 +16,7 @@ public:
     /// False when the scripts have ended the run.
     bool PlayHitOver();
 
-    // What it waits for is over.
+    // The waits are over.
 
     /// The last bullet has ended.
     void PlayOverToLua();

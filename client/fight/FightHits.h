@@ -15,7 +15,7 @@ class FightHits {
 public:
     explicit FightHits(FightAction& action) : mAction(action) {}
 
-    // Those who are to be hit get the data of the action: all of them before it begins, then group by group.
+    // Defenders get the data of the action: all of them before it begins, then group by group.
 
     void PrepareDefenders();
     void SetGroupDefData();
@@ -36,7 +36,7 @@ public:
     /// He is dead or gone.
     void GiveUp(const FightAction& defender);
     bool AllHaveReacted() const { return mAwaited.empty(); }
-    /// Who has lost his model meanwhile never comes to rest.
+    /// A defender who has lost his model meanwhile never comes to rest.
     void LookForLost();
 
     // Hits that can't come are not waited for.
@@ -44,7 +44,7 @@ public:
     void Forgo(std::uint64_t target, int hits);
     /// So many hits for each of the present group, and then the next one is present.
     void ForgoPoint(int hits);
-    /// What a broken-off action has not hit yet.
+    /// All that a broken-off action has not hit yet.
     void ForgoRest();
 
 private:
@@ -52,7 +52,7 @@ private:
     void FightCellOnHit(float defSlowdown, float defDelay);
 
     FightAction& mAction;
-    /// Who has the data of an action of this one, and who of them has not reacted to his last hit yet.
+    /// Defenders with the data of an action of this one, and those of them who have not reacted to their last hit yet.
     std::vector<std::weak_ptr<FightAction>> mDefenders, mAwaited;
 };
 

@@ -67,7 +67,7 @@ void FightMove::Update() {
 
 void FightMove::Arrive() {
     data.reset();
-    // It may begin the next move.
+    // The action may begin the next move.
     if (const Action arrived = std::exchange(endAction, {})) arrived();
 }
 

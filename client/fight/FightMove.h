@@ -10,7 +10,7 @@ namespace client {
 
 class ObjBaseEx;
 
-/// What a move is for: home, to the target, a step on the way, and back from there.
+/// The purpose of a move: home, to the target, a step on the way, and back from there.
 enum class MoveActionType { Back = 0, Forword = 1, TargetGo = 2, TargetBack = 3 };
 
 struct FightPosInfo {
@@ -44,7 +44,7 @@ public:
     /// On the ground.
     static float Distance(glm::vec3 from, glm::vec3 to);
 
-    /// Who is home then waits there.
+    /// Holds the object at home: the move does not arrive.
     bool MoveBackIsLock = false;
 
 private:

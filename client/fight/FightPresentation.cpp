@@ -26,7 +26,7 @@ void FightPresentation::OnPlayEffect(const std::string& stateName) {
     const FightActionData& data = *run->fightActionData;
     const auto self = mAction.shared_from_this();
     using enum FightAction::Until;
-    // What an entry tells the scripts may end the run, and then the rest does not come.
+    // An entry may call the scripts, which may end the run. Then the rest does not come.
     const auto forEach = [&](const auto& lists, const auto& show) {
         const auto* entries = lists.find(stateName);
         for (std::size_t i = 0; entries && i < entries->size() && mAction.IsPresent(run); ++i) show((*entries)[i]);

@@ -39,7 +39,7 @@ private:
     void PlayTexture(int id);
     void PlaySound(int id);
 
-    // What takes time. These hold the player, whose object may go meanwhile.
+    // Routines. They hold the player, whose object may go meanwhile.
 
     using Player = std::shared_ptr<FightAction>;
     static engine::Routine RunTexture(Player action, std::shared_ptr<const FightRun> run,

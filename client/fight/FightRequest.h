@@ -24,7 +24,7 @@ struct FightWish {
     float x = NoPoint, z = NoPoint;
     /// Degrees about the vertical, used with the point.
     float y = 0;
-    /// Who protects the target, 0 for nobody.
+    /// The unit that protects the target, 0 for none.
     std::uint64_t helpObjId = 0;
     bool defense = false;
     std::string bulletStr;
@@ -46,7 +46,7 @@ struct FightWish {
     std::string assistBulletStr;
 };
 
-/// One request of the scripts, from their call to the answer, with the parts of all who play in it. Each of them ends
+/// A request of the scripts, from their call to the answer, with the parts of all who play in it. Each of them ends
 /// his part, or leaves it before: he is skipped, goes, or begins another action. The others play on, and the last one
 /// to end tells the scripts.
 class FightRequest : public std::enable_shared_from_this<FightRequest> {
@@ -81,7 +81,7 @@ private:
     void LeaveItTo(FightRun* run);
 
     std::vector<std::unique_ptr<FightRun>> mRuns;
-    /// Who tells the scripts, as soon as somebody has to.
+    /// The part that tells the scripts, as soon as somebody has to.
     FightRun* mTeller = nullptr;
     bool mIsLeftToHim = false;
 };

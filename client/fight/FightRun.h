@@ -21,7 +21,7 @@ namespace client {
 class CurveSriptable;
 class FightAction;
 
-/// What somebody does in an action.
+/// The role of a unit in an action.
 enum class eActionType : std::int32_t { None = 0, MAINATTACK = 1, DEFINE = 2, ASSIST = 3 };
 
 /// The curves that the shakes of an action name.
@@ -46,7 +46,7 @@ struct FightRun {
     FightRequest& request;
     /// As the scripts called it.
     const std::uint64_t unit;
-    /// Who plays it, from its start until the unit leaves the request.
+    /// The player of the unit, from its start until it leaves the request.
     std::weak_ptr<FightAction> action;
     eActionType ActionType;
     Phase phase = Phase::Waits;
@@ -79,7 +79,7 @@ struct FightRun {
     /// The scripts have hidden the others. Meanwhile it does not end.
     bool bShielding = false;
 
-    // What it shows.
+    // Pictures and cameras.
 
     /// The state whose pictures came before the first animation. It does not show them again.
     std::string startTextureStateName = "null";

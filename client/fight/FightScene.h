@@ -20,7 +20,7 @@ class FightAction;
 class SceneLook;
 struct FightRun;
 
-/// What the actions of an object do to the scene: the others hidden, another sky and light, models of their own.
+/// Changes that an object's actions make to the scene: the others hidden, another sky and light, models of their own.
 class FightScene {
 public:
     explicit FightScene(FightAction& action) : mAction(action) {}
@@ -42,7 +42,7 @@ public:
     void PlayShowSceneModel(const SceneModelData& data);
     void ReleaseSceneModels();
 
-    /// What this object's actions have changed is as it was before.
+    /// Undoes the changes of this object's actions.
     void GiveBack();
 
 private:
@@ -65,7 +65,7 @@ private:
     void OnInitSceneModelBack(const std::shared_ptr<engine::Asset>& asset, const std::string& name);
 
     FightAction& mAction;
-    /// What lowers a shield, or ends a hide.
+    /// Routines that lower a shield or end a hide.
     std::vector<engine::RoutineHandle> mFalls;
     LoadTicket mSky;
     std::map<std::string, GameSceneModelData> sceneModel;

@@ -11,7 +11,7 @@ namespace client {
 
 class FightAction;
 
-/// What the actions of an object do to the whole picture and to time: shakes, tone mapping, blurs, slow motion.
+/// Effects of an object's actions on the whole picture and on time: shakes, tone mapping, blurs, slow motion.
 class FightScreen {
 public:
     explicit FightScreen(FightAction& action) : mAction(action) {}

@@ -37,7 +37,7 @@ struct Hook {
     const char* logName = name;
 };
 
-/// One row of the list below.
+/// A row of the list below.
 template <const Hook& hook>
 class FightState : public engine::StateBehaviour {
 public:

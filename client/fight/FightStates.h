@@ -31,7 +31,7 @@ public:
     void OnHideOrShowWeapon(std::string value);
 
 private:
-    /// Whose animator it is. The operation of an unknown one is logged.
+    /// The object that the animator belongs to. The operation of an unknown one is logged.
     ObjBaseEx* Object(const char* operation) const;
     FightAction* Action(const char* operation) const;
 
@@ -41,7 +41,7 @@ private:
                          (), ())
 };
 
-/// What states of a controller do in a fight, such as "AnimatorMoveGo": the list is in FightStates.cpp.
+/// The behaviours for states of a controller in a fight, such as "AnimatorMoveGo". FightStates.cpp lists them.
 void RegisterFightStates(engine::Types& types);
 
 }  // namespace client

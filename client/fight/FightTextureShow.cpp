@@ -74,7 +74,7 @@ void FightTextureShow::Show(std::shared_ptr<const FightTextureRecord> row, const
     if (hasPicture) LuaCall::Do(LuaFunc::FightTextureLoadOver);
 }
 
-// What it shows.
+// Pictures and effects.
 
 glm::vec2 FightTextureShow::WindowSize() const {
     const auto panel = GetNode().GetAbove<engine::WidgetPanel>();

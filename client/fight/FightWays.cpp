@@ -103,7 +103,7 @@ void FightWays::GoTo(float distance, float parameter, MoveType moveType, MoveAct
     } else {
         Logger::Error("vq playaction defPlayIndex = {0}", run.defPlayIndex());
         Logger::Error("vq playaction playerID = {0}", run.Targets().empty() ? 0 : run.Targets()[0]);
-        // It goes on from where it is.
+        // The action goes on from where the object is.
         if (!mAction.move.Data()) arrived();
         return;
     }

@@ -18,7 +18,7 @@ public:
     static std::shared_ptr<const SceneLook> Note();
     /// Does nothing while the scene has its own.
     static void GiveBack();
-    /// Those that it holds have not been given back yet.
+    /// Not given back yet.
     bool IsPresent() const { return present.lock().get() == this; }
 
 private:

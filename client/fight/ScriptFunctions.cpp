@@ -39,7 +39,7 @@ void ReadTargets(const std::string& text, FightWish& wish) {
     wish.targetCount = static_cast<int>(all.size());
 }
 
-/// What both kinds of requests say alike: the arguments 3 to 12, and three that begin at `last`.
+/// The arguments that both kinds of requests have: 3 to 12, and three that begin at `last`.
 FightWish ReadWish(const HostCall& call, int last) {
     return {.name = call.Read<std::string>(3),
             .x = call.Read<float>(4),

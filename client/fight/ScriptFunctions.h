@@ -4,7 +4,7 @@ namespace client {
 
 struct HostTable;
 
-/// What scripts do with fights: rows of FightFunction.
+/// The functions of fights for scripts: rows of FightFunction.
 extern const HostTable FightFunction;
 
 }  // namespace client

@@ -113,7 +113,7 @@ TEST_F(Ends, OfOverlappingActionsShowTheScenesOwnSky) {
     Pass(3);
     EXPECT_EQ(settings.skybox, sky);
 
-    // One that is late does not come any more.
+    // A sky that is late does not come any more.
     bundles->isSlow = true;
     Strike();
     Pass(0.5f);

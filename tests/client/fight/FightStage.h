@@ -197,7 +197,7 @@ protected:
         std::erase_if(lines, [](const std::string& line) { return line.starts_with("plain "); });
         return lines;
     }
-    /// One bullet of the table, which flies to each target within a second.
+    /// The only bullet of the table, which flies to each target within a second.
     static void Bullet(int id, Cells cells) {
         cells.merge(Cells{{"Name", "Ball"},
                           {"BulletName", "Line"},

@@ -34,7 +34,7 @@ TEST_F(Hits, HoldBothStillForAMoment) {
     EXPECT_EQ(ActionOf(1).Animator()->speed, 0);
     Pass(0.16f);
     EXPECT_EQ(ActionOf(1).Animator()->speed, 1);
-    // Who is frozen stays so.
+    // A frozen object stays so.
     objects.GetObj(2)->SetFreezeState(true);
     ActionOf(2).hitStop.Hold(0.1f, 0);
     Pass(0.5f);
@@ -44,7 +44,7 @@ TEST_F(Hits, HoldBothStillForAMoment) {
 TEST_F(Hits, PlayTheEntriesOfEachAttackerInTheirOrder) {
     ChangeFighters(R"("when": ["hit"]}])",
                    R"("when": ["hit"]}, {"to": "Fall", "when": ["floatdown"]}, {"to": "Ward", "when": ["defenses"]}])");
-    // It takes its time to arrive.
+    // The attacker takes his time to arrive.
     Attack({{"GoParam", "9"}});
     struct Case {
         const char *entries, *defends;
@@ -85,7 +85,7 @@ TEST_F(Hits, HoldBackTheEndUntilTheLastReaction) {
     Pass(1);
     EXPECT_THAT(Calls(), ElementsAre("OnHitObjAnimOver 2", "OnCastOver 1"));
 
-    // Who goes, or dies before his last hit, is not waited for.
+    // A defender who goes, or dies before his last hit, is not waited for.
     for (const char* end : {"dies", "goes"}) {
         if (end == std::string("dies")) Run("Answers.FightCellOnHit = nil");
         strikeAndWait();

@@ -21,7 +21,7 @@ protected:
         change(R"("Hurt": {)", R"("Dead": {"clip": "Rest", "behaviours": [{"AnimatorDead": {}}]}, "Hurt": {)");
         change(R"("Back": {"clip": "Rest",)",
                R"("Back": {"clip": "Rest", "behaviours": [{"AnimatorPlayEffect": {}}],)");
-        // It also fires, where the row has bullets.
+        // The strike also fires, where the row has bullets.
         change(R"([0.2, "OnAttackStartPoint", ""])", R"([0.1, "OnCastBulletEvent"], [0.2, "OnAttackStartPoint", ""])");
         AddController(text);
         for (const std::uint64_t id : {1, 2, 3, 4}) {
@@ -37,8 +37,10 @@ protected:
         Defence({{"DefStr", "hit;1:hit;1:hit;1"}});
         Table::AttachPoint.Parse("INT\nId\n0\troot\n2\troot\n");
         cameras = AddCameras();
-        SplitScreenCameraMgr::Instance->MainCamera->cullingMask = 1;
-        SplitScreenCameraMgr::Instance->l_role = 1;
+        SplitScreenCameraMgr& screens = *SplitScreenCameraMgr::Instance;
+        screens.l_role = 1;
+        screens.l_scene = 2;
+        screens.MainCamera->cullingMask = 3;
         AddTemplate("Camera/Prefab/Close.prefab", R"({"name": "Close", "components": [{"VirtualCamera": {}}]})");
         Table::FightCameraEx.Parse("INT\nId\n1\tClose\t0.04\t\t0;0\t1\t0\n2\tDefaultVirtualCam\t0\t\t0;0\t0\t0\n");
         light = engine::NewNode("Sun");
@@ -61,7 +63,11 @@ protected:
     void Frames(int count) {
         for (int i = 0; i < count; ++i) loop.Step(0.04f);
     }
-    void Call(std::uint64_t id) { Place(id, id == 2 ? 40 : 30, 30 + 3 * static_cast<float>(id / 3 * (id - 2))); }
+    /// 2 stands opposite of the others.
+    void Call(std::uint64_t id) {
+        const float row[] = {0, 30, 30, 33, 36};
+        Place(id, id == 2 ? 40 : 30, row[id]);
+    }
 
     /// All that an action may leave changed.
     std::string Trace() {
@@ -100,7 +106,7 @@ long Ends(const std::vector<std::string>& calls) {
     return std::ranges::count_if(calls, [](const std::string& call) { return call.starts_with("OnCastOver"); });
 }
 
-/// Who was made anew acts after the others.
+/// Without ids: a unit that was made anew acts after the others.
 std::vector<std::string> Names(std::vector<std::string> calls) {
     for (std::string& call : calls) call = call.substr(0, call.find(' '));
     return calls;

@@ -109,7 +109,7 @@ TEST_F(Pictures, ComeOnceBeforeTheFirstAnimation) {
     Pass(2);
     EXPECT_EQ(Calls().back(), "OnCastOver 1");
 
-    // Those of the next action come although this one is skipped before its state.
+    // A skip before the state does not take the next action its pictures.
     Strike();
     Run("FightFunction.ClearAllSkillEffect(1)");
     Attack({{"TextureStr", "Skill01;4"}});

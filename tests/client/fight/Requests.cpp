@@ -106,7 +106,7 @@ TEST_F(Requests, MoveInTheirTimeAtAnyFrameRate) {
         Run("FightFunction.ClearAllSkillEffect(1)");
         Pass(0.1f);
     }
-    // Who is locked waits at home.
+    // A locked object waits at home.
     bool isHome = false;
     FightMove& move = ActionOf(1).move;
     move.MoveBackIsLock = true;

@@ -16,7 +16,7 @@ namespace {
 class Shows : public FightStage {
 protected:
     ~Shows() override { Table::FightCameraEx.Parse(""); }
-    /// That shows.
+    /// The one that shows.
     static engine::Ref<engine::Node> Spark() {
         const auto sparks = engine::World::Current().FindAll<engine::ParticleSystem>();
         return sparks.empty() ? nullptr : &sparks[0]->GetNode();
@@ -84,7 +84,7 @@ TEST_F(Shows, LightningIsTheScriptsBusiness) {
     Pass(0.4f);
     EXPECT_THAT(Calls(), ElementsAre("PlayChainLightningEffect 0.5 7"));
     EXPECT_FALSE(Spark());
-    // One that they ask for is told before they get its number.
+    // An effect that they ask for is told before they get its number.
     Effect(7, {{"isOpenLightningChain", "1"}, {"Follow", "1"}, {"Mount", "2"}, {"Duration", "-1"}});
     Run("Note('made', FightFunction.CreateFightEffect(2, 7), FightFunction.CreateFightEffect(9, 7))");
     const auto calls = Calls();
