@@ -141,9 +141,9 @@ private:
     void Begin();
     void Cast();
 
-    // The present action ends without its animator, or before its time.
+    // Ends without an animator, or before the time.
 
-    /// There is none that could begin it or lead it on.
+    /// Looks whether an animator can still begin the action, or lead it on.
     void CheckAnimator();
     void Refuse();
     void Strand();
