@@ -1,7 +1,6 @@
 #include "client/lua/TarvoLua.h"
 
 #include "client/core/Logger.h"
-#include "engine/base/Log.h"
 
 namespace client {
 
