@@ -52,7 +52,10 @@ bool IsAsNew(const GameVersion& version, const GameVersion& other) {
 }
 
 void WipeUpdates(const std::filesystem::path& folder) {
-    for (const auto& file : TTF::GetFiles(folder, "*")) {
+    auto files = TTF::GetFiles(folder, "*");
+    // The version goes first: without it the next start drops what is left if this one is cut off.
+    std::ranges::partition(files, [](const auto& file) { return file.filename() == GameVerFileName; });
+    for (const auto& file : files) {
         Logger::Info("delete: {0}", file.string());
         std::error_code error;
         if (!std::filesystem::remove(file, error)) Logger::Error("cannot delete {0}", file.string());

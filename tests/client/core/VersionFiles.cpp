@@ -58,6 +58,27 @@ TEST(VersionFiles, TheNewerOneCounts) {
     Define::SetGameVersion("", "", "", "", "", "");
 }
 
+TEST(VersionFiles, GoBeforeTheUpdateThatTheyNameIsDropped) {
+    FolderOfTest folder;
+    folder.Write("package/Game.ver", "Cn,Android,chan,1.2.5,7");
+    folder.Write(Cached + std::string("Game.ver"), "Cn,Android,chan,1.2.5,8");
+    for (const char name : std::string("abcdefgh")) folder.Write(Cached + std::string(1, name) + ".bundle", "new");
+    const auto level = std::exchange(Logger::LogLevel, Logger::LogLevelType::Info);
+    {
+        int count = 0;
+        const engine::LogSubscription log([&](const engine::LogEntry& entry) {
+            if (entry.text.find("delete: ") == std::string::npos || !entry.text.ends_with(".bundle")) return;
+            ++count;
+            EXPECT_EQ(folder.Read(Cached + std::string("Game.ver")), "(none)") << entry.text;
+        });
+        Define::DropUpdates();
+        EXPECT_EQ(count, 8);
+    }
+    Logger::LogLevel = level;
+    EXPECT_EQ(Define::smallVersion, "7");
+    Define::SetGameVersion("", "", "", "", "", "");
+}
+
 TEST(PackagedFiles, AreCopiedOnceAndWhole) {
     FolderOfTest folder;
     LogCapture log;
