@@ -105,6 +105,7 @@ engine::Routine StartupLogic::Load() {
 
 bool StartupLogic::LeavesUpdates() {
     if ((!mIsDamaged && !vessa::Assets::HasDamagedUpdates()) || !vessa::Assets::DropUpdates()) return false;
+    GameStart::KeepAgreement();
     RunningGame::BeginAgain();
     return true;
 }

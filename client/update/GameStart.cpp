@@ -1,5 +1,7 @@
 #include "client/update/GameStart.h"
 
+#include <utility>
+
 #include "client/core/Define.h"
 #include "client/core/Game.h"
 #include "client/core/Logger.h"
@@ -31,7 +33,8 @@ void GameStart::OnStart() {
     Define::InitGameVersion();
     MBundleManager::Instace->LoadInitialize();
     // There the platform calls startup once the player has accepted its agreement.
-    if (Define::channel.empty() || Define::channel != Define::AgreementChannel) startup(true, 0);
+    const bool isAwaited = !Define::channel.empty() && Define::channel == Define::AgreementChannel;
+    if (std::exchange(sIsAgreed, false) || !isAwaited) startup(true, 0);
 }
 
 void GameStart::SetStartEnable(bool shown) {

@@ -23,6 +23,9 @@ public:
     /// The updater checks for updates only with `success`. `wait` is in seconds.
     void startup(bool success, int wait) { engine::Start(this, StartRoutine(success, wait)); }
 
+    /// The next one does not wait for the player's agreement, which the platform tells only once.
+    static void KeepAgreement() { sIsAgreed = true; }
+
     // The line that tells what is going on, while this is there.
     static void SetStartEnable(bool shown);
     static void SetStartTip(const std::string& text);
@@ -47,6 +50,8 @@ private:
     engine::Routine StartRoutine(bool success, int wait);
     void OpenUpdater(const std::shared_ptr<engine::Asset>& asset, bool success);
     void Show(const std::string& failure);
+
+    static inline bool sIsAgreed = false;
 
     BOOST_DESCRIBE_CLASS(GameStart, (Component), (startTip, tween, UIRoot, quitButton), (), ())
 };

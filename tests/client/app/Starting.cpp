@@ -12,6 +12,7 @@
 #include "client/inspector/RuntimeHierarchy.h"
 #include "client/lua/LuaManager.h"
 #include "client/lua/ScriptValues.h"
+#include "client/platform/PlatformListener.h"
 #include "client/resources/vessa/Assets.h"
 #include "client/tables/ProtoTableFiles.h"
 #include "client/tables/TableDataMangaer.h"
@@ -299,6 +300,25 @@ TEST_F(Starting, ADamagedUpdateIsDroppedIfTheStartNeedsTheFile) {
             vessa::Assets::Clear();
         }
     }
+}
+
+TEST_F(Starting, WithoutADamagedUpdateTheAgreementOfThePlayerStillCounts) {
+    const fs::path scene = folder / "Assets/Res/Scene/Startup.scene";
+    const std::string deployment = "\"Deployment\": {";
+    std::string changed = *engine::ReadFile(scene);
+    ASSERT_NE(changed.find(deployment), std::string::npos);
+    changed.insert(changed.find(deployment) + deployment.size(), R"("agreementChannel": "Demo",)");
+    engine::WriteFile(scene, changed);
+    engine::WriteFile(folder / "Assets/Res/Lua/Global/Main.lua.bytes", RecordingScripts);
+    ASSERT_TRUE(engine::Pack(folder, updates));
+    engine::WriteFile(updates / "lua_global.bundle", "damaged");
+    engine::WriteFile(updates / "Game.ver", "Cn,Android,Demo,1.2.3,8");
+    Open(RecordingScripts);
+    application->GetLoop().Step();
+    PlatformListener::onAgreement(true);
+    StepThroughLoading();
+    ASSERT_FALSE(GameStart::Instance) << "it waits for the agreement again";
+    EXPECT_THAT(Calls(), testing::Contains("SetVersion Cn Android Demo 1.2.3 7 99"));
 }
 
 TEST_F(Starting, ScriptsReadTheRecordsOfTheLastUpdate) {
