@@ -14,13 +14,18 @@
 namespace client {
 namespace {
 
-/// Only a camera among the roots is found: with another one the scene stays dark.
+/// Only a camera among the roots is found: with another one, or none, the scene stays dark.
 void TellLostCamera(engine::SceneHandle scene, const std::string& path) {
     if (SceneLoader::CameraOf(scene)) return;
-    for (const engine::Ref<engine::Node> root : scene.Roots())
-        if (const auto logic = root->Get<GameLogic>(); logic && logic->MainCamera)
-            engine::LogError("Scene " + path + ": the MainCamera of " + root->Name() +
-                             " must be a root with a Camera, but " + logic->MainCamera->Path() + " is none");
+    for (const engine::Ref<engine::Node> root : scene.Roots()) {
+        const auto logic = root->Get<GameLogic>();
+        if (!logic) continue;
+        std::string fault = "none of its roots has a Camera";
+        if (logic->MainCamera)
+            fault = "the MainCamera of " + root->Name() + " must be a root with a Camera, but " +
+                    logic->MainCamera->Path() + " is none";
+        engine::LogError("Scene " + path + ": " + fault);
+    }
 }
 
 }  // namespace

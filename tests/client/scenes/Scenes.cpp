@@ -37,6 +37,7 @@ protected:
                                 {"name": "Ground", "components": [{"GameLogic": {}}]}]})");
         Write("Scene/Blind.scene", R"({"roots": [{"name": "Eye"},
             {"name": "Ground", "components": [{"GameLogic": {"MainCamera": "Eye"}}]}]})");
+        Write("Scene/Dark.scene", R"({"roots": [{"name": "Ground", "components": [{"GameLogic": {}}]}]})");
         Write("Effect_/Dissolve.prefab", R"({"name": "Dissolve", "components": [{"ScreenCaptureEffect": {
             "duration": 1, "curve": [[0, 0], [1, 1]]}}]})");
         Write("Effect_/Bare.prefab", R"({"name": "Bare"})");
@@ -109,9 +110,10 @@ TEST_F(Scenes, ASetStandsWhenTheLastOneDoesAndShowsOne) {
     EXPECT_THAT(stood, ElementsAre("A B", "A B", "B", ""));
 }
 
-TEST_F(Scenes, ACameraThatIsNoneIsTold) {
-    sets->CreateAllSceneFunc({"Blind"}, 0, Note());
+TEST_F(Scenes, ALostCameraIsTold) {
+    sets->CreateAllSceneFunc({"Blind", "Dark"}, 0, Note());
     Step(8);
+    EXPECT_THAT(lines, testing::Contains("Scene Dark: none of its roots has a Camera"));
     EXPECT_THAT(lines, testing::Contains(testing::HasSubstr("Scene Blind: the MainCamera of Ground")));
 }
 
