@@ -195,6 +195,8 @@ TEST_F(Nodes, SiblingsKeepTheirOrderThroughAnyChange) {
         if (action == 4) step % 2 ? Destroy(node) : DestroyNow(node);
         if (action == 5) node->SetParent(step % 2 ? other : nullptr);
         if (step % 10 == 0) Sweep();
+        ASSERT_EQ(parent->ChildCount(), std::ssize(expected)) << step;
+        if (random() % 4) continue;  // several may go before anyone looks
         ASSERT_EQ(parent->Children(), expected) << step;
         if (!expected.empty()) {
             const std::size_t any = below(expected.size() - 1);
