@@ -81,7 +81,7 @@ float GuiFontSize() {
 
 /// The client loads, and the player only waits for it. The updater's window may stay for long.
 bool IsStarting() {
-    return GameStart::Instance && !AutoUpdateLogic::Instance;
+    return GameStart::Instance && GameStart::Instance->isGoingOn && !AutoUpdateLogic::Instance;
 }
 
 /// The engine's own lines know fewer levels.

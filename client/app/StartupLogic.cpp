@@ -239,6 +239,7 @@ void StartupLogic::Fail(const std::string& line) {
 }
 
 void StartupLogic::ShowFailure() {
+    if (GameStart::Instance) GameStart::Instance->isGoingOn = false;
     if (failureText) failureText->SetText(mFailure);
     if (failure) failure->SetActive(true);
 }

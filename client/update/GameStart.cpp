@@ -37,6 +37,11 @@ void GameStart::OnStart() {
     if (std::exchange(sIsAgreed, false) || !isAwaited) startup(true, 0);
 }
 
+void GameStart::startup(bool success, int wait) {
+    isGoingOn = true;
+    engine::Start(this, StartRoutine(success, wait));
+}
+
 void GameStart::SetStartEnable(bool shown) {
     if (!Instance || !Instance->startTip) return;
     Instance->startTip->GetNode().SetActive(shown);
@@ -94,6 +99,7 @@ void GameStart::Recover(const std::string& line, bool success) {
 }
 
 void GameStart::Show(const std::string& failure) {
+    isGoingOn = false;
     Logger::Error("{0}", failure);
     SetStartTip(failure);
     if (quitButton) quitButton->SetActive(true);

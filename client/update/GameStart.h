@@ -21,7 +21,7 @@ public:
     static inline engine::Ref<GameStart> Instance;
 
     /// The updater checks for updates only with `success`. `wait` is in seconds.
-    void startup(bool success, int wait) { engine::Start(this, StartRoutine(success, wait)); }
+    void startup(bool success, int wait);
 
     /// The next one does not wait for the player's agreement, which the platform tells only once.
     static void KeepAgreement() { sIsAgreed = true; }
@@ -40,6 +40,9 @@ public:
     engine::Ref<engine::Node> UIRoot;
     /// Shown when the client cannot go on.
     engine::Ref<engine::Node> quitButton;
+
+    /// The start goes on by itself: it neither waits for the player's agreement nor has it failed.
+    bool isGoingOn = false;
 
 protected:
     void OnCreate() override;

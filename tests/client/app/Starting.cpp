@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <unistd.h>
 
+#include <chrono>
 #include <filesystem>
 
 #include "client/app/Application.h"
@@ -384,6 +385,19 @@ TEST_F(Starting, AFailureIsShownAndNotWaitedOutForEver) {
     EXPECT_TRUE(StartupLogic::Instance->failure->Active());
     StartupLogic::Instance->Quit();
     EXPECT_TRUE(application->GetLoop().IsQuitting());
+}
+
+TEST_F(Starting, AFailureIsDrawnAtTheUsualPace) {
+    for (const bool hasBundles : {true, false}) {
+        Open("error('broken')");
+        if (!hasBundles) engine::WriteFile(folder / "packed/manifest.bundle", "damaged");
+        StepThroughLoading();
+        const auto begin = std::chrono::steady_clock::now();
+        application->Run(10);
+        EXPECT_GT(std::chrono::steady_clock::now() - begin, std::chrono::milliseconds(200)) << hasBundles;
+        application.reset();
+        vessa::Assets::Clear();
+    }
 }
 
 TEST_F(Starting, WithoutItsBundlesTheClientCanBeLeft) {
