@@ -1,3 +1,5 @@
+#include "client/input/FightTouches.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -8,6 +10,7 @@
 #include "client/field/RoundFightCamera.h"
 #include "client/field/RoundFightCamera_N.h"
 #include "client/field/SceneCellManager.h"
+#include "client/input/Gesture.h"
 #include "client/input/InputManagerEx.h"
 #include "client/lua/LuaCall.h"
 #include "client/objects/ObjBaseEx.h"
@@ -16,8 +19,6 @@
 #include "engine/object/Node.h"
 #include "engine/physics/Casts.h"
 #include "engine/physics/Collider.h"
-#include "engine/render/Camera.h"
-#include "engine/run/Clock.h"
 #include "engine/widget/WidgetCamera.h"
 
 namespace client {
@@ -52,39 +53,31 @@ FightCell CellAt(glm::vec3 place) {
     return FightCellSelectMgr::Instance().GetRowCol(place);
 }
 
-std::int32_t FrameCount() {
-    return static_cast<std::int32_t>(engine::Time().frame);
-}
-
 }  // namespace
 
-void InputManagerEx::SelectTargetInFight(std::uint64_t objId, float x, float z) {
-    LuaCall::Do(LuaFunc::SelectTargetInFight, static_cast<double>(objId), x, z, FrameCount());
-}
-
-void InputManagerEx::FightClickBlank(float x, float y) {
-    LuaCall::Do(LuaFunc::FightClickBlank, x, y, FrameCount());
-}
-
-bool InputManagerEx::CheckCameraIsFight() {
+bool FightTouches::CheckCameraIsFight() {
     const auto cameras = CameraManager::Instance;
     return cameras && cameras->HasCurCamera() && cameras->CheckCameraIsTrue(RoundFightCamera::mCameraManagerName);
 }
 
-ObjBaseEx* InputManagerEx::RayCastObj(const RayHit& cell) {
-    const auto unit = UnitAbove(cell);
-    return unit ? ObjectOf(*unit) : nullptr;
+std::optional<RayHit> FightTouches::SceneHit(float length, std::uint32_t layers) const {
+    return TouchHits::FirstOfScene(mTouch.tempPos[0], length, layers);
 }
 
-bool InputManagerEx::ClickInFight() {
+ObjBaseEx* FightTouches::RayCastObj(const RayHit& cell) {
+    const auto unit = UnitAbove(cell);
+    return unit ? TouchHits::ObjectOf(*unit) : nullptr;
+}
+
+bool FightTouches::ClickInFight() {
     if (!CheckCameraIsFight() || !engine::WidgetCamera::MainCamera()) return false;
-    const std::vector<RayHit> hits = UiHits(mPressBeginPt, WidgetRay, GAMELAYER::UI);
+    const std::vector<RayHit> hits = TouchHits::OfUI(mTouch.mPressBeginPt, TouchHits::WidgetRay, GAMELAYER::UI);
     const bool isIgnored = std::ranges::any_of(hits, [](const RayHit& hit) {
         const engine::Node& node = hit.collider->GetNode();
         return node.Get<IgnoreClickFightUI>() && engine::WidgetCamera::IsVisible(hit.point, node);
     });
     if (hits.empty())
-        FightClickBlank(0, 0);
+        InputManagerEx::FightClickBlank(0, 0);
     else if (!isIgnored)
         LuaCall::Do(LuaFunc::ClickUIInFight);
     return false;
@@ -92,21 +85,21 @@ bool InputManagerEx::ClickInFight() {
 
 // The camera.
 
-bool InputManagerEx::UpdatePressMoveDirection() {
+bool FightTouches::UpdatePressMoveDirection() {
     const auto zones = RoundFightCamera_N::Intance;
     if (!CheckCameraIsFight() || !RoundFightCamera::Intance || !zones) return false;
     if (Held()) {
         isUpdateView = false;
         return false;
     }
-    switch (mCurrentType) {
+    switch (mTouch.mCurrentType) {
         case eOperationType::ClickDown:
-            isUpdateView = !(mMask & EC_InUI) && !SceneHit(FarRay, ObjLayerMask);
+            isUpdateView = !mTouch.isInUI && !SceneHit(FarRay, ObjLayerMask);
             if (isUpdateView)
                 if (const auto cell = SceneHit(CellRay, Cells)) isUpdateView = !UnitAbove(*cell);
             return isUpdateView;
         case eOperationType::Drag:
-            if (isUpdateView && HasMoved()) zones->OnDrag(glm::vec3(mMoveDeltaPt, 0), true);
+            if (isUpdateView && mTouch.HasMoved()) zones->OnDrag(glm::vec3(mTouch.mMoveDeltaPt, 0), true);
             return isUpdateView;
         default:
             if (!std::exchange(isUpdateView, false)) return false;
@@ -118,17 +111,17 @@ bool InputManagerEx::UpdatePressMoveDirection() {
 
 // Units.
 
-ObjBaseEx* InputManagerEx::Held() const {
+ObjBaseEx* FightTouches::Held() const {
     return selectObj ? ObjManagerEx::Instance().GetObj(selectObj) : nullptr;
 }
 
-void InputManagerEx::Hold(const ObjBaseEx& unit, float clickHeight) {
+void FightTouches::Hold(const ObjBaseEx& unit, float clickHeight) {
     selectObj = unit.ObjTransform();
     ObjInitPos = unit.GetPosition();
     modelClickHeight = clickHeight;
 }
 
-void InputManagerEx::MoveHeld(ObjBaseEx& unit, glm::vec3 ground) const {
+void FightTouches::MoveHeld(ObjBaseEx& unit, glm::vec3 ground) const {
     const glm::vec3 eye = CameraManager::Instance->GetCurCameraWorldPosition();
     glm::vec3 place = ground - modelClickHeight / eye.y * (ground - eye);
     place.y -= modelClickHeight - HeldHeight;
@@ -136,17 +129,17 @@ void InputManagerEx::MoveHeld(ObjBaseEx& unit, glm::vec3 ground) const {
     if (std::isfinite(place.x + place.y + place.z)) unit.SetPosition(place);
 }
 
-bool InputManagerEx::UpdataFightScenePrepareDragModel() {
+bool FightTouches::UpdataFightScenePrepareDragModel() {
     if (!CheckCameraIsFight()) return false;
     ObjBaseEx* unit = Held();
-    if (!unit && mCurrentType == eOperationType::ClickDown) SetFightSelectObjectInfo();
-    if (unit && mCurrentType == eOperationType::Drag) DragInPreparation(*unit);
-    if (unit && mCurrentType == eOperationType::ClickUp) DropInPreparation(*unit);
+    if (!unit && mTouch.mCurrentType == eOperationType::ClickDown) SetFightSelectObjectInfo();
+    if (unit && mTouch.mCurrentType == eOperationType::Drag) DragInPreparation(*unit);
+    if (unit && mTouch.mCurrentType == eOperationType::ClickUp) DropInPreparation(*unit);
     return false;
 }
 
-void InputManagerEx::SetFightSelectObjectInfo() {
-    if (mMask & EC_InUI) return;
+void FightTouches::SetFightSelectObjectInfo() {
+    if (mTouch.isInUI) return;
     const auto mayMove = [](const ObjBaseEx* unit) {
         return unit && !FightCellSelectMgr::Instance().CheckObjCanotDrag(unit->GetObjId());
     };
@@ -157,10 +150,10 @@ void InputManagerEx::SetFightSelectObjectInfo() {
         if (const ObjBaseEx* unit = RayCastObj(*cell); mayMove(unit)) return hold(*unit, *cell);
     const auto hit = SceneHit(NearRay, ObjLayerMask);
     if (!hit || !CellBelow(PlaceOf(*hit) + glm::vec3(0, 1, 0), FarRay)) return;
-    if (const ObjBaseEx* unit = ObjectOf(*hit); mayMove(unit)) hold(*unit, *hit);
+    if (const ObjBaseEx* unit = TouchHits::ObjectOf(*hit); mayMove(unit)) hold(*unit, *hit);
 }
 
-void InputManagerEx::DragInPreparation(ObjBaseEx& unit) {
+void FightTouches::DragInPreparation(ObjBaseEx& unit) {
     const std::uint64_t id = unit.GetObjId();
     const auto ground = SceneHit(FarRay, Ground);
     if (!ground) {
@@ -177,7 +170,7 @@ void InputManagerEx::DragInPreparation(ObjBaseEx& unit) {
     if (!cell) SceneCellManager::RemovePath(PathGroup);
 }
 
-void InputManagerEx::DropInPreparation(const ObjBaseEx& unit) {
+void FightTouches::DropInPreparation(const ObjBaseEx& unit) {
     const std::uint64_t id = unit.GetObjId();
     const auto hit = CellBelow(unit.GetPosition() + glm::vec3(0, 1, 0), NearRay);
     selectObj = nullptr;
@@ -190,16 +183,16 @@ void InputManagerEx::DropInPreparation(const ObjBaseEx& unit) {
     SceneCellManager::RemovePath(PathGroup);
 }
 
-bool InputManagerEx::UpdataFightSceneFightDragModel() {
+bool FightTouches::UpdataFightSceneFightDragModel() {
     if (!CheckCameraIsFight()) return false;
     if (ObjBaseEx* unit = Held()) {
-        if (mCurrentType == eOperationType::ClickUp) DropInFight(*unit);
-        if (mCurrentType == eOperationType::Drag && HasMoved()) DragInFight(*unit);
+        if (mTouch.mCurrentType == eOperationType::ClickUp) DropInFight(*unit);
+        if (mTouch.mCurrentType == eOperationType::Drag && mTouch.HasMoved()) DragInFight(*unit);
         return false;
     }
-    if (mCurrentType != eOperationType::ClickDown || (mMask & EC_InUI)) return false;
+    if (mTouch.mCurrentType != eOperationType::ClickDown || mTouch.isInUI) return false;
     if (const auto hit = SceneHit(NearRay, ObjLayerMask)) {
-        const ObjBaseEx* unit = ObjectOf(*hit);
+        const ObjBaseEx* unit = TouchHits::ObjectOf(*hit);
         if (unit && FightCellSelectMgr::Instance().CheckObjCanDrag(unit->GetObjId()))
             Hold(*unit, hit->point.y - unit->GetPosition().y);
     }
@@ -210,7 +203,7 @@ bool InputManagerEx::UpdataFightSceneFightDragModel() {
     return false;
 }
 
-void InputManagerEx::DragInFight(ObjBaseEx& unit) {
+void FightTouches::DragInFight(ObjBaseEx& unit) {
     const std::uint64_t id = unit.GetObjId();
     if (const auto ground = SceneHit(FarRay, Ground)) {
         MoveHeld(unit, ground->point);
@@ -223,7 +216,7 @@ void InputManagerEx::DragInFight(ObjBaseEx& unit) {
     LuaCall::Do(LuaFunc::DragCellEnd, -1, -1, -1, id);
 }
 
-void InputManagerEx::DropInFight(const ObjBaseEx& unit) {
+void FightTouches::DropInFight(const ObjBaseEx& unit) {
     const std::uint64_t id = unit.GetObjId();
     const auto cell = CellBelow(unit.GetPosition() + glm::vec3(0, 1, 0), NearRay);
     selectObj = nullptr;
@@ -235,7 +228,7 @@ void InputManagerEx::DropInFight(const ObjBaseEx& unit) {
     LuaCall::Do(LuaFunc::DragCellEnd, place.x, place.y, place.z, id);
 }
 
-void InputManagerEx::UpdateInFightDragModel(std::uint64_t objId) {
+void FightTouches::UpdateInFightDragModel(std::uint64_t objId) {
     const FightCellSelectMgr& grid = FightCellSelectMgr::Instance();
     const auto canDrag = [&](const ObjBaseEx* unit) { return unit && grid.CheckObjCanDrag(unit->GetObjId()); };
     constexpr float clickHeight = 0.1f;
@@ -245,11 +238,9 @@ void InputManagerEx::UpdateInFightDragModel(std::uint64_t objId) {
         return;
     }
     if (Held()) return;
-    const auto cameras = CameraManager::Instance;
-    if (!cameras || !cameras->HasCurCamera()) return;
     const ObjBaseEx* nearest = nullptr;
     float least = INFINITY;
-    const auto cells = engine::CastAll(cameras->CurCameraScreenPoint2Ray(glm::vec3(tempPos[0], 0)), FarRay, WideCells);
+    const auto cells = TouchHits::OfScene(mTouch.tempPos[0], FarRay, WideCells);
     for (const RayHit& cell : cells) {
         const ObjBaseEx* unit = RayCastObj(cell);
         const float distance = canDrag(unit) ? glm::distance(unit->GetPosition(), cells[0].point) : INFINITY;
@@ -262,10 +253,10 @@ void InputManagerEx::UpdateInFightDragModel(std::uint64_t objId) {
 
 // Cards of the window.
 
-bool InputManagerEx::UpdataFightScenePrepareDragUI() {
+bool FightTouches::UpdataFightScenePrepareDragUI() {
     if (!CheckCameraIsFight()) return false;
-    if (mCurrentType == eOperationType::ClickDown) {
-        for (const RayHit& hit : UiHits(tempPos[0], 10'000, GAMELAYER::UI)) {
+    if (mTouch.mCurrentType == eOperationType::ClickDown) {
+        for (const RayHit& hit : TouchHits::OfUI(mTouch.tempPos[0], 10'000, GAMELAYER::UI)) {
             const engine::Node& node = hit.collider->GetNode();
             if (node.Get<IgnoreClickFightUI>()) return false;
             if (node.Get<Ui2LuaDragBindCellIndex>()) return prepareDragUi = true;
@@ -273,13 +264,13 @@ bool InputManagerEx::UpdataFightScenePrepareDragUI() {
         return false;
     }
     if (!prepareDragUi) return false;
-    if (mCurrentType == eOperationType::Drag) {
+    if (mTouch.mCurrentType == eOperationType::Drag) {
         const auto ground = SceneHit(FarRay, Ground);
         if (!ground) return false;
         constexpr std::int32_t noUnit = 0;
         LuaCall::Do(LuaFunc::PrepareDragModel, ground->point.x, ground->point.y, ground->point.z, noUnit);
     }
-    if (mCurrentType == eOperationType::ClickUp) {
+    if (mTouch.mCurrentType == eOperationType::ClickUp) {
         prepareDragUi = false;
         const auto hit = SceneHit(NearRay, Cells);
         const FightCell cell = hit ? CellAt(PlaceOf(*hit)) : FightCell{};
@@ -290,10 +281,10 @@ bool InputManagerEx::UpdataFightScenePrepareDragUI() {
 
 // Targets.
 
-bool InputManagerEx::UpdateSelectTargetInFight() {
+bool FightTouches::UpdateSelectTargetInFight() {
     if (!CheckCameraIsFight() || !CameraManager::Instance->GetCurCameraActiveState()) return false;
     // All of the touch is consumed, but only the press chooses.
-    if (mCurrentType != eOperationType::ClickDown) return true;
+    if (mTouch.mCurrentType != eOperationType::ClickDown) return true;
     const ObjBaseEx* unit = nullptr;
     glm::vec3 place(0);
     if (const auto cell = SceneHit(CellRay, Cells)) {
@@ -301,16 +292,15 @@ bool InputManagerEx::UpdateSelectTargetInFight() {
         unit = RayCastObj(*cell);
     }
     if (!unit) {
-        const engine::Ray ray = CameraManager::Instance->CurCameraScreenPoint2Ray(glm::vec3(tempPos[0], 0));
-        for (const RayHit& hit : engine::CastAll(ray, NearRay, ObjLayerMask)) {
-            unit = ObjectOf(hit);
+        for (const RayHit& hit : TouchHits::OfScene(mTouch.tempPos[0], NearRay, ObjLayerMask)) {
+            unit = TouchHits::ObjectOf(hit);
             if (!unit) unit = ObjManagerEx::Instance().GetObj(hit.collider->GetNode());
             if (!unit) continue;
             place = unit->GetPosition();
             break;
         }
     }
-    SelectTargetInFight(unit ? unit->GetObjId() : 0, place.x, place.z);
+    InputManagerEx::SelectTargetInFight(unit ? unit->GetObjId() : 0, place.x, place.z);
     return true;
 }
 

@@ -1,24 +1,17 @@
 #include "client/input/InputManagerEx.h"
 
 #include <algorithm>
+#include <cmath>
 
-#include "client/camera/CameraManager.h"
-#include "client/core/Extensions.h"
-#include "client/core/GameLayer.h"
 #include "client/core/GameSetting.h"
 #include "client/core/TarvoSceneManager.h"
 #include "client/input/Gyroscope.h"
+#include "client/input/TouchHits.h"
 #include "client/lua/LuaCall.h"
-#include "client/objects/ObjManagerEx.h"
 #include "client/story/TimelineMgr.h"
 #include "client/summon/CallKnightLogic.h"
-#include "engine/input/Input.h"
 #include "engine/math/Space.h"
-#include "engine/object/Node.h"
-#include "engine/physics/Casts.h"
-#include "engine/physics/Collider.h"
-#include "engine/render/Camera.h"
-#include "engine/widget/WidgetCamera.h"
+#include "engine/run/Clock.h"
 
 namespace client {
 namespace {
@@ -34,28 +27,39 @@ std::int32_t GetFightState() {
     }
 }
 
+std::int32_t FrameCount() {
+    return static_cast<std::int32_t>(engine::Time().frame);
+}
+
+/// A handler of one of the manager's parts.
+template <auto Part, auto Handler>
+bool Call(InputManagerEx& input) {
+    return (input.*Part.*Handler)();
+}
+
 }  // namespace
 
-// The order counts: whoever consumes a touch keeps it from those behind.
+// The order counts: a handler that consumes a touch keeps it from those behind.
 const std::array<InputManagerEx::CallFunc, 13> InputManagerEx::szFunc = {{
-    {&InputManagerEx::OnTimelineStateClick, CallFunc::Late, EC_TimeLine | EC_ClickDown},
-    {&InputManagerEx::UpdateCameraZoom, CallFunc::Update, EC_OutUI | EC_Zoom, EC_MouseZoom},
-    {&InputManagerEx::ClickInFight, CallFunc::Late, EC_AllFight | EC_ClickDown},
-    {&InputManagerEx::UpdatePressMoveDirection, CallFunc::Update, EC_AllFight | EC_ClickDown, EC_AllFight | EC_Drag,
-     EC_AllFight | EC_ClickUp},
-    {&InputManagerEx::UpdataFightScenePrepareDragModel, CallFunc::Late, EC_PrepareFight | EC_ClickDown,
-     EC_PrepareFight | EC_ClickUp, EC_PrepareFight | EC_Drag},
-    {&InputManagerEx::UpdataFightSceneFightDragModel, CallFunc::Late, EC_InFight | EC_ClickDown,
-     EC_InFight | EC_ClickUp, EC_InFight | EC_Drag},
-    {&InputManagerEx::UpdataFightScenePrepareDragUI, CallFunc::Late, EC_PrepareFight | EC_ClickDown,
-     EC_PrepareFight | EC_ClickUp, EC_PrepareFight | EC_Drag},
-    {&InputManagerEx::UpdateSelectTargetInFight, CallFunc::Late, EC_AllFight | EC_OutUI | EC_ClickDown,
-     EC_AllFight | EC_OutUI | EC_Drag, EC_AllFight | EC_OutUI | EC_ClickUp},
-    {&InputManagerEx::UpdateMap, CallFunc::Update, EC_OutUI | EC_Drag},
-    {&InputManagerEx::UpdateModelClick, CallFunc::Late, EC_ClickUp, EC_ClickDown, EC_Drag},
-    {&InputManagerEx::NewUpdateMainUIMap, CallFunc::Late, EC_Drag, EC_ClickDown},
-    {&InputManagerEx::UpdateCameraZoomAtUI, CallFunc::Late, EC_Zoom, EC_MouseZoom},
-    {&InputManagerEx::CallClickCard, CallFunc::Late, EC_CallCard | EC_ClickDown},
+    {Call<&InputManagerEx::mScreen, &ScreenTouches::OnTimelineStateClick>, CallFunc::Late, EC_TimeLine | EC_ClickDown},
+    {[](InputManagerEx&) { return UpdateCameraZoom(); }, CallFunc::Update, EC_OutUI | EC_Zoom, EC_MouseZoom},
+    {Call<&InputManagerEx::mFight, &FightTouches::ClickInFight>, CallFunc::Late, EC_AllFight | EC_ClickDown},
+    {Call<&InputManagerEx::mFight, &FightTouches::UpdatePressMoveDirection>, CallFunc::Update,
+     EC_AllFight | EC_ClickDown, EC_AllFight | EC_Drag, EC_AllFight | EC_ClickUp},
+    {Call<&InputManagerEx::mFight, &FightTouches::UpdataFightScenePrepareDragModel>, CallFunc::Late,
+     EC_PrepareFight | EC_ClickDown, EC_PrepareFight | EC_ClickUp, EC_PrepareFight | EC_Drag},
+    {Call<&InputManagerEx::mFight, &FightTouches::UpdataFightSceneFightDragModel>, CallFunc::Late,
+     EC_InFight | EC_ClickDown, EC_InFight | EC_ClickUp, EC_InFight | EC_Drag},
+    {Call<&InputManagerEx::mFight, &FightTouches::UpdataFightScenePrepareDragUI>, CallFunc::Late,
+     EC_PrepareFight | EC_ClickDown, EC_PrepareFight | EC_ClickUp, EC_PrepareFight | EC_Drag},
+    {Call<&InputManagerEx::mFight, &FightTouches::UpdateSelectTargetInFight>, CallFunc::Late,
+     EC_AllFight | EC_OutUI | EC_ClickDown, EC_AllFight | EC_OutUI | EC_Drag, EC_AllFight | EC_OutUI | EC_ClickUp},
+    {Call<&InputManagerEx::mScreen, &ScreenTouches::UpdateMap>, CallFunc::Update, EC_OutUI | EC_Drag},
+    {Call<&InputManagerEx::mScreen, &ScreenTouches::UpdateModelClick>, CallFunc::Late, EC_ClickUp, EC_ClickDown,
+     EC_Drag},
+    {Call<&InputManagerEx::mScreen, &ScreenTouches::NewUpdateMainUIMap>, CallFunc::Late, EC_Drag, EC_ClickDown},
+    {Call<&InputManagerEx::mPinch, &PinchCamera::UpdateCameraZoomAtUI>, CallFunc::Late, EC_Zoom, EC_MouseZoom},
+    {Call<&InputManagerEx::mScreen, &ScreenTouches::CallClickCard>, CallFunc::Late, EC_CallCard | EC_ClickDown},
 }};
 
 bool InputManagerEx::CallFunc::Fits(std::int32_t mask) const {
@@ -75,116 +79,69 @@ void InputManagerEx::OnCreate() {
 
 void InputManagerEx::OnDestroy() {
     GameSetting::onChange.Remove(this);
-    mPinch.Stop();
 }
 
 void InputManagerEx::DoUpdate() {
-    if (mMultiTouch >= 0) --mMultiTouch;
-    GetTouchType();
+    mPinch.BeginFrame();
+    mTouch.GetTouchType();
+    // The touch before may have been cancelled.
+    if (mTouch.mCurrentType == eOperationType::ClickDown) ResetClickState();
     Run(CallFunc::Update);
 }
 
 void InputManagerEx::DoLateUpdate() {
     Run(CallFunc::Late);
-    if (mCurrentType == eOperationType::ClickUp || mCurrentType == eOperationType::Zoom) ResetClickState();
+    const eOperationType type = mTouch.mCurrentType;
+    if (type == eOperationType::ClickUp || type == eOperationType::Zoom) ResetClickState();
 }
 
 void InputManagerEx::Run(CallFunc::Pass pass) {
-    mMask = SetData();
-    if (mMask == 0) return;
+    const std::int32_t mask = SetData();
+    if (mask == 0) return;
     for (const CallFunc& rule : szFunc)
-        if (rule.pass == pass && rule.Fits(mMask) && (this->*rule.Func)()) return;
+        if (rule.pass == pass && rule.Fits(mask) && rule.Func(*this)) return;
 }
 
 void InputManagerEx::ResetClickState() {
     isMainUIMove = false;
-    dragInUI = false;
-    lastMapPoint.reset();
-}
-
-void InputManagerEx::GetTouchType() {
-    mCurrentType = eOperationType::None;
-    std::vector<engine::Touch> touches = engine::Input::Current().Touches();
-    std::erase_if(touches, &engine::Touch::isCovered);
-    if (touches.size() == 2) {
-        mCurrentType = eOperationType::Zoom;
-        mPressBeginPt = touches[0].position;
-        mPressEndPt = touches[1].position;
-    }
-    if (touches.size() != 1) return;
-    const engine::Touch& touch = touches[0];
-    switch (touch.phase) {
-        case engine::TouchPhase::Began:
-            mCurrentType = eOperationType::ClickDown;
-            mPressBeginPt = touch.position;
-            // The touch before may have been cancelled.
-            ResetClickState();
-            break;
-        case engine::TouchPhase::Moved:
-            mCurrentType = eOperationType::Drag;
-            mPressMovePt = touch.position;
-            mMoveDeltaPt = touch.delta;
-            break;
-        case engine::TouchPhase::Ended:
-            mCurrentType = eOperationType::ClickUp;
-            mPressEndPt = touch.position;
-            break;
-        default:
-            break;
-    }
+    mScreen.ResetClickState();
 }
 
 std::int32_t InputManagerEx::SetData() {
     const auto touch = [this](glm::vec2 point) {
-        tempPos[0] = point;
-        return GetFightState() | (IsTouchInUI(point) ? EC_InUI : EC_OutUI);
+        mTouch.tempPos[0] = point;
+        mTouch.isInUI = TouchHits::IsTouchInUI(point);
+        return GetFightState() | (mTouch.isInUI ? EC_InUI : EC_OutUI);
     };
     const std::int32_t scene = TimelineMgr::IsPlaying() ? EC_TimeLine : 0;
-    switch (mCurrentType) {
+    switch (mTouch.mCurrentType) {
         case eOperationType::ClickDown:
-            return touch(mPressBeginPt) | EC_ClickDown | scene | (CallKnightLogic::Instance ? EC_CallCard : 0);
+            return touch(mTouch.mPressBeginPt) | EC_ClickDown | scene | (CallKnightLogic::Instance ? EC_CallCard : 0);
         case eOperationType::Drag:
-            return touch(mPressMovePt) | EC_Drag;
+            return touch(mTouch.mPressMovePt) | EC_Drag;
         case eOperationType::ClickUp:
-            return touch(mPressEndPt) | EC_ClickUp | scene;
+            return touch(mTouch.mPressEndPt) | EC_ClickUp | scene;
         case eOperationType::Zoom:
-            tempPos = {mPressBeginPt, mPressEndPt};
-            return EC_Zoom | (std::ranges::any_of(tempPos, IsTouchInUI) ? EC_InUI : EC_OutUI);
+            mTouch.tempPos = {mTouch.mPressBeginPt, mTouch.mPressEndPt};
+            mTouch.isInUI = std::ranges::any_of(mTouch.tempPos, TouchHits::IsTouchInUI);
+            return EC_Zoom | (mTouch.isInUI ? EC_InUI : EC_OutUI);
         default:
             return 0;
     }
-}
-
-bool InputManagerEx::HasMoved() const {
-    return !VectorExtension::Equal(glm::vec3(mPressMovePt, 0), glm::vec3(mPressBeginPt, 0));
-}
-
-bool InputManagerEx::IsTouchInUI(glm::vec2 point) {
-    return std::ranges::any_of(UiHits(point, WidgetRay, GAMELAYER::UI), [](const engine::RayHit& hit) {
-        return engine::WidgetCamera::IsVisible(hit.point, hit.collider->GetNode());
-    });
-}
-
-std::vector<engine::RayHit> InputManagerEx::UiHits(glm::vec2 point, float length, std::string_view layer) {
-    const auto camera = engine::WidgetCamera::MainCamera();
-    if (!camera) return {};
-    return engine::CastAll(camera->ScreenToRay(point), length, GAMELAYER::Mask(layer));
-}
-
-std::optional<engine::RayHit> InputManagerEx::SceneHit(float length, std::uint32_t layers) const {
-    const auto cameras = CameraManager::Instance;
-    if (!cameras || !cameras->HasCurCamera()) return std::nullopt;
-    return engine::Cast(cameras->CurCameraScreenPoint2Ray(glm::vec3(tempPos[0], 0)), length, layers);
-}
-
-ObjBaseEx* InputManagerEx::ObjectOf(const engine::RayHit& hit) {
-    return ObjManagerEx::Instance().GetObj(hit.collider->GetNode().Parent());
 }
 
 void InputManagerEx::SetCameraZoom(int newValue) {
     isadd = newValue == 1;
     YMin = isadd ? 263 : 236;
     YMax = isadd ? 277 : 250;
+}
+
+void InputManagerEx::SelectTargetInFight(std::uint64_t objId, float x, float z) {
+    LuaCall::Do(LuaFunc::SelectTargetInFight, static_cast<double>(objId), x, z, FrameCount());
+}
+
+void InputManagerEx::FightClickBlank(float x, float y) {
+    LuaCall::Do(LuaFunc::FightClickBlank, x, y, FrameCount());
 }
 
 void InputManagerEx::LongTouchObj(std::uint64_t objId) {

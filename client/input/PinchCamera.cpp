@@ -1,3 +1,5 @@
+#include "client/input/PinchCamera.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -26,13 +28,23 @@ constexpr struct {
     float movingYaw;
 } Directions[] = {{226.84f, -133.16f}, {209.03f, -133.16f}, {251, -109}, {240, -109}};
 
+/// Empty while there is none.
+std::string ShownScene() {
+    const auto sets = SceneSets::Instance;
+    return sets && sets->GetNowShow() ? sets->GetNowShow()->ScenPath : "";
+}
+
 }  // namespace
 
-bool InputManagerEx::UpdateCameraZoomAtUI() {
-    const float now = glm::distance(tempPos[0], tempPos[1]);
-    // One frame measures, and the next one acts.
-    if (!IsShouldMoveInKnightList || mMultiTouch < 0) {
-        mMultiDistance = now;
+void PinchCamera::BeginFrame() {
+    if (mMultiTouch >= 0) --mMultiTouch;
+}
+
+bool PinchCamera::UpdateCameraZoomAtUI() {
+    const float now = glm::distance(mInput.Touch().tempPos[0], mInput.Touch().tempPos[1]);
+    // The first frame measures, the next one acts.
+    if (!mInput.IsShouldMoveInKnightList || mMultiTouch < 0) {
+        mInput.mMultiDistance = now;
         mMultiTouch = 1;
         return true;
     }
@@ -40,7 +52,7 @@ bool InputManagerEx::UpdateCameraZoomAtUI() {
     const auto cameras = CameraManager::Instance;
     if (TarvoSceneManager::Instance().SceneId != MainScene || !game || !game->NpcRoot || !game->NpcRoot->ChildCount())
         return true;
-    const float spread = now - std::exchange(mMultiDistance, now);
+    const float spread = now - std::exchange(mInput.mMultiDistance, now);
     // Fingers that rest, or leave, do not turn the camera back.
     if (spread == 0 || !cameras || !cameras->HasCurCamera() || !NetManager::Instance) return true;
     const float yaw = cameras->GetCurCameraEulerAngles().y;
@@ -53,7 +65,8 @@ bool InputManagerEx::UpdateCameraZoomAtUI() {
     return true;
 }
 
-engine::Routine InputManagerEx::MoveCamera(bool isLookAt, float yaw) {
+engine::Routine PinchCamera::MoveCamera(bool isLookAt, float yaw) {
+    const std::string scene = ShownScene();
     if (timeCout <= 0) timeCout = MoveTime;
     while (timeCout > 0) {
         const float step = engine::Time().delta;
@@ -64,10 +77,13 @@ engine::Routine InputManagerEx::MoveCamera(bool isLookAt, float yaw) {
         } else {
             timeCout = 0;
         }
-        const auto sets = SceneSets::Instance;
         const auto cameras = CameraManager::Instance;
-        if (!sets || !sets->GetNowShow() || !cameras) continue;
-        const std::string& scene = sets->GetNowShow()->ScenPath;
+        const std::string shown = ShownScene();
+        if (shown.empty() || !cameras) continue;
+        if (shown != scene) {
+            timeCout = 0;
+            co_return;
+        }
         cameras->SetCurCameraPosition(engine::Lerp(Far, Near, weight), scene);
         cameras->SetCurCameraEulerAngles({Pitch, yaw, 0}, scene);
     }

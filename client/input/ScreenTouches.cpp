@@ -1,3 +1,5 @@
+#include "client/input/ScreenTouches.h"
+
 #include <algorithm>
 #include <array>
 
@@ -7,6 +9,7 @@
 #include "client/core/GameLayer.h"
 #include "client/field/FightCellShadow.h"
 #include "client/input/InputManagerEx.h"
+#include "client/input/TouchHits.h"
 #include "client/lists/OnDrapMap.h"
 #include "client/lists/UIDragRotate.h"
 #include "client/lua/LuaCall.h"
@@ -29,9 +32,9 @@ namespace {
 using engine::RayHit;
 
 constexpr float ModelRay = 1000, WholeRay = 10'000;
-/// In seconds; who presses longer does not tap.
+/// In seconds; a longer press is no tap.
 constexpr double LongestTap = 0.2;
-/// These do something of their own while a cut-scene plays.
+/// Controls that act by themselves while a cut-scene plays.
 constexpr std::array CutSceneControls = {"SkipButton", "CancelBtn", "AutoBtn", "MainStoryLogMask", "LogBtn"};
 
 bool IsIgnored(const RayHit& hit) {
@@ -47,85 +50,95 @@ float HeightOnModel(const RayHit& hit) {
 
 }  // namespace
 
-bool InputManagerEx::OnTimelineStateClick() {
+bool ScreenTouches::OnTimelineStateClick() {
+    const Gesture& touch = mInput.Touch();
     if (TimelineMgr::Instance->GiveNameIsOpen || !engine::WidgetCamera::MainCamera()) return false;
     const bool isOnControl = std::ranges::any_of(
-        UiHits(mPressBeginPt, WidgetRay, GAMELAYER::UI),
+        TouchHits::OfUI(touch.mPressBeginPt, TouchHits::WidgetRay, GAMELAYER::UI),
         [](const RayHit& hit) { return std::ranges::count(CutSceneControls, hit.collider->GetNode().Name()) > 0; });
     if (isOnControl) return false;
     TimelineMgr::Instance->OnTimelineStatePlayerInput();
     return true;
 }
 
-bool InputManagerEx::UpdateModelClick() {
-    if (mCurrentType == eOperationType::ClickDown) {
+bool ScreenTouches::UpdateModelClick() {
+    const Gesture& touch = mInput.Touch();
+    if (touch.mCurrentType == eOperationType::ClickDown) {
         clickTime = engine::Time().Real();
         drag = false;
-        isClickUI = !std::ranges::all_of(UiHits(tempPos[0], ModelRay, GAMELAYER::UI), [](const RayHit& hit) {
-            return IsIgnored(hit) || hit.collider->GetNode().Get<UIDragRotate>();
-        });
+        isClickUI = !std::ranges::all_of(
+            TouchHits::OfUI(touch.tempPos[0], ModelRay, GAMELAYER::UI),
+            [](const RayHit& hit) { return IsIgnored(hit) || hit.collider->GetNode().Get<UIDragRotate>(); });
     }
-    if (mCurrentType == eOperationType::Drag && HasMoved()) {
+    if (touch.mCurrentType == eOperationType::Drag && touch.HasMoved()) {
         drag = true;
         LuaCall::Do(LuaFunc::OnModelClick, 1, -1, -1, 0);
     }
-    if (mCurrentType == eOperationType::ClickUp && !std::exchange(drag, false)) ClickModel();
+    if (touch.mCurrentType == eOperationType::ClickUp && !std::exchange(drag, false)) ClickModel();
     return false;
 }
 
-void InputManagerEx::ClickModel() const {
+void ScreenTouches::ClickModel() const {
+    const Gesture& touch = mInput.Touch();
     if (isClickUI || engine::Time().Real() - clickTime > LongestTap || !engine::WidgetCamera::MainCamera()) return;
     const auto findModel = [](const std::vector<RayHit>& hits) {
-        const auto hit = std::ranges::find_if(hits, ObjectOf);
+        const auto hit = std::ranges::find_if(hits, TouchHits::ObjectOf);
         return hit == hits.end() ? std::nullopt : std::optional(*hit);
     };
-    auto hit = findModel(UiHits(tempPos[0], ModelRay, GAMELAYER::UIPlayer));
+    auto hit = findModel(TouchHits::OfUI(touch.tempPos[0], ModelRay, GAMELAYER::UIPlayer));
     const auto models = ModelCamera::Instance ? ModelCamera::Instance->GetCamara() : nullptr;
     if (!hit && models)
-        hit =
-            findModel(engine::CastAll(models->ScreenToRay(tempPos[0]), ModelRay, GAMELAYER::Mask(GAMELAYER::Monster)));
-    if (hit) LuaCall::Do(LuaFunc::OnModelClick, 0, ObjectOf(*hit)->GetObjId(), 1, HeightOnModel(*hit));
+        hit = findModel(
+            engine::CastAll(models->ScreenToRay(touch.tempPos[0]), ModelRay, GAMELAYER::Mask(GAMELAYER::Monster)));
+    if (hit) LuaCall::Do(LuaFunc::OnModelClick, 0, TouchHits::ObjectOf(*hit)->GetObjId(), 1, HeightOnModel(*hit));
 }
 
-bool InputManagerEx::UpdateMap() {
-    if (!WordMapLogic::Instance || !HasMoved()) return false;
-    const auto last = std::exchange(lastMapPoint, mPressMovePt);
-    if (last && *last != mPressMovePt) WordMapLogic::Instance->UpdateInputDirection(mPressMovePt - *last);
+bool ScreenTouches::UpdateMap() {
+    const Gesture& touch = mInput.Touch();
+    if (!WordMapLogic::Instance || !touch.HasMoved()) return false;
+    const auto last = std::exchange(lastMapPoint, touch.mPressMovePt);
+    if (last && *last != touch.mPressMovePt) WordMapLogic::Instance->UpdateInputDirection(touch.mPressMovePt - *last);
     return false;
 }
 
-bool InputManagerEx::NewUpdateMainUIMap() {
+bool ScreenTouches::NewUpdateMainUIMap() {
+    const Gesture& touch = mInput.Touch();
     if (!UIMainIsOpen) return false;
-    if (mCurrentType == eOperationType::ClickDown) {
-        dragInUI = std::ranges::any_of(UiHits(tempPos[0], WholeRay, GAMELAYER::UI), [](const RayHit& hit) {
-            return hit.collider->GetNode().Parent() && !ObjectOf(hit);
-        });
+    if (touch.mCurrentType == eOperationType::ClickDown) {
+        dragInUI = std::ranges::any_of(
+            TouchHits::OfUI(touch.tempPos[0], WholeRay, GAMELAYER::UI),
+            [](const RayHit& hit) { return hit.collider->GetNode().Parent() && !TouchHits::ObjectOf(hit); });
         return false;
     }
     const auto map = OnDrapMap::Instance;
     if (dragInUI || !map) return false;
-    const glm::vec2 change = (isMainUIMove ? lastMove : mPressBeginPt) - mPressMovePt;
+    const glm::vec2 change = (mInput.isMainUIMove ? lastMove : touch.mPressBeginPt) - touch.mPressMovePt;
     map->OnDrapMapOperation(change.x, change.y);
-    isMainUIMove = isMainUIMove || HasMoved();
-    lastMove = mPressMovePt;
+    mInput.isMainUIMove = mInput.isMainUIMove || touch.HasMoved();
+    lastMove = touch.mPressMovePt;
     return false;
 }
 
-bool InputManagerEx::CallClickCard() {
+bool ScreenTouches::CallClickCard() {
+    const Gesture& touch = mInput.Touch();
     const auto root = UIRootLua::Instance;
     const auto camera = root ? root->GetUICamara() : nullptr;
-    const auto cameras = CameraManager::Instance;
-    if (!camera || !cameras || !cameras->HasCurCamera()) return false;
-    const auto widgets = engine::CastAll(camera->ScreenToRay(mPressBeginPt), ModelRay, GAMELAYER::Mask(GAMELAYER::UI));
+    if (!camera) return false;
+    const auto widgets =
+        engine::CastAll(camera->ScreenToRay(touch.mPressBeginPt), ModelRay, GAMELAYER::Mask(GAMELAYER::UI));
     if (!std::ranges::all_of(widgets, IsIgnored)) return false;
-    const engine::Ray ray = cameras->CurCameraScreenPoint2Ray(glm::vec3(mPressBeginPt, 0));
-    for (const RayHit& hit : engine::CastAll(ray, WholeRay, GAMELAYER::Mask(GAMELAYER::Default))) {
+    for (const RayHit& hit : TouchHits::OfScene(touch.mPressBeginPt, WholeRay, GAMELAYER::Mask(GAMELAYER::Default))) {
         const auto card = hit.collider->GetNode().Get<NotifyCardClick>();
         if (!card) continue;
         card->NotifyOneCardClick();
         break;
     }
     return false;
+}
+
+void ScreenTouches::ResetClickState() {
+    dragInUI = false;
+    lastMapPoint.reset();
 }
 
 }  // namespace client

@@ -6,6 +6,7 @@
 using namespace client;
 using testing::ElementsAre;
 using testing::IsEmpty;
+using Kind = engine::InputEvent::Kind;
 
 namespace {
 
@@ -109,6 +110,21 @@ TEST_F(FightTouches, BeforeAFightUnitsMoveFromCellToCell) {
     Calls();
     Move({0, 0});
     EXPECT_THAT(Calls(), IsEmpty());
+}
+
+TEST_F(FightTouches, ASecondFingerTakesNoUnitOverFromTheFirst) {
+    OpenFight(eFightStage::Prepare);
+    ObjBaseEx& unit = AddUnit(7, {-1, 0, 1});
+    Press(On({-1, 2, 1}));
+    Move(On({3, 2, -1}));
+    const glm::vec3 place = unit.GetPosition();
+    Touch(Kind::TouchBegan, On({9, 2, 0}), 1);
+    Release(On({3, 2, -1}));
+    Calls();
+    Touch(Kind::TouchMoved, On({9, 2, 1}), 1);
+    EXPECT_EQ(unit.GetPosition(), place);
+    Touch(Kind::TouchEnded, On({9, 2, 1}), 1);
+    EXPECT_THAT(Calls(), ElementsAre("PrepareChangePos 7 4 1"));
 }
 
 TEST_F(FightTouches, InAFightOnlyWhatTheScriptsAllowMoves) {

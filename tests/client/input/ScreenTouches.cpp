@@ -100,6 +100,31 @@ TEST_F(ScreenTouches, AFingerMovesThePictureBehindTheMainWindow) {
     EXPECT_EQ(map->curXDis, -5);
 }
 
+TEST_F(ScreenTouches, TheFingerThatBeganOwnsTheGesture) {
+    const auto map = AddMap();
+    loop.Step(0.05f);
+    const auto place = [&] { return glm::vec2(map->curXDis, map->curYDis); };
+    Press({0, 0});
+    Move({10, 0});
+    const glm::vec2 before = place();
+    Touch(Kind::TouchBegan, {200, 100}, 1);
+    Release({10, 0});
+    Touch(Kind::TouchMoved, {250, 100}, 1);
+    // The first finger comes back, but the gesture was over for it.
+    Press({-100, 0});
+    Touch(Kind::TouchEnded, {250, 100}, 1);
+    Move({-200, 0});
+    EXPECT_EQ(place(), before);
+    Release({-200, 0});
+    // Fingers that follow each other without a frame between them are two gestures.
+    Press({0, 0});
+    Push(Kind::TouchEnded, {0, 0}, 0);
+    loop.Step(0.05f);
+    Touch(Kind::TouchBegan, {0, 0}, 1);
+    Touch(Kind::TouchMoved, {10, 0}, 1);
+    EXPECT_NE(place(), before);
+}
+
 TEST_F(ScreenTouches, TurningTheDeviceMovesThatPictureUnlessAFingerDoes) {
     const auto map = AddMap();
     const auto turn = [&] {
@@ -162,6 +187,21 @@ TEST_F(ScreenTouches, TwoFingersBringTheCameraCloser) {
     for (int i = 0; i < 30; ++i) loop.Step(0.05f);
     EXPECT_NEAR(glm::distance(place(), far), 0, 1e-4);
     both(Kind::TouchEnded, 100);
+
+    // The move ends with its scene: another one keeps its camera.
+    loop.Step();
+    loop.Step();
+    both(Kind::TouchBegan, 100);
+    both(Kind::TouchMoved, 200);
+    SceneSets::Instance->SetNowScene("Deck", false);
+    const auto other = engine::NewNode("Other")->Add<engine::Camera>();
+    cameras->AddCamera("Deck", other, true);
+    for (int i = 0; i < 30; ++i) loop.Step(0.05f);
+    EXPECT_EQ(other->GetNode().Position(), glm::vec3(0));
+    both(Kind::TouchEnded, 200);
+    SceneSets::Instance->SetNowScene("Cabin", false);
+    cameras->AddCamera("Cabin", eye, true);
+    eye->GetNode().SetPosition(far);
 
     touches->IsShouldMoveInKnightList = false;
     both(Kind::TouchBegan, 100);

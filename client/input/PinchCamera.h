@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/run/Routine.h"
+
+namespace client {
+
+class InputManagerEx;
+
+/// Two fingers bring the camera of the main scene closer, or take it away.
+class PinchCamera {
+public:
+    explicit PinchCamera(InputManagerEx& input) : mInput(input) {}
+    ~PinchCamera() { mPinch.Stop(); }
+
+    /// Must come before the touches of a new frame.
+    void BeginFrame();
+    /// Handles a frame with two fingers, and consumes it.
+    bool UpdateCameraZoomAtUI();
+
+private:
+    /// Moves the camera on from where the last move has left it, as long as its scene shows.
+    engine::Routine MoveCamera(bool isLookAt, float yaw);
+
+    InputManagerEx& mInput;
+    /// Below 0 when no distance was measured in the frame before.
+    int mMultiTouch = 0;
+    engine::RoutineHandle mPinch;
+    float timeCout = 0;
+    /// 1 is near.
+    float weight = 0;
+};
+
+}  // namespace client
