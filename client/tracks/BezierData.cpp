@@ -4,6 +4,8 @@
 #include <nlohmann/json.hpp>
 #include <stdexcept>
 
+#include "client/resources/LoadTicket.h"
+#include "engine/asset/AssetKinds.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 
@@ -58,6 +60,17 @@ std::shared_ptr<const BezierData> BezierData::Read(std::string_view text, const 
         engine::LogCaught(file);
         return nullptr;
     }
+}
+
+std::shared_ptr<const BezierData> BezierData::Load(const std::string& path,
+                                                   const std::function<void(const engine::Asset*)>& refuse) {
+    std::shared_ptr<const BezierData> route;
+    LoadTicket::Now(path, [&](const std::shared_ptr<engine::Asset>& asset) {
+        const auto text = std::dynamic_pointer_cast<engine::TextAsset>(asset);
+        if (!text) return refuse(asset.get());
+        route = Read(text->Text(), path);
+    });
+    return route;
 }
 
 glm::vec3 BezierData::GetRealPoint(float t) const {

@@ -1,11 +1,16 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "engine/math/Types.h"
+
+namespace engine {
+class Asset;
+}
 
 namespace client {
 
@@ -41,6 +46,10 @@ public:
     explicit BezierData(std::vector<glm::vec3> points);
     /// Reads a stored route; null, after a log line, when the text holds none.
     static std::shared_ptr<const BezierData> Read(std::string_view text, const std::string& file);
+    /// Loads a stored route by its path in the content. Null when there is none; then `refuse` gets the asset that is
+    /// no text, or null for a missing one.
+    static std::shared_ptr<const BezierData> Load(const std::string& path,
+                                                  const std::function<void(const engine::Asset*)>& refuse);
 
     int CurveCount() const { return (static_cast<int>(mRealPoints.size()) - 1) / 3; }
     /// From 0 to 1.

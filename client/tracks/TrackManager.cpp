@@ -259,11 +259,8 @@ void TrackManager::PlayWithTrackPath(glm::vec3 targetV3, glm::vec3 originV3, con
 
 std::shared_ptr<const BezierData> TrackManager::GetBezierData(const std::string& bezierPath) {
     if (const auto known = cacheBDataDic.find(bezierPath); known != cacheBDataDic.end()) return known->second;
-    std::shared_ptr<const BezierData> route;
-    LoadTicket::Now(bezierPath, [&](const std::shared_ptr<engine::Asset>& asset) {
-        const auto text = std::dynamic_pointer_cast<engine::TextAsset>(asset);
-        if (!text) return engine::LogError("GetBezierData resObj is null ; bundle:" + bezierPath);
-        route = BezierData::Read(text->Text(), bezierPath);
+    auto route = BezierData::Load(bezierPath, [&](const engine::Asset*) {
+        engine::LogError("GetBezierData resObj is null ; bundle:" + bezierPath);
     });
     if (route) cacheBDataDic[bezierPath] = route;
     return route;

@@ -1,11 +1,10 @@
 #include "client/world/Boat.h"
 
 #include "client/core/Logger.h"
-#include "client/resources/LoadTicket.h"
+#include "client/resources/MBundleManager.h"
 #include "client/tracks/BezierData.h"
 #include "client/tracks/TrackManager.h"
 #include "client/world/WorldMapSphereControl.h"
-#include "engine/asset/AssetKinds.h"
 #include "engine/base/Files.h"
 #include "engine/math/Space.h"
 #include "engine/object/Node.h"
@@ -13,7 +12,7 @@
 namespace client {
 namespace {
 
-/// Scenes that authors open by themselves have no bundles: there the file itself is read.
+/// Reads the file itself, in scenes that authors open by themselves: these have no bundles.
 std::shared_ptr<const BezierData> LoadFile(const std::string& name) {
     const auto file = engine::PathBelow(engine::AppFolders().application,
                                         std::filesystem::path("Res") / TrackManager::bezierDataPath / (name + ".txt"));
@@ -25,14 +24,9 @@ std::shared_ptr<const BezierData> LoadFile(const std::string& name) {
 
 std::shared_ptr<const BezierData> Load(const std::string& name) {
     if (!MBundleManager::Instace) return LoadFile(name);
-    std::shared_ptr<const BezierData> route;
-    LoadTicket::Now(TrackManager::bezierDataPath + name + ".txt", [&](const std::shared_ptr<engine::Asset>& asset) {
-        if (!asset) return Logger::Error("航海线路obj不存在" + name);
-        const auto text = std::dynamic_pointer_cast<engine::TextAsset>(asset);
-        if (!text) return Logger::Error("航海线路asset不存在" + name);
-        route = BezierData::Read(text->Text(), name);
+    return BezierData::Load(TrackManager::bezierDataPath + name + ".txt", [&](const engine::Asset* asset) {
+        Logger::Error((asset ? "航海线路asset不存在" : "航海线路obj不存在") + name);
     });
-    return route;
 }
 
 }  // namespace

@@ -2,10 +2,8 @@
 
 #include <cmath>
 
-#include "client/resources/LoadTicket.h"
 #include "client/tracks/BezierData.h"
 #include "client/tracks/TrackManager.h"
-#include "engine/asset/AssetKinds.h"
 #include "engine/base/Log.h"
 
 namespace client {
@@ -23,14 +21,16 @@ float DistanceOnMap(glm::vec3 a, glm::vec3 b) {
 
 std::shared_ptr<const BezierData> Load(const std::string& name) {
     const std::string path = TrackManager::bezierDataPath + name + ".txt";
-    std::shared_ptr<const BezierData> route;
-    LoadTicket::Now(path, [&](const std::shared_ptr<engine::Asset>& asset) {
-        if (!asset) return engine::LogError("LineSailing resObj is null ; bundle:" + path);
-        const auto text = std::dynamic_pointer_cast<engine::TextAsset>(asset);
-        if (!text) return engine::LogError(name);
-        route = BezierData::Read(text->Text(), path);
+    return BezierData::Load(path, [&](const engine::Asset* asset) {
+        engine::LogError(asset ? name : "LineSailing resObj is null ; bundle:" + path);
     });
-    return route;
+}
+
+double LengthOnMap(const BezierData& route) {
+    double length = 0;
+    const auto at = [&](int sample) { return route.GetRealPoint(static_cast<float>(sample) / SEG_COUNT); };
+    for (int i = 1; i < SEG_COUNT; ++i) length += DistanceOnMap(at(i), at(i - 1));
+    return length;
 }
 
 }  // namespace
@@ -42,17 +42,22 @@ LineSailing::LineSailing(const std::string& name, std::shared_ptr<const BezierDa
                          glm::vec3 endPoint)
     : mBData(std::move(route)) {
     if (!mBData) return;
+    mLength = LengthOnMap(*mBData);
+    *this = Between(stratPoint, endPoint);
+    if (!*this) engine::LogError("The route " + name + " cannot lie between its cities");
+}
+
+LineSailing LineSailing::Between(glm::vec3 stratPoint, glm::vec3 endPoint) const {
+    LineSailing line = *this;
+    if (!mBData) return line;
     const float ratio =
         DistanceOnMap(stratPoint, endPoint) / DistanceOnMap(mBData->GetRealPoint(0), mBData->GetRealPoint(1));
-    if (!std::isfinite(ratio) || ratio == 0) {
-        engine::LogError("The route " + name + " cannot lie between its cities");
-        return;
-    }
-    mRatio = ratio;
-    double length = 0;
-    const auto at = [&](int sample) { return mBData->GetRealPoint(static_cast<float>(sample) / SEG_COUNT); };
-    for (int i = 1; i < SEG_COUNT; ++i) length += DistanceOnMap(at(i), at(i - 1));
-    pointNum = static_cast<int>(std::min(ratio * length / MarkerDistance, MostMarkers));
+    line.mRatio = std::isfinite(ratio) ? ratio : 0;
+    return line;
+}
+
+int LineSailing::PointNum() const {
+    return static_cast<int>(std::min(mRatio * mLength / MarkerDistance, MostMarkers));
 }
 
 glm::vec3 LineSailing::At(float progress) const {

@@ -52,7 +52,8 @@ void MapCamera::OnStart() {
 void MapCamera::OnFrame() {
     if (isSetBtn) PlaceBTN();
     const engine::Pointer& pointer = engine::Input::Current().GetPointer();
-    if (pointer.released && isOpenMove && CameraManager::Instance && !WorldMapCellClick::IsWindowAt(pointer.position))
+    const bool isTap = pointer.released && !pointer.cancelled;
+    if (isTap && isOpenMove && CameraManager::Instance && !WorldMapCellClick::IsWindowAt(pointer.position))
         WorldMapCellClick::ClickAt(pointer.position, GAMELAYER::Default);
 }
 

@@ -62,7 +62,10 @@ Ref<Node> SailLogic::City(int number) const {
 SailLogic::Route SailLogic::RouteOf(const std::string& name, int from, int to) {
     const glm::vec3 start = City(from)->Position(), end = City(to)->Position();
     Route& route = SailingList[name];
-    if (!route) route = std::make_shared<LineSailing>(name, start, end);
+    if (!route)
+        route = std::make_shared<LineSailing>(name, start, end);
+    else if (!*route)  // cities between which it cannot lie don't keep it from others
+        route = std::make_shared<LineSailing>(route->Between(start, end));
     return route;
 }
 
@@ -147,8 +150,8 @@ void SailLogic::SendBoat(std::string_view command) {
 void SailLogic::PutBoat(int index, int from, int to, const std::string& name, float progress, bool isShown) {
     const auto boat = BoatAt(index);
     if (!boat) return;
-    const Route route = RouteOf(name, from, to);
-    boat->PutOn(*route, City(from), City(to));
+    const Ref<Node> origin = City(from), target = City(to);
+    boat->PutOn(RouteOf(name, from, to)->Between(origin->Position(), target->Position()), origin, target);
     boat->LineName = name;
     boat->progress = progress;
     if (isShown) boat->NeedMove = true;

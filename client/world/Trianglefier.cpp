@@ -75,7 +75,10 @@ void Trianglefier::Add(Index a, Index b, Index c) {
 void Trianglefier::ComputeNormal(Triangle& triangle) const {
     const glm::vec3 a = verList[triangle.vers[0]].vertexPos, b = verList[triangle.vers[1]].vertexPos,
                     c = verList[triangle.vers[2]].vertexPos;
-    triangle.Normal = engine::Normalized(glm::cross(b - a, c - b));
+    // Triangles of a few millimetres have one too, which engine::Normalized would take for zero.
+    const glm::vec3 across = glm::cross(b - a, c - b);
+    const float length = glm::length(across);
+    triangle.Normal = length > 0 ? across / length : glm::vec3(0);
 }
 
 void Trianglefier::RemoveTriangle(Index triangle) {

@@ -17,7 +17,7 @@ void WordMapLogic::TestLookAt(glm::vec3 pos) {
 
 void WordMapLogic::OnFrame() {
     const engine::Pointer& pointer = engine::Input::Current().GetPointer();
-    if (pointer.released && !WorldMapCellClick::IsWindowAt(pointer.position))
+    if (pointer.released && !pointer.cancelled && !WorldMapCellClick::IsWindowAt(pointer.position))
         WorldMapCellClick::ClickAt(pointer.position, GAMELAYER::Default);
 }
 

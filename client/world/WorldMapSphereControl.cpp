@@ -95,7 +95,8 @@ void WorldMapSphereControl::OnStart() {
 }
 
 void WorldMapSphereControl::OnFrame() {
-    if (engine::Input::Current().GetPointer().released && !Tap()) return;
+    const engine::Pointer& pointer = engine::Input::Current().GetPointer();
+    if (pointer.released && !pointer.cancelled && !Tap()) return;
     cd = cd < 1 ? cd + 10 * engine::Time().delta : 1;
     if (earth) Limit();
     const auto cameras = CameraManager::Instance;
@@ -154,7 +155,8 @@ void WorldMapSphereControl::Hold() {
     if (cd != 1) return;
     // The first time it only takes hold; from then on the globe turns as the look at the finger does.
     tempRoot->SetRotation(engine::LookRotation(*place - tempRoot->Position()));
-    if (earth->Parent() == tempRoot) return;
+    // Icons must not lag a frame behind the globe.
+    if (earth->Parent() == tempRoot) return SetPos();
     mHome = earth->Parent();
     earth->SetParent(tempRoot);
 }

@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <map>
 
 #include "engine/platform/Device.h"
 #include "engine/run/Loop.h"
@@ -124,6 +125,18 @@ void Input::PushMouse(Kind kind, glm::vec2 position) {
     Push({.kind = kind, .finger = MirroredFinger, .position = screen - position});
 }
 
+void Input::CancelTouches() {
+    // Also those that begin in events of this frame.
+    std::map<int, glm::vec2> held;
+    for (const Touch& touch : mTouches)
+        if (!HasLeft(touch)) held[touch.finger] = touch.position;
+    for (const InputEvent& event : mWaiting) {
+        if (event.kind == Kind::TouchBegan) held[event.finger] = event.position;
+        if (event.kind == Kind::TouchEnded || event.kind == Kind::TouchCancelled) held.erase(event.finger);
+    }
+    for (const auto& [finger, place] : held) Push({.kind = Kind::TouchCancelled, .finger = finger, .position = place});
+}
+
 void Input::Play(std::vector<std::vector<InputEvent>> frames) {
     for (auto& frame : frames) mPlayed.push_back(std::move(frame));
 }
@@ -136,6 +149,8 @@ void Input::RunIn(Loop& loop) {
             if (event.type == SDL_APP_WILLENTERBACKGROUND) loop.Pause(true);
             if (event.type == SDL_APP_DIDENTERFOREGROUND) loop.Pause(false);
             Handle(event);
+            const bool isMinimized = event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_MINIMIZED;
+            if (isMinimized || event.type == SDL_APP_WILLENTERBACKGROUND) CancelTouches();
         }
         NextFrame();
     });
@@ -147,7 +162,7 @@ void Input::NextFrame() {
         touch.phase = TouchPhase::Stationary;
         touch.delta = {0, 0};
     }
-    mPointer.pressed = mPointer.released = false;
+    mPointer.pressed = mPointer.released = mPointer.cancelled = false;
     mScroll = {0, 0};
     mPressed.clear();
     mReleased.clear();
@@ -243,6 +258,7 @@ void Input::ApplyTouch(const InputEvent& event) {
     if (!HasLeft(*touch)) return;
     mPointer.held = false;
     mPointer.released = true;
+    mPointer.cancelled = touch->phase == TouchPhase::Cancelled;
     mPrimary.reset();
 }
 

@@ -60,6 +60,8 @@ struct Pointer {
     bool held = false;
     bool pressed = false;
     bool released = false;
+    /// The system has broken the touch off: its release is no tap.
+    bool cancelled = false;
 };
 
 /// An input event of the player.
@@ -96,12 +98,14 @@ public:
     /// mirror each other at the middle of the screen.
     void Handle(const SDL_Event& event);
     void Push(InputEvent event) { mWaiting.push_back(std::move(event)); }
+    /// Breaks off all touches, as the system does when the application goes out of sight.
+    void CancelTouches();
     /// Plays events back, one list in each of the next frames.
     void Play(std::vector<std::vector<InputEvent>> frames);
     /// Makes what has come the state of a new frame.
     void NextFrame();
     /// From now on the loop does that at the start of each frame, with all that the window has told. Closing the window
-    /// ends the loop, and putting the application away pauses it.
+    /// ends the loop, and putting the application away pauses it. Minimising the window cancels the touches.
     void RunIn(Loop& loop);
 
     /// Touches on the screen, and those that ended in this frame, in the order in which they began.

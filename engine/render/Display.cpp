@@ -8,8 +8,12 @@
 namespace engine {
 
 Display::Display(Loop& loop, const DeviceOptions& options) : mDevice(options), mPipeline(mDevice) {
-    loop.Add(Phase::Render, [this] { mPipeline.RenderFrame(); });
-    loop.Add(Phase::Present, [this] { mDevice.Present(); });
+    loop.Add(Phase::Render, [this] {
+        if (mDevice.IsVisible()) mPipeline.RenderFrame();
+    });
+    loop.Add(Phase::Present, [this] {
+        if (mDevice.IsVisible()) mDevice.Present();
+    });
 }
 
 Picture Display::LastFrame() {

@@ -214,6 +214,10 @@ void RenderDevice::BeginFrame() {
     if (width > 0 && height > 0) Resize(width, height);
 }
 
+bool RenderDevice::IsVisible() const {
+    return !mWindow || !(SDL_GetWindowFlags(mWindow) & SDL_WINDOW_MINIMIZED);
+}
+
 void RenderDevice::Present() {
     // The driver keeps what it has not been told to draw.
     if (mKind == DeviceKind::Headless) glFlush();

@@ -50,6 +50,8 @@ public:
     unsigned Id() const { return mId; }
     /// Null without a window.
     SDL_Window* Window() const { return mWindow; }
+    /// False while the window is minimised: then nothing needs to be drawn.
+    bool IsVisible() const;
     /// Whether pictures with floating-point colours can be drawn into.
     bool HasFloatTargets() const { return mHasFloatTargets; }
 

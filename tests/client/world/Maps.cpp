@@ -172,6 +172,9 @@ TEST_F(Globe, TellsOfTheCellUnderATap) {
     AddCell(Child(earth, "Far", {0, 0, Radius}), GAMELAYER::Terrain, 2, {9, 9, 0.1f});
     Tap({300, 0});
     EXPECT_THAT(Calls(), IsEmpty());
+    Touch(Kind::TouchBegan, {0, 0});
+    Touch(Kind::TouchCancelled, {0, 0});
+    EXPECT_THAT(Calls(), IsEmpty()) << "a cancelled touch is no tap";
     globe->isOpenMove = false;
     Tap({0, 0});
     EXPECT_THAT(Calls(), IsEmpty());
@@ -379,6 +382,24 @@ TEST_F(Sailing, BoatsGoWhereACommandSaysAndNoFurther) {
     }
     Send("SendSailLine", "1,2,Round");
     EXPECT_EQ(Markers(), 0);
+}
+
+TEST_F(Sailing, AVoyageFromACityToItselfSpoilsNoOther) {
+    Send("SendBoat", "1|1|There|0.5|0");
+    EXPECT_EQ(Lines().size(), 1u);
+    Send("SendBoat", "1|2|There|0.5|0");
+    Step();
+    EXPECT_LT(glm::distance(boat->GetNode().Position(), glm::normalize(glm::vec3(0.15f, 0, -1)) * 4.0f), 0.001f);
+    Send("SendSailLine", "1,2,There");
+    EXPECT_EQ(Markers(), 29);
+
+    // On another route it lies elsewhere, with the same progress.
+    bundles->AddText("Table/BezierData/High.txt", R"({"realPoints": [{"z": -1}, {"x": 0.1, "y": 1, "z": -1},
+        {"x": 0.2, "y": 1, "z": -1}, {"x": 0.3, "z": -1}]})");
+    Send("SendBoat", "1|2|High|0.5|0");
+    Step();
+    EXPECT_GT(boat->GetNode().Position().y, 1);
+    EXPECT_THAT(Lines(), IsEmpty());
 }
 
 TEST(SailingAngle, CountsAgainstTheClock) {

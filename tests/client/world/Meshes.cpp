@@ -64,6 +64,12 @@ TEST(CollapseOrder, BeginsWhereTheShapeSuffersLeast) {
     EXPECT_FLOAT_EQ(AreaOfBase(reduced), 12);
 }
 
+TEST(CollapseOrder, DoesNotDependOnTheUnitOfTheModel) {
+    engine::MeshData large = Hills(12), small = large;
+    for (glm::vec3& place : small.positions) place /= 1024;
+    EXPECT_EQ(OrderOf(small).vertexFixedNum, OrderOf(large).vertexFixedNum);
+}
+
 TEST(CollapseOrder, HasEachRankOnceAndLeadsToLowerOnes) {
     engine::MeshData holes = Hills(30);
     // A triangle without an area, one that names a corner twice, and vertices of no triangle.

@@ -84,6 +84,18 @@ TEST_F(Events, WithControlHeldTheMouseIsTwoFingers) {
     ThisDevice() = before;
 }
 
+TEST_F(Events, MinimisingTheWindowCancelsTheTouches) {
+    input.Play({{{.kind = Kind::TouchBegan, .finger = 1}, {.kind = Kind::TouchBegan, .finger = 2}}});
+    Next();
+    // One of them has left already, and another has just come.
+    input.Push({.kind = Kind::TouchEnded, .finger = 1});
+    input.Push({.kind = Kind::TouchBegan, .finger = 3});
+    input.CancelTouches();
+    for (int i = 0; i < 3; ++i) Next();
+    EXPECT_THAT(input.Touches(), testing::IsEmpty());
+    EXPECT_FALSE(input.GetPointer().held);
+}
+
 TEST_F(Events, KeysAndTextKeepTheirOrder) {
     const Key a = Key('a');
     input.Play({{Of(Kind::KeyDown, a),
