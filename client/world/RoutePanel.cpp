@@ -8,10 +8,12 @@
 #include "client/tracks/BezierData.h"
 #include "client/world/BezierSpline.h"
 #include "client/world/TrackTools.h"
+#include "engine/asset/Content.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/gui/Gui.h"
 #include "engine/input/Input.h"
+#include "engine/math/Space.h"
 #include "engine/object/Node.h"
 #include "engine/object/Types.h"
 #include "engine/physics/Casts.h"
@@ -47,12 +49,15 @@ void RoutePanel::Load(const std::string& name) {
     const auto stored = text ? BezierDataSave::Read(*text, file.string()).realPoints : BezierSpline::Points();
     // Not before the file is known to be sound: the last route would be saved as this one.
     spline->GetNode().SetName(name);
-    // What belongs to the last route would bend this one, or cut it again.
+    // Settings of the last route would bend this one, or cut it again.
     spline->SetLoop(false);
     spline->PointTimes.clear();
     spline->Reset();
+    // A split at the beginning of a curve would spoil it unseen.
+    spline->pushPoint = 0.5f;
     if (stored.size() < 4 || stored.size() % 3 != 1) {
         engine::LogWarning(file.string() + " holds no route yet");
+        spline->points = NewRoute();
     } else {
         const float length = glm::length(stored[0]);
         spline->points = stored;
@@ -62,6 +67,16 @@ void RoutePanel::Load(const std::string& name) {
     mPoint = 0;
     spline->gen();
     Fly();
+}
+
+std::vector<glm::vec3> RoutePanel::NewRoute() const {
+    const auto eye = Eye();
+    const engine::Node& globe = tool->GetNode();
+    const glm::vec3 towards = eye ? eye->GetNode().Position() - globe.Position() : glm::vec3(0, 0, -1);
+    std::vector<glm::vec3> points;
+    for (const float degrees : {-9.0f, -3.0f, 3.0f, 9.0f})
+        points.push_back(engine::FromAxis(degrees, {0, 1, 0}) * engine::Normalized(towards) * radius);
+    return points;
 }
 
 void RoutePanel::Fly() {
@@ -156,7 +171,10 @@ void RoutePanel::OnGui() {
         ShowPoint();
         ImGui::Separator();
         ShowPieces();
-        if (ImGui::Button("Save")) spline->Save();
+        if (engine::Content::Current().LooseFolder().empty())
+            ImGui::TextUnformatted("Start with --loose to save routes");
+        else if (ImGui::Button("Save"))
+            spline->Save();
     }
     ImGui::End();
 }

@@ -31,6 +31,8 @@ protected:
 
 private:
     void Load(const std::string& name);
+    /// A short curve on the side of the globe that the author sees.
+    std::vector<glm::vec3> NewRoute() const;
     void Drag();
     /// In pixels from the bottom left; empty for points on the far side.
     std::optional<glm::vec2> OnScreen(glm::vec3 point) const;
