@@ -99,13 +99,7 @@ void WorldMapSphereControl::OnFrame() {
     if (pointer.released && !pointer.cancelled && !Tap()) return;
     cd = cd < 1 ? cd + 10 * engine::Time().delta : 1;
     if (earth) Limit();
-    const auto cameras = CameraManager::Instance;
-    if (!cameras || !cameras->HasCurCamera()) return;
-    // Versions only grow, so that the sum is another one whenever something has moved.
-    std::uint64_t poses = cameras->GetCurCamera()->GetNode().PoseVersion();
-    for (const auto& places : {realIconPos, BoatPos})
-        for (int i = 0; places && i < places->ChildCount(); ++i) poses += places->Child(i)->PoseVersion() + 1;
-    if (std::exchange(mPoses, poses) != poses) SetPos();
+    FollowMoves();
 }
 
 bool WorldMapSphereControl::Tap() {
@@ -141,6 +135,8 @@ void WorldMapSphereControl::OnLate() {
     }
     const bool hasMoved = std::exchange(mFinger, pointer.position) != pointer.position;
     if (pointer.held && (pointer.pressed || hasMoved) && !IsDrag && earth && tempRoot) Hold();
+    // Finger, camera and ships have moved since OnFrame: icons must not lag a frame behind.
+    FollowMoves();
 }
 
 void WorldMapSphereControl::Hold() {
@@ -155,10 +151,19 @@ void WorldMapSphereControl::Hold() {
     if (cd != 1) return;
     // The first time it only takes hold; from then on the globe turns as the look at the finger does.
     tempRoot->SetRotation(engine::LookRotation(*place - tempRoot->Position()));
-    // Icons must not lag a frame behind the globe.
-    if (earth->Parent() == tempRoot) return SetPos();
+    if (earth->Parent() == tempRoot) return;
     mHome = earth->Parent();
     earth->SetParent(tempRoot);
+}
+
+void WorldMapSphereControl::FollowMoves() {
+    const auto cameras = CameraManager::Instance;
+    if (!cameras || !cameras->HasCurCamera()) return;
+    // Versions only grow, so that the sum is another one whenever something has moved.
+    std::uint64_t poses = cameras->GetCurCamera()->GetNode().PoseVersion();
+    for (const auto& places : {realIconPos, BoatPos})
+        for (int i = 0; places && i < places->ChildCount(); ++i) poses += places->Child(i)->PoseVersion() + 1;
+    if (std::exchange(mPoses, poses) != poses) SetPos();
 }
 
 void WorldMapSphereControl::SetPos() {
@@ -172,8 +177,7 @@ void WorldMapSphereControl::SetDirection(glm::vec3 pos) {
     mTurn.Stop();
     if (!tempRoot || !GameLogic::Instance) return;
     const glm::vec3 place = GameLogic::Instance->GetNode().ToWorld(pos);
-    tempRoot->SetRotation(engine::LookRotation(place - tempRoot->Position()));
-    const glm::vec3 look = engine::ToEuler(tempRoot->Rotation());
+    const glm::vec3 look = engine::ToEuler(engine::LookRotation(place - tempRoot->Position()));
     // The ports in the west are those below 0.
     const auto full = [](float angle) { return std::fmod(angle + 360, 360.0f); };
     auto turn = TurnTo(Held({full(look.x - 1.06f), full(180 - look.y), 0}));
@@ -185,7 +189,9 @@ void WorldMapSphereControl::SetDirection(glm::vec3 pos) {
 engine::Routine WorldMapSphereControl::TurnTo(glm::vec3 angles) {
     for (float t = 0; t < 1;) {
         t += 2 * engine::Time().delta;
-        if (earth) earth->SetRotation(engine::Slerp(earth->Rotation(), engine::FromEuler(angles), t));
+        // A finger that holds the globe is stronger.
+        if (earth && earth->Parent() != tempRoot)
+            earth->SetRotation(engine::Slerp(earth->Rotation(), engine::FromEuler(angles), t));
         SetPos();
         co_await engine::NextFrame();
     }

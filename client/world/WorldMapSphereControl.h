@@ -47,6 +47,8 @@ private:
     bool Tap();
     void Hold();
     void Limit();
+    /// Places icons and boats anew if they, the globe or the camera have moved since the last call.
+    void FollowMoves();
     engine::Routine TurnTo(glm::vec3 angles);
 
     /// Where the finger was when it last turned the globe, and in the frame before.

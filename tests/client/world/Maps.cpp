@@ -141,6 +141,13 @@ TEST_F(Globe, StaysUnderTheFinger) {
     EXPECT_LT(glm::distance(UnderFinger({200, 0}), held), 0.01f);
     EXPECT_GT(engine::AngleBetween(earth->Rotation(), glm::quat(1, 0, 0, 0)), 1);
 
+    // Scripts that want to turn it meanwhile wait for the release.
+    for (int i = 0; i < 3; ++i) {
+        globe->SetDirection({-3.5f, 0, -2.5f});
+        Step();
+    }
+    EXPECT_LT(glm::distance(UnderFinger({200, 0}), held), 0.01f);
+
     // Beside the globe there is nothing to hold.
     const glm::quat before = earth->Rotation();
     eye->GetNode().SetPosition({0, 0, -40});
@@ -148,6 +155,27 @@ TEST_F(Globe, StaysUnderTheFinger) {
     EXPECT_LT(engine::AngleBetween(earth->Rotation(), before), 0.1f);
     Touch(Kind::TouchEnded, {600, 300});
     EXPECT_FALSE(earth->Parent());
+}
+
+TEST_F(Globe, HasItsIconsBeforeTheirPlacesInEveryFrame) {
+    const auto lag = [&] {
+        const auto onScreen = [&](const Ref<Node>& icons) {
+            return glm::vec2(eye->WorldToScreen(icons->Child(0)->Position()));
+        };
+        return glm::distance(onScreen(globe->realIconPos), onScreen(globe->FakeIconPos));
+    };
+    Step(4);
+    Touch(Kind::TouchBegan, {0, 0});
+    for (const float x : {40.0f, 120.0f, 200.0f}) {
+        Touch(Kind::TouchMoved, {x, 0});
+        EXPECT_LT(lag(), 0.1f) << x;
+    }
+    Touch(Kind::TouchEnded, {200, 0});
+    cameras->SetCurCameraPosition({0.3f, 0, -6}, "Scene", 0.2f);
+    for (int i = 0; i < 5; ++i) {
+        Step();
+        EXPECT_LT(lag(), 0.1f) << i;
+    }
 }
 
 TEST_F(Globe, HearsNothingThatBeginsOnAWindow) {
