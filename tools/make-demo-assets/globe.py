@@ -55,19 +55,27 @@ def height(east, north):
     return mix([chart_height(east * PER_DEGREE + MIDDLE[0], north * PER_DEGREE + MIDDLE[1])], [unknown], share)[0] if share < 1 else unknown
 
 
-def seas(east, north, line):
-    """Lines lie 6 degrees apart, and are so wide."""
-    color = chart_color(height(east, north), east % 6 < line / max(math.cos(math.radians(north)), 0.1) or north % 6 < line)
+def line_share(angle, width, pixel):
+    """How much of a pixel that is so wide lies on one of the lines, which are 6 degrees apart."""
+    distance = abs((angle + 3) % 6 - 3)
+    return min(max((width + pixel) / 2 - distance, 0), width, pixel) / pixel
+
+
+def seas(east, north, pixel):
+    """A pixel of a picture, `pixel` degrees wide."""
+    line = 0.1
+    meridian = line_share(east, line / max(math.cos(math.radians(north)), 0.1), pixel)
+    color = chart_color(height(east, north), max(meridian, line_share(north, line, pixel)))
     ice = abs(north) - 70 + 5 * math.sin(math.radians(east * 5)) + 3 * math.sin(math.radians(east * 13))
     return [int(c) for c in mix(color, (226, 234, 240), min(max(ice, 0), 1))]
 
 
 def all_seas(x, y, width=1024, height=512):
-    return seas((x + 0.5) / width * 360 - 180, 90 - (y + 0.5) / height * 180, 0.35)
+    return seas((x + 0.5) / width * 360 - 180, 90 - (y + 0.5) / height * 180, 360 / width)
 
 
 def near_seas(x, y, size=1280):
-    return seas(((x + 0.5) / size * 2 - 1) * NEAR, (1 - (y + 0.5) / size * 2) * NEAR, 0.06)
+    return seas(((x + 0.5) / size * 2 - 1) * NEAR, (1 - (y + 0.5) / size * 2) * NEAR, 2 * NEAR / size)
 
 
 def port(x, y):

@@ -364,12 +364,13 @@ def chart_height(x, y):
     return sum(top * math.exp(-((place[0] - a) ** 2 + (place[1] - b) ** 2) / size**2) for a, b, size, top in ISLANDS)
 
 
-def chart_color(height, is_on_grid):
+def chart_color(height, grid):
+    """`grid` is the share of a line that lies there."""
     color = (22, 38, 58)
     for level, deeper in DEPTHS:
         color = mix(color, deeper, min(max((height - level) * 60, 0), 1))
-    if height < 0.6 and is_on_grid:
-        color = mix(color, (120, 160, 196), 0.16)
+    if height < 0.6:
+        color = mix(color, (120, 160, 196), 0.16 * grid)
     for level, higher in ((0.6, COAST), (0.615, SAND), (0.66, LAND), (0.85, HILLS)):
         color = mix(color, higher, min(max((height - level) * 90, 0), 1))
     return color
