@@ -5,6 +5,7 @@
 
 #include "client/camera/CameraManager.h"
 #include "client/core/GameLayer.h"
+#include "client/core/TarvoSceneManager.h"
 #include "client/field/FightCellSelectMgr.h"
 #include "client/field/FightCellShadow.h"
 #include "client/field/RoundFightCamera.h"
@@ -102,11 +103,16 @@ bool FightTouches::UpdatePressMoveDirection() {
             if (isUpdateView && mTouch.HasMoved()) zones->OnDrag(glm::vec3(mTouch.mMoveDeltaPt, 0), true);
             return isUpdateView;
         default:
-            if (!std::exchange(isUpdateView, false)) return false;
-            zones->ResetDragPos();
-            if (!zones->isNoDrag) zones->CallLuaCameraParam();
+            EndCameraDrag();
             return false;
     }
+}
+
+void FightTouches::EndCameraDrag() {
+    const auto zones = RoundFightCamera_N::Intance;
+    if (!std::exchange(isUpdateView, false) || !zones) return;
+    zones->ResetDragPos();
+    if (!zones->isNoDrag) zones->CallLuaCameraParam();
 }
 
 // Units.
@@ -127,6 +133,24 @@ void FightTouches::MoveHeld(ObjBaseEx& unit, glm::vec3 ground) const {
     place.y -= modelClickHeight - HeldHeight;
     // A camera on the ground sees no place for it.
     if (std::isfinite(place.x + place.y + place.z)) unit.SetPosition(place);
+}
+
+void FightTouches::ReturnHeld(ObjBaseEx& unit) {
+    const std::uint64_t id = unit.GetObjId();
+    unit.SetPosition(ObjInitPos);
+    selectObj = nullptr;
+    if (TarvoSceneManager::Instance().GetFightStage() == eFightStage::Fight) {
+        LuaCall::Do(LuaFunc::DragCellEnd, -1, -1, -1, id);
+        return;
+    }
+    const FightCell cell = CellAt(ObjInitPos);
+    LuaCall::Do(LuaFunc::PrepareChangePos, id, cell.row, cell.col);
+}
+
+void FightTouches::Cancel() {
+    EndCameraDrag();
+    if (ObjBaseEx* unit = Held()) ReturnHeld(*unit);
+    if (std::exchange(prepareDragUi, false)) LuaCall::Do(LuaFunc::PerpareUIClickUp, -1, -1);
 }
 
 bool FightTouches::UpdataFightScenePrepareDragModel() {
@@ -154,19 +178,12 @@ void FightTouches::SetFightSelectObjectInfo() {
 }
 
 void FightTouches::DragInPreparation(ObjBaseEx& unit) {
-    const std::uint64_t id = unit.GetObjId();
     const auto ground = SceneHit(FarRay, Ground);
-    if (!ground) {
-        const FightCell cell = CellAt(ObjInitPos);
-        unit.SetPosition(ObjInitPos);
-        selectObj = nullptr;
-        LuaCall::Do(LuaFunc::PrepareChangePos, id, cell.row, cell.col);
-        return;
-    }
+    if (!ground) return ReturnHeld(unit);
     MoveHeld(unit, ground->point);
     const auto cell = CellBelow(unit.GetPosition(), FarRay);
     const glm::vec3 place = cell ? cell->point : FightCellSelectMgr::Instance().GetCellPostion(-1, -1);
-    LuaCall::Do(LuaFunc::PrepareDragModel, place.x, place.y, place.z, id);
+    LuaCall::Do(LuaFunc::PrepareDragModel, place.x, place.y, place.z, unit.GetObjId());
     if (!cell) SceneCellManager::RemovePath(PathGroup);
 }
 
@@ -204,16 +221,11 @@ bool FightTouches::UpdataFightSceneFightDragModel() {
 }
 
 void FightTouches::DragInFight(ObjBaseEx& unit) {
-    const std::uint64_t id = unit.GetObjId();
-    if (const auto ground = SceneHit(FarRay, Ground)) {
-        MoveHeld(unit, ground->point);
-        const glm::vec3 place = unit.GetPosition();
-        LuaCall::Do(LuaFunc::FightDragModel, place.x, place.y, place.z, id);
-        return;
-    }
-    unit.SetPosition(ObjInitPos);
-    selectObj = nullptr;
-    LuaCall::Do(LuaFunc::DragCellEnd, -1, -1, -1, id);
+    const auto ground = SceneHit(FarRay, Ground);
+    if (!ground) return ReturnHeld(unit);
+    MoveHeld(unit, ground->point);
+    const glm::vec3 place = unit.GetPosition();
+    LuaCall::Do(LuaFunc::FightDragModel, place.x, place.y, place.z, unit.GetObjId());
 }
 
 void FightTouches::DropInFight(const ObjBaseEx& unit) {

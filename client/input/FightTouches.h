@@ -29,6 +29,9 @@ public:
     bool UpdataFightScenePrepareDragUI();
     bool UpdateSelectTargetInFight();
 
+    /// Ends the drags of a touch that the system has broken off: a held unit goes back to its cell.
+    void Cancel();
+
     /// Hands a unit to the finger, if the grid lets it be dragged; 0 for the one under the finger.
     void UpdateInFightDragModel(std::uint64_t objId);
 
@@ -44,10 +47,14 @@ private:
     void SetFightSelectObjectInfo();
     /// Keeps the point where the unit was grabbed under the finger.
     void MoveHeld(ObjBaseEx& unit, glm::vec3 ground) const;
+    /// Puts the unit where it was picked up, and tells the scripts.
+    void ReturnHeld(ObjBaseEx& unit);
     void DragInPreparation(ObjBaseEx& unit);
     void DropInPreparation(const ObjBaseEx& unit);
     void DragInFight(ObjBaseEx& unit);
     void DropInFight(const ObjBaseEx& unit);
+
+    void EndCameraDrag();
 
     const Gesture& mTouch;
     engine::Ref<engine::Node> selectObj;

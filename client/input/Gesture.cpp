@@ -20,6 +20,7 @@ bool HasLeft(const Touch& touch) {
 
 void Gesture::GetTouchType() {
     mCurrentType = eOperationType::None;
+    isCancelled = false;
     std::vector<Touch> touches = engine::Input::Current().Touches();
     std::erase_if(touches, &Touch::isCovered);
     const bool isOwned = FollowOwner(touches);
@@ -49,6 +50,7 @@ bool Gesture::FollowOwner(const std::vector<Touch>& touches) {
     const auto owner = std::ranges::find_if(touches, [this](const Touch& touch) { return touch.finger == mOwner; });
     if (owner == touches.end()) return false;
     mOwnersPlace = owner->position;
+    isCancelled = owner->phase == TouchPhase::Cancelled;
     if (HasLeft(*owner)) mOwner.reset();
     return true;
 }

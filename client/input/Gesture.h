@@ -37,6 +37,8 @@ public:
     eOperationType mCurrentType = eOperationType::None;
     /// The place of the touch; the second one is that of another finger.
     std::array<glm::vec2, 2> tempPos{};
+    /// The system has broken the gesture off in this frame: it has no release.
+    bool isCancelled = false;
     /// Whether the touch lies on a widget.
     bool isInUI = false;
     /// The last points of each kind. Two fingers have the first and the last of them.

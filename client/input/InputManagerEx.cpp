@@ -84,6 +84,7 @@ void InputManagerEx::OnDestroy() {
 void InputManagerEx::DoUpdate() {
     mPinch.BeginFrame();
     mTouch.GetTouchType();
+    if (mTouch.isCancelled) mFight.Cancel();
     // The touch before may have been cancelled.
     if (mTouch.mCurrentType == eOperationType::ClickDown) ResetClickState();
     Run(CallFunc::Update);

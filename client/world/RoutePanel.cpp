@@ -172,7 +172,7 @@ void RoutePanel::OnGui() {
         ImGui::Separator();
         ShowPieces();
         if (engine::Content::Current().LooseFolder().empty())
-            ImGui::TextUnformatted("Start with --loose to save routes");
+            ImGui::TextUnformatted("Start with --loose to read and save routes");
         else if (ImGui::Button("Save"))
             spline->Save();
     }

@@ -115,7 +115,7 @@ void Gui::Run() {
     ImGui::ErrorCheckEndFrameRecover(nullptr);
     ImGui::Render();
     CoverGame();
-    if (RenderDevice::Current().Draws()) Draw();
+    if (const RenderDevice& device = RenderDevice::Current(); device.Draws() && device.IsVisible()) Draw();
 }
 
 void Gui::TakeInput() {

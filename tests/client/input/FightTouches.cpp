@@ -127,6 +127,28 @@ TEST_F(FightTouches, ASecondFingerTakesNoUnitOverFromTheFirst) {
     EXPECT_THAT(Calls(), ElementsAre("PrepareChangePos 7 4 1"));
 }
 
+TEST_F(FightTouches, AUnitGoesBackWhenTheSystemBreaksTheTouchOff) {
+    const glm::vec3 home(-1, 0, 1);
+    ObjBaseEx& unit = AddUnit(7, home);
+    FightCellSelectMgr::Instance().InFightCanDragIds = {7};
+    const std::pair<eFightStage, std::string> cases[] = {{eFightStage::Prepare, "PrepareChangePos 7 "},
+                                                         {eFightStage::Fight, "DragCellEnd -1 -1 -1 7"}};
+    for (const auto& [stage, told] : cases) {
+        OpenFight(stage);
+        Press(On({-1, 2, 1}));
+        Move(On({3, 2, -1}));
+        EXPECT_NE(unit.GetPosition(), home);
+        Calls();
+        Touch(Kind::TouchCancelled, On({3, 2, -1}));
+        EXPECT_EQ(unit.GetPosition(), home);
+        EXPECT_THAT(Calls(), ElementsAre(testing::StartsWith(told)));
+        Press(On({9, 2, 0}));
+        Move(On({9, 2, 1}));
+        EXPECT_EQ(unit.GetPosition(), home);
+        Release(On({9, 2, 1}));
+    }
+}
+
 TEST_F(FightTouches, InAFightOnlyWhatTheScriptsAllowMoves) {
     OpenFight(eFightStage::Fight);
     ObjBaseEx& unit = AddUnit(7, {-1, 0, 1});

@@ -51,6 +51,13 @@ TEST_F(ScreenTouches, ATapTellsWhereItHitAModel) {
     EXPECT_THAT(tap({0, 300}), IsEmpty());
     EXPECT_THAT(tap({0, 0}, 0.3f), IsEmpty());
 
+    // Another finger that comes meanwhile and leaves last does not move the tap.
+    Press({0, 93.75f});
+    Touch(Kind::TouchBegan, {0, 0}, 1);
+    Release({0, 93.75f});
+    Touch(Kind::TouchEnded, {0, 0}, 1);
+    EXPECT_THAT(Calls(), ElementsAre("OnModelClick 0 7 1 0.75"));
+
     Press({0, 0});
     Move({5, 0});
     Release({5, 0});

@@ -2,6 +2,7 @@
 
 #include "client/tracks/BezierData.h"
 #include "client/world/BezierSpline.h"
+#include "client/world/RoutePanel.h"
 #include "client/world/SceneBehaviours.h"
 #include "client/world/TrackTools.h"
 #include "engine/object/World.h"
@@ -149,6 +150,27 @@ TEST_F(Tools, ShowAFanAlongTheRouteAsItIs) {
     int cubes = 0;
     for (const auto& way : TrackManager::Instance->GetNode().Children()) cubes += way->FindChild("Cube") != nullptr;
     EXPECT_EQ(cubes, 3);
+}
+
+TEST_F(Tools, BeginANewRouteOnTheSideThatTheAuthorSees) {
+    const auto eye = NewNode("Eye")->Add<engine::Camera>();
+    eye->GetNode().SetPosition({30, 0, -40});
+    const auto node = NewNode("Panel");
+    node->SetActive(false);
+    const auto panel = node->Add<RoutePanel>();
+    panel->spline = spline;
+    panel->tool = NewNode("Tool")->Add<BezierViewToolHandle>();
+    panel->tool->target = NewNode("Target");
+    panel->tool->speed = 1;
+    panel->routes = {"New"};
+    panel->radius = 10;
+    node->SetActive(true);
+    loop.Step(0.1f);
+    ASSERT_EQ(spline->ControlPointCount(), 4);
+    for (const glm::vec3& point : spline->points) {
+        EXPECT_NEAR(glm::length(point), 10, 0.001f);
+        EXPECT_GT(glm::dot(point, glm::vec3(0.6f, 0, -0.8f)), 9);
+    }
 }
 
 TEST(SceneBehaviours, AnObjectTellsWhenItIsSeen) {
