@@ -86,7 +86,7 @@ public:
     void ForgetSkipName() { mSkipStateName.clear(); }
     /// Breaks off what plays. With all operations the object goes back home, and the scene becomes what it was.
     void OnReplaySkill(bool vNeedAllOperation);
-    /// The same at the end of an action.
+    /// Also called at the end of an action.
     void OnInitAttackData();
 
     // Places by their ids, see ObjBaseEx::GetMountPoint: of the object, and of what it aims at.

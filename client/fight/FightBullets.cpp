@@ -57,7 +57,7 @@ void FightBullet::BulletRun() {
         engine::Time().Real() - startBulletTime >= data->NumTime * static_cast<float>(bulletNowNum))
         PlayBullet();
     else
-        // Others may have ended its flights.
+        // Somebody else may have ended its flights.
         CheckOver();
 }
 

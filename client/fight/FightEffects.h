@@ -23,7 +23,7 @@ public:
     void PlayDefEffect(int id, int multi);
     /// Null for an unknown number.
     std::shared_ptr<FightEffect> GetEffect(int id) const;
-    // These log an unknown number.
+    // Both log an unknown number.
     void SetEffectOrientation(int effectId, std::uint64_t targetObjId, int mountId);
     void SetEffectScale(int effectId, float scale, bool needShape);
 

@@ -63,7 +63,7 @@ void FightEnd::PlayOverToLuaEx() {
         return;
     }
     if (isBrokenOff) {
-        // The same goes for camera and tones.
+        // Camera and tones, too, go back at once.
         mAction.screen.GiveBack();
         FightCameras::LeaveCam(run->curCamID);
         if (!mAction.IsPresent(run)) return;

@@ -33,7 +33,7 @@ public:
     void OnInitFightHitData();
     void OnClearFightHitData();
     void OnDefHitAnimFinish(const FightAction& defender);
-    /// He is dead or gone.
+    /// Gives up hits on a defender that is dead or gone.
     void GiveUp(const FightAction& defender);
     bool AllHaveReacted() const { return mAwaited.empty(); }
     /// A defender who has lost his model meanwhile never comes to rest.
@@ -44,7 +44,7 @@ public:
     void Forgo(std::uint64_t target, int hits);
     /// So many hits for each of the present group, and then the next one is present.
     void ForgoPoint(int hits);
-    /// All that a broken-off action has not hit yet.
+    /// Gives up all hits that a broken-off action has not made yet.
     void ForgoRest();
 
 private:

@@ -38,7 +38,7 @@ struct FightWish {
     bool allHitOverTellLua = false;
     std::string textureName;
 
-    // Others may attack at his side.
+    // Assistants, who attack at his side.
 
     bool isGroupSkill = false;
     std::uint64_t assistId = 0;

@@ -56,7 +56,7 @@ struct FightRun {
     std::shared_ptr<const FightAttActionRecord> data;
     std::vector<int> multiBullet;
 
-    // Where it goes.
+    // Places and moves.
 
     /// Moving on to the next target makes that one's place the target point.
     float posX = FightWish::NoPoint, posZ = FightWish::NoPoint;

@@ -55,7 +55,7 @@ private:
         engine::Ref<engine::Node> obj;
     };
 
-    // These hold the player, whose object may go meanwhile.
+    // Routines that hold the player, whose object may go meanwhile.
     static engine::Routine RunShield(Player action, Run run, ShieldData data);
     static engine::Routine RunHide(Player action, Run run, HidePlayer data);
     static engine::Routine RunSceneModel(Player action, SceneModelData data);

@@ -77,7 +77,7 @@ constexpr Hook MoveBacklock{"AnimatorMoveBacklock", When::Enter,
                             [](FightAction& action, const AnimatorState&) { action.OnStateEnterLock(); }};
 constexpr Hook MoveBackUnlock{"AnimatorMoveBackUnlock", When::Exit,
                               [](FightAction& action, const AnimatorState&) { action.OnStateExitUnLock(); }};
-/// Whatever the action lists for the state.
+/// Shows everything that the action lists for the state.
 constexpr Hook PlayEffect{"AnimatorPlayEffect", When::Enter, [](FightAction& action, const AnimatorState& state) {
                               if (const auto name = ObjManagerEx::GetAnimatorStateInfoName(state))
                                   action.show.OnPlayEffect(*name);

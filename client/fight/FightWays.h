@@ -17,7 +17,7 @@ public:
 
     /// Home is where the object stands, unless an action before has taken it away from there.
     void Begin();
-    /// Where it begins.
+    /// Notes the place where the action begins.
     void TakePlace();
     /// The animator leaves a state after which the object moves.
     void OnStateExit(MoveActionType type);

@@ -6,7 +6,7 @@ class Types;
 
 namespace client {
 
-/// What this folder adds to templates and scripts.
+/// Adds this folder's components and script functions.
 void RegisterInput(engine::Types& types);
 
 }  // namespace client

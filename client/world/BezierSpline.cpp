@@ -13,7 +13,7 @@
 namespace client {
 namespace {
 
-/// Whatever is typed: a route must stay one that the game can hold.
+/// Limits typed numbers to a route that the game can hold.
 constexpr int MostPieces = 1000;
 
 /// Cuts the curve that begins there into pieces of equal share, and gives back where the next one begins.
@@ -117,7 +117,7 @@ void BezierSpline::DelCurve(int index) {
     const float share = glm::distance(q[2], q[3]) / glm::distance(q[4], q[2]);
     glm::vec3 first = (q[1] - q[0] * (1 - share)) / share, second = (q[5] - q[6] * share) / (1 - share);
     if (!(share > 0 && share < 1)) {
-        // One of the two has no length: the other one stays as it is.
+        // A handle without length leaves the other one as it is.
         const bool isFirst = glm::distance(q[0], q[3]) > glm::distance(q[3], q[6]);
         first = isFirst ? q[1] : q[4];
         second = isFirst ? q[2] : q[5];

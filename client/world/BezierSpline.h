@@ -25,7 +25,7 @@ public:
 
     /// 3n + 1, in the space of the node.
     Points points;
-    /// One for each knot.
+    /// One mode for each knot.
     std::vector<BezierControlPointMode> modes;
     /// Parts of the route that are cut finer, from one curve up to another one (x to y); z is their share in percent of
     /// `num` pieces. A single one cuts nothing.
@@ -33,7 +33,7 @@ public:
     int num = 10;
     /// Where a curve is split by hand.
     float pushPoint = 0;
-    /// What the game gets, as it was made last.
+    /// The points for the game, as they were made last.
     Points realPoints;
 
     bool Loop() const { return loop; }
@@ -67,7 +67,7 @@ public:
     /// Writes them into the file that the game reads as the route with the name of this node. False, after an error
     /// line, when there is nothing sound to write.
     bool Save();
-    /// One straight curve.
+    /// Back to a single straight curve.
     void Reset();
 
     // From 0 to 1. In the world, and in the space of the node.

@@ -16,7 +16,7 @@ public:
     engine::Ref<engine::Node> mOrigin, mTarget;
     std::string LineName;
     float progress = 0;
-    /// It turns the globe to itself, once.
+    /// Turns the globe to the boat, once.
     bool NeedMove = false;
 
     void PutOn(LineSailing line, engine::Ref<engine::Node> origin, engine::Ref<engine::Node> target);
@@ -29,7 +29,7 @@ protected:
 
 private:
     std::optional<LineSailing> mLine;
-    /// Where it was last placed: the boat turns with the globe by itself.
+    /// The progress at the last placement: the boat turns with the globe by itself.
     float mPlacedAt = -1;
 
     BOOST_DESCRIBE_CLASS(Boat, (Component), (mOrigin, mTarget, LineName, progress, NeedMove), (), ())

@@ -54,7 +54,7 @@ std::vector<int> EndsOf(const stCollapseEx& record, int vertices) {
         };
         while (isOnWay()) end = record.vertexCollapse[std::size_t(end)];
         if (end != -1 && ends[std::size_t(end)] != Unknown) end = ends[std::size_t(end)];
-        // All that lie on the way end there too.
+        // All vertices on the way end there too.
         for (auto on = static_cast<int>(i); on != -1 && ends[std::size_t(on)] == Unknown;
              on = record.vertexCollapse[std::size_t(on)]) {
             ends[std::size_t(on)] = end;
@@ -76,7 +76,7 @@ bool stCollapseEx::Fits(const engine::MeshData& mesh) const {
         for (std::size_t on = i; walker[on] == count && vertexCollapse[on] != -1;) {
             walker[on] = i;
             on = static_cast<std::size_t>(vertexCollapse[on]);
-            // Whoever comes back to his own way goes in a circle.
+            // Coming back to the own way means a circle.
             if (walker[on] == i) return false;
         }
     return true;

@@ -25,7 +25,7 @@ public:
     engine::Ref<BendControllerRadial> bendController;
     /// Not tilted. The scripts are told of the points below it at first.
     engine::Ref<engine::Node> btnPoints;
-    /// What moves when the map does.
+    /// Moves with the map.
     engine::Ref<engine::Node> TargetTrans;
     /// The buttons follow the map in each frame.
     bool isSetBtn = false;

@@ -20,7 +20,7 @@ using engine::Node;
 using engine::Ref;
 
 constexpr glm::vec3 MarkerScale(0.00035f);
-/// That of the globe: markers lie on its face.
+/// The radius of the globe: markers lie on its face.
 const float Radius = glm::length(glm::vec3(0.5421f, 0.1184f, -4.2687f));
 constexpr float StepSeconds = 0.1f;
 

@@ -25,7 +25,7 @@ private:
     BOOST_DESCRIBE_CLASS(FengcheSpin, (Component), (t, speed), (), ())
 };
 
-/// One node goes round another.
+/// Turns a node round another one.
 class RotateAroundTools : public engine::Component {
 public:
     engine::Ref<engine::Node> Target, Center;
@@ -67,7 +67,7 @@ private:
 /// Keeps a widget over the point "CP" of the first figure of the main scene.
 class MainSceneModelTalk : public engine::Component {
 public:
-    /// The one beside it, unless the template names another.
+    /// Null: the constraint of the same node.
     engine::Ref<FollowConstraint> constraint;
 
 protected:

@@ -6,7 +6,7 @@ struct HostTable;
 
 extern const HostTable WorldMapFunctions;
 
-/// What scripts bind in a window moves the maps.
+/// Registers the bindings by which windows move the maps.
 void ProvideMapBindings();
 
 }  // namespace client

@@ -5,18 +5,18 @@
 #include "client/tracks/TrackManager.h"
 #include "engine/object/Component.h"
 
-/// What authors tune flights with: a tool stands where a flight begins, shows it again and again, and keeps its values
-/// under a name that TrackManager::PlayWithTrackPath takes.
+/// Tools for authors to tune flights: a tool stands where a flight begins, shows it again and again, and keeps its
+/// values under a name that TrackManager::PlayWithTrackPath takes.
 namespace client {
 
 class BezierSpline;
 
 class ToolBase : public engine::Component {
 public:
-    /// Where it flies.
+    /// The target of the flight.
     engine::Ref<engine::Node> target;
     std::string saveName;
-    /// Where it is kept, below the folder of the application.
+    /// The folder of the records, below that of the application.
     std::string trackDataPath = TrackRecord::Folder;
     /// Ways a second.
     float speed = 1;

@@ -21,7 +21,7 @@ int UsualPercentage(const std::string& name) {
     return HasInside(name, "_Body") ? 95 : 90;
 }
 
-/// That of either kind of renderer; null without one.
+/// The mesh of either kind of renderer; null without one.
 std::shared_ptr<engine::Mesh>* MeshOf(const engine::Node& node) {
     if (const auto skinned = node.Get<engine::SkinnedMeshRenderer>()) return &skinned->mesh;
     if (const auto plain = node.Get<engine::MeshRenderer>()) return &plain->mesh;
@@ -92,7 +92,7 @@ void TriangleFixEx::ChangePersent(int persent) {
         if (wanted < least) {
             wanted = least;
             MiddlePersent = OldMiddlePer = collapse->midPer = static_cast<int>(least * 100 / count);
-            // It was built for another percentage.
+            // The mesh was built for another percentage.
             middleMesh = nullptr;
         }
     }

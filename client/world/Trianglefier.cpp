@@ -11,7 +11,7 @@ namespace client {
 namespace {
 
 constexpr float Most = std::numeric_limits<float>::max();
-/// What bends less than this counts as flat.
+/// Smaller curvatures count as flat.
 constexpr float LeastCurvature = 0.001f;
 constexpr float BorderCurvature = 2;
 /// A vertex that stands alone leaves before all others.
@@ -139,7 +139,7 @@ void Trianglefier::Collapse(Index p1, Index p2) {
     }
 }
 
-// What it costs.
+// Costs.
 
 void Trianglefier::FindSides(const Vertex& vertex) {
     const List& around = vertex.listNeighbors;
@@ -211,7 +211,7 @@ float Trianglefier::ComputeEdgeCostAtVertex(Index vertex) {
 // The order.
 
 void Trianglefier::ComputeCosts() {
-    // What comes behind as many vertices as there are triangles leaves first, and goes nowhere.
+    // Vertices behind as many as there are triangles leave first, and go nowhere.
     std::vector<float> costs(verList.size(), 0);
     for (Index i = 0; i < static_cast<Index>(iMax); ++i)
         costs[i] = verList[i].listNeighbors.empty() ? Most : ComputeEdgeCostAtVertex(i);

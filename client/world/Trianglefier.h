@@ -54,13 +54,13 @@ private:
     void ComputeNormal(Triangle& triangle) const;
     void RemoveTriangle(Index triangle);
     void ReplaceVertex(Index triangle, Index p0, Index p1);
-    /// They are neighbours only while they share a triangle.
+    /// Two vertices are neighbours only while they share a triangle.
     void RemoveNonNeighbors(Index vertex, Index neighbor);
     void RemoveSelfFromNeighbors(Index vertex);
     /// Without a p2 its triangles stay.
     void Collapse(Index p1, Index p2);
 
-    // What it costs.
+    // Costs.
 
     /// Chooses where the vertex goes, and gives back the cost of that.
     float ComputeEdgeCostAtVertex(Index vertex);

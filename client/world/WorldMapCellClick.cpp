@@ -51,7 +51,7 @@ void WorldMapCellClick::ClickAt(glm::vec2 pointer, std::string_view layer, std::
     for (const engine::RayHit& hit : engine::CastAll(ray, CellRay, GAMELAYER::Mask(layer))) {
         const auto cell = hit.collider->GetNode().Get<WorldMapCellClick>();
         if (!cell || (middle && glm::dot(hit.point - *middle, ray.direction) > 0)) continue;
-        // One click a frame, whoever else has asked for one.
+        // At most one click a frame, whoever else has asked for one.
         if (auto& clicks = engine::WidgetEventDelegate::ClickList; clicks.empty())
             clicks.push_back({engine::WidgetEventDelegate([cell] { cell->ButtonClick(); })});
         return;

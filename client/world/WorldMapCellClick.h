@@ -17,7 +17,7 @@ public:
     /// Gets the place in the list that the cell belongs to, or else this index; then x and y.
     int Index = 0;
     std::string FuncName;
-    /// They are told in its space; that of the parent when there is none.
+    /// Points are told in the space of this node; null: of the parent.
     engine::Ref<engine::Node> RelativeTrans;
 
     void ButtonClick();

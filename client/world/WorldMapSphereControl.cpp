@@ -118,7 +118,7 @@ void WorldMapSphereControl::Limit() {
     if (std::abs(engine::DeltaAngle(0, angles.z)) < 0.001f) return;
     const glm::vec3 held = Held(angles);
     const glm::vec2 moved = engine::Input::Current().GetPointer().position - mospos;
-    // Whoever pushes further has to begin anew.
+    // A finger that pushes further has to begin anew.
     const auto pushes = [](float from, float to, float way) { return to < from ? way < 0 : to > from && way > 0; };
     if (pushes(angles.y, held.y, moved.y) || pushes(angles.x, held.x, moved.x)) cd = 0;
     const glm::quat level = engine::FromEuler({held.x, held.y, 0});
@@ -181,7 +181,7 @@ void WorldMapSphereControl::SetDirection(glm::vec3 pos) {
     // The ports in the west are those below 0.
     const auto full = [](float angle) { return std::fmod(angle + 360, 360.0f); };
     auto turn = TurnTo(Held({full(look.x - 1.06f), full(180 - look.y), 0}));
-    // It goes on while the globe is hidden.
+    // The turn goes on while the globe is hidden.
     mTurn = NetManager::Instance ? NetManager::Instance->StartRoutineCall(std::move(turn))
                                  : engine::Start(*this, std::move(turn));
 }

@@ -117,7 +117,7 @@ protected:
     void LogIn(bool isNew = false) {
         if (!application) application.emplace(options);
         ASSERT_TRUE(Until([] { return Text(Login, "Server") == "港口 Harbour"; }));
-        // It moves, and takes its time.
+        // The harbour moves, and takes its time.
         Run("harbour = require 'Logic/Harbour' openHarbour = harbour.Open "
             "harbour.Open = function(done) if done then done() end end");
         if (!isNew) Run("require('Logic/Tutorial').Skip()");
@@ -230,7 +230,7 @@ TEST_F(Playing, WhoIsNewIsShownAroundOnce) {
     EXPECT_FALSE(windows.GuideRoot->Active());
     EXPECT_TRUE(Find(Main, "Places")->Active());
     EXPECT_TRUE(Find("UI2/Places", "Card1"));
-    // What the platform makes of the back key.
+    // The platform's answer to the back key.
     engine::Plugin::Current().Call(engine::PluginCall::DoSdk, "exit");
     EXPECT_TRUE(Until([] { return !Find("UI2/Places", "Card1"); }));
     Run("require('Logic/Tutorial').Offer()");
@@ -407,7 +407,7 @@ TEST_F(Playing, CutScenesFollowEachOtherAndTheMusicReturns) {
     options.place = "Evening";
     application.emplace(options);
     ASSERT_TRUE(Until([] { return bool(Find("UI2/Story", "SkipButton")); }));
-    // The one before asked for the courtyard's tune when this one played already.
+    // The last cut-scene asked for the courtyard's tune when this one played already.
     Run(R"(Sounds, Story = require "Logic/Sounds", require "Logic/Story"
            Sounds.PlayMusic(Sounds.Music.Courtyard)
            UI_Story.OnSkip())");
@@ -495,7 +495,7 @@ TEST_F(Playing, ADuelGoesOnWhateverIsBrokenOff) {
         }
         Pass(0.1f);
         EXPECT_FALSE(mayChoose());
-        // The other side has its turn in between.
+        // The opponent has its turn in between.
         ASSERT_TRUE(Until([&] { return mayChoose(); })) << act;
     }
     Tap("UI2/Back", "Button");

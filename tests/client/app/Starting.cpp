@@ -239,7 +239,7 @@ protected:
     const fs::path folder = fs::temp_directory_path() / ("client-starting-" + std::to_string(getpid()));
     const fs::path updates = folder / "data/Android/data/game-client/files/temporaryCacheRes";
     std::optional<Application> application;
-    /// What the progress bar has shown.
+    /// Progress shown by the bar.
     std::vector<float> shown;
 };
 

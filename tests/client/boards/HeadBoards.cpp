@@ -70,7 +70,7 @@ protected:
         Make(id).ShowNameBoard(true);
         return *Live().back();
     }
-    /// What of the parts shows, in the order of the template.
+    /// The visible parts, in the order of the template.
     static std::string Shown(const NameBoard& board) {
         std::string shown;
         for (const Ref<Node> part : board.GetNode().Children())
@@ -112,7 +112,7 @@ TEST_F(HeadBoards, ShowWhatTheirObjectKnows) {
     board.ResetBuffList(icons);
     EXPECT_FALSE(buff->BuffTime[0]->GetNode().Active());
 
-    // Who has no hit points has nothing else either.
+    // Objects without hit points have no other bar either.
     ObjBaseEx& anna = *objects.GetObj(1);
     anna.ResetHpBar(0, 100);
     EXPECT_EQ(Shown(board), "");

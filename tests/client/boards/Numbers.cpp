@@ -124,7 +124,7 @@ TEST_F(Numbers, StopAt256AndStartAgain) {
     EXPECT_EQ(Shown().size(), 256u);
     Step(8);
 
-    // What never comes takes no place for good.
+    // A number that never comes takes no place for good.
     ComplexObjectPool::Destroy();
     const auto board = std::exchange(bundles->assets["UI2/DamageBoard.prefab"], nullptr);
     Run("Many(300)");
@@ -149,11 +149,11 @@ TEST_F(Numbers, LookAsTheirTypeSays) {
     Run("windowfunction.DamageShow(0, 1, 9, 7, 0) windowfunction.DamageShow(0, 1, 29, -7, 0)");
     EXPECT_THAT(Shown(), ElementsAre("", "-7"));
     EXPECT_THROW(Run("windowfunction.DamageShow(0, 1, '9', 7, 0)"), std::exception);
-    // One without a row ends by itself.
+    // Numbers without a row end by themselves.
     Run("windowfunction.DamageShow2(999, 'x')");
     Step();
     EXPECT_EQ(Shown().size(), 2u);
-    // One without a font keeps that of the last number.
+    // Numbers without a font keep that of the last number.
     Step(8);
     log.Take();
     Run("windowfunction.DamageShow2(60, 'x')");

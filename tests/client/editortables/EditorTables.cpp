@@ -318,7 +318,7 @@ TEST_F(EditorTables, TheProgramTellsWhatTheGameCannotRead) {
     EXPECT_THAT(out.str(), HasSubstr("LoadingData: The file cannot be read.\n"));
 }
 
-/// Whoever breaks a table of the demo sees it here.
+/// Fails when a table of the demo is damaged.
 TEST(DemoProject, HasNoFaults) {
     TalbeHelper::SetDataPath("demo/Client/Assets");
     std::ostringstream out;

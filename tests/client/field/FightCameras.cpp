@@ -220,7 +220,7 @@ TEST_F(SplitScreen, AShieldTakesTheSceneAwayAndGivesItBack) {
     EXPECT_FALSE(screens->skybox->Enabled());
     EXPECT_EQ(stack->OverlaySkyboxAlpha, 0);
 
-    // What cannot be read changes nothing.
+    // Damaged parameters change nothing.
     EXPECT_THROW(screens->Shield({.param = "1,x,2"}), std::invalid_argument);
     EXPECT_FALSE(screens->skybox->Enabled());
     Step();

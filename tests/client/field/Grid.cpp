@@ -121,7 +121,7 @@ TEST_F(FightGrid, AnotherGameHasCellsAndArrowsToo) {
     EXPECT_EQ(game->FightArrowRoot->ChildCount(), 2);
     Run("scenefunction.CreateCells3(1, {0}, {0}, {}, -1)");
     EXPECT_EQ(Shown(1), "0 ");
-    // What is there already stays as it is.
+    // Existing cells stay as they are.
     Run("scenefunction.CreateCellsAndBorder({'Missing.mat'}, {'Missing.prefab'}, 2, 2)");
     EXPECT_EQ(grid().Groups().size(), 3u);
     EXPECT_EQ(grid().RWidth, 2);

@@ -69,7 +69,7 @@ protected:
         Place(id, id == 2 ? 40 : 30, row[id]);
     }
 
-    /// All that an action may leave changed.
+    /// Everything that an action may leave changed.
     std::string Trace() {
         std::string trace;
         const auto add = [&trace](const char* name, const auto& value) {

@@ -16,7 +16,7 @@ namespace {
 class Shows : public FightStage {
 protected:
     ~Shows() override { Table::FightCameraEx.Parse(""); }
-    /// The one that shows.
+    /// The spark that shows.
     static engine::Ref<engine::Node> Spark() {
         const auto sparks = engine::World::Current().FindAll<engine::ParticleSystem>();
         return sparks.empty() ? nullptr : &sparks[0]->GetNode();

@@ -160,7 +160,7 @@ TEST_F(Steps, WhoeverAsksForAControlThatIsNotThereIsTold) {
     EXPECT_TRUE(IsOver());
     EXPECT_THAT(Calls(), ElementsAre("mark false"));
     EXPECT_THAT(log.Take(), ElementsAre(testing::EndsWith("ControlId = 99")));
-    // One that goes while the tutorial waits for it is not there either.
+    // A control that goes while the tutorial waits for it counts as missing, too.
     sell->Get<GuideNode>()->Delay = 5;
     Run("EngineFunction.ShowGuidNode(7, -1, 0, 0)");
     loop.Step(0.1f);

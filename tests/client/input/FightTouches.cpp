@@ -171,7 +171,7 @@ TEST_F(FightTouches, InAFightOnlyWhatTheScriptsAllowMoves) {
     EXPECT_THAT(drag({-1, 2, 1}, {3, 2, -1}), ElementsAre("FightDragModel 3 0.3 -1 7"));
     EXPECT_FALSE(objects.GetObj(7));
 
-    // They may also put one into the player's hand.
+    // Scripts may also put a unit into the player's hand.
     touches->UpdateInFightDragModel(9);
     touches->UpdateInFightDragModel(8);
     Move(On({3, 0, -1}));

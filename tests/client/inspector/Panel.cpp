@@ -108,7 +108,7 @@ protected:
         tester.Tap("►  Scene : Untitled");
     }
     void Select() { Open("harbour"); }
-    /// What appears then has its place some frames later.
+    /// New controls get their place some frames later.
     void Open(const std::string& text) {
         tester.Tap(text);
         tester.Step(4);
@@ -274,7 +274,7 @@ TEST_F(InspectorPanel, WatchesPropertiesWhateverIsSelected) {
     EXPECT_TRUE(inspector->AddProperty(node, ship, "unmarked"));
     EXPECT_FALSE(inspector->AddProperty(node, ship, "unmarked"));
     EXPECT_TRUE(inspector->AddProperty(node, ship, "code"));
-    // One that begins later forgets what watches nothing.
+    // An inspector that begins later forgets watch lists without a node.
     const auto other = NewNode("other")->Add<RuntimeHierarchy>();
     other->AddProperty(node, ship, "nobody");
     other->AddProperty(other->GetNode(), ship, "title");

@@ -24,7 +24,7 @@ using Pages = CustomerDragAndDrop::EventManager;
 
 namespace {
 
-/// What stands in and around lists.
+/// Controls in and around lists.
 class AroundLists : public WithLists {};
 
 TEST_F(AroundLists, ShortListsKeepTheirCells) {

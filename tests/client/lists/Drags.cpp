@@ -117,11 +117,11 @@ TEST_F(Sticks, FollowTheirOwnFinger) {
     EXPECT_THAT(Calls(), testing::ElementsAre("0.0 666.7 false"));
     EXPECT_EQ(stick->GetNode().LocalPosition(), glm::vec3(0));
     EXPECT_EQ(stick->GetNode().Get<Widget>()->Depth(), depth);
-    // That thumb is followed to its end.
+    // The thumb that holds the stick is followed to its end.
     Touch(2, TouchEnded, {-400, 100});
     EXPECT_EQ(WidgetCamera::TouchCount(), 0);
 
-    // One that is closed lets go too.
+    // A closed joystick lets go, too.
     Touch(3, TouchBegan, {0, 0});
     Calls();
     stick->GetNode().SetActive(false);
@@ -166,7 +166,7 @@ TEST_F(Sticks, DynamicOnesComeUpUnderTheFinger) {
     Touch(1, TouchEnded, {-70, 90});
     EXPECT_FALSE(base->Active());
 
-    // One whose window closes meanwhile is hidden when it opens again.
+    // A drag whose window closes meanwhile is hidden when the window opens again.
     Touch(1, TouchBegan, {0, 0});
     base->Parent()->SetActive(false);
     base->Parent()->SetActive(true);

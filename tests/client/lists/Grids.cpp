@@ -31,7 +31,7 @@ TEST_F(Grids, AFewCellsShowAllEntries) {
     grid->SeeIndex(19);
     EXPECT_EQ(grid->diff, 1700);
     EXPECT_THAT(Bound(*grid), ElementsAre(16, 17, 18, 19));
-    // What has become shorter than the view shows is not blank.
+    // Content that has become shorter than the view is not blank.
     grid->SetDataCount(10);
     EXPECT_EQ(grid->diff, 700);
     EXPECT_THAT(Bound(*grid), ElementsAre(6, 7, 8, 9));
@@ -94,7 +94,7 @@ TEST_F(Grids, ContentFollowsTheFingerAndSpringsBack) {
     grid->GiveDiff(NAN);
     EXPECT_NEAR(grid->diff, 500 + 84.2, 0.01);
 
-    // What becomes shorter in the hand of the player still springs back.
+    // Content that becomes shorter in the player's hand still springs back.
     scrollView->Press(true);
     grid->SetDataCount(2);
     scrollView->Drag(0, 30);
@@ -119,7 +119,7 @@ TEST_F(Grids, WhatComesBeforeTheCellsIsKept) {
     EXPECT_EQ(grid->diff, 2000);
     EXPECT_EQ(grid->GetDataCount(), 50);
 
-    // One load, one release, and cells for a view that grows.
+    // A growing view gets more cells with one load and one release.
     grid->SetScrollViewHeight(1005);
     EXPECT_THAT(grid->GetNode().Children(), SizeIs(16));
     grid->AwakeLogic();
@@ -215,7 +215,7 @@ TEST_F(Chats, FollowTheirEnd) {
     Frames(1);
     EXPECT_FALSE(chat->IsMoving());
 
-    // Who reads back is left in peace.
+    // Readers of older messages are not disturbed.
     chat->GiveDiff(-100);
     Calls();
     chat->SetDataCount(22);

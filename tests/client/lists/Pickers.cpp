@@ -57,7 +57,7 @@ protected:
             10, [](auto& list) { list.GetNode().template Get<Widget>()->SetSize(100, 300); });
     }
 
-    /// What the scripts were told of entries.
+    /// Entries that the scripts were told.
     std::vector<std::string> Told() {
         std::vector<std::string> told = Calls();
         std::erase_if(told, [](const std::string& call) { return call[0] == '+' || call[0] == '-'; });
@@ -253,7 +253,7 @@ TEST_F(Pickers, TheEntryAskedForLastIsShown) {
     drum->SeeIndex(1);
     Frames(30);
     EXPECT_EQ(drum->diff, 20);
-    // The same place in another list.
+    // Two lists with the same place are independent.
     for (int list = 0; list < 2; ++list) {
         drum->SetDataCount(10);
         Told();

@@ -101,7 +101,7 @@ class HostTables : public testing::Test {
 protected:
     HostTables() : state([](const std::string&) { return std::string(); }) { Register(state, table); }
 
-    /// What the script returns, or its error.
+    /// The result of the script, or its error.
     std::string Run(const std::string& script) {
         lua_State* lua = state.Current();
         const StackGuard guard(lua);

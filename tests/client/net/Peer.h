@@ -10,7 +10,7 @@
 #include <string>
 #include <string_view>
 
-/// The other end of a connection, of which the test writes and reads every byte.
+/// The far end of a connection, of which the test writes and reads every byte.
 class Peer {
 public:
     Peer() {

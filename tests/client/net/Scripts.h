@@ -30,7 +30,7 @@ public:
         lua_pop(lua, 1);
         return text;
     }
-    /// What was noted since the last call.
+    /// Notes since the last call.
     std::string Heard() {
         const std::string text = Get("table.concat(heard, ', ')");
         mManager->Lua()->DoString("heard = {}", "test");

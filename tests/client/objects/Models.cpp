@@ -109,7 +109,7 @@ protected:
                    {42, "DeleteObj(1, 2, 1)"}};
     }
 
-    /// What one sees and hears of it in this frame.
+    /// The picture and the calls of one frame.
     std::string Frame(int frame) {
         if (const auto script = mCourse.find(frame); script != mCourse.end()) Do(script->second);
         if (mArrived < bundles->asked.size()) bundles->Arrive(std::string(bundles->asked[mArrived++]));

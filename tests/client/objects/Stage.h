@@ -53,7 +53,7 @@ protected:
         ObjManagerEx::DestroyInstance();
     }
 
-    /// One with the parts Hair and Body, and a controller that knows what all know.
+    /// Adds a model with the parts Hair and Body, and the usual controller.
     void AddModel(const std::string& name) {
         AddTemplate("Model/" + name + ".prefab", R"({"name": ")" + name + R"(", "layer": "ObjPlayer",
             "components": [{"Animator": {}}, {"CapsuleCollider": {"radius": 0.3}}],
@@ -80,7 +80,7 @@ protected:
         data.Scale = 1;
         return std::make_shared<InitBaseData>(data);
     }
-    /// One that stands.
+    /// Makes an object and waits until it stands.
     ObjBaseEx& Make(std::uint64_t id, OBJ::TYPE type = OBJ::NPC) {
         objects.AddObj(Data(id, type));
         loop.Step(0.1f);

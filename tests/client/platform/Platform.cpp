@@ -44,7 +44,7 @@ protected:
     void Hear(const std::string& event, const std::string& data) {
         listener->OnCallResult(R"({"FuncName": ")" + event + R"(", "jsondata": ")" + data + R"("})");
     }
-    /// What was sent since the last time: "function argument".
+    /// Calls sent since the last time: "function argument".
     std::vector<std::string> Sent() {
         std::vector<std::string> sent;
         for (; mSeen < plugin->Calls().size(); ++mSeen)

@@ -61,7 +61,7 @@ protected:
         EffectManager::DestroyInstance();
     }
 
-    /// One row, with the number 1.
+    /// Sets the cells of row 1.
     void SetRow(const std::map<std::string, std::string>& cells) {
         const std::vector<std::string> names = {"DelayDisplayTime", "X",         "Y",         "Z",        "RotationX",
                                                 "RotationY",        "RotationZ", "Duration",  "LoopTime", "MountPoint",
@@ -168,13 +168,13 @@ TEST_F(Effects, GiveTheirTemplateBackOnceHoweverTheyEnd) {
     Create(1, [](int) { return nullptr; });
     Step(1);
     EXPECT_EQ(bundles->held["Fire"], 0);
-    // Whoever carries it goes.
+    // An effect ends with its carrier.
     const auto model = engine::NewNode("Model");
     const auto id = Create(1, [=](int) { return model; });
     engine::DestroyNow(model);
     manager.DestroyEffect(id, false);
     EXPECT_EQ(bundles->held["Fire"], 0);
-    // It goes before it has come.
+    // The effect ends before its template has come.
     bundles->isSlow = true;
     manager.DestroyEffect(Create(), false);
     EXPECT_EQ(bundles->held["Fire"], 1);

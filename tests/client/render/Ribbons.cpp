@@ -55,7 +55,7 @@ TEST_F(Ribbons, StayBehindAndKeepTheirLength) {
     EXPECT_NEAR(glm::distance(bones[0]->GetNode().Position(), bones[1]->GetNode().Position()), 1, 0.001f);
     EXPECT_NEAR(glm::distance(bones[1]->GetNode().Position(), Tip()), 1, 0.001f);
 
-    // Whoever stands elsewhere has not moved there.
+    // A teleport is no movement.
     manager->Clear();
     model->SetPosition({100, 0, 0});
     Step();

@@ -267,7 +267,7 @@ TEST_F(Loading, AfterAnUpdateNewLoadsFindWhatItBrought) {
     EXPECT_THAT(heard, ElementsAre("new", "same", "b"));
     EXPECT_EQ(TextOf(held->asset), "old");
     EXPECT_EQ(manager->LoadSync("Same/A.txt"), same);
-    // What needs something new is loaded anew, too.
+    // Assets that need a new one are loaded anew, too.
     EXPECT_NE(manager->LoadSync("One/A.asset"), user);
 
     // Each load is given back once, whichever it was.

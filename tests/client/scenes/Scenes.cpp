@@ -83,7 +83,7 @@ protected:
     engine::Ref<SceneSets> sets;
     engine::Ref<SceneQueue> queue;
     engine::Ref<LuaManager> scripts;
-    /// What was loaded each time a set stood or had gone.
+    /// The loaded sets at each end of a request.
     std::vector<std::string> stood;
 };
 
@@ -209,7 +209,7 @@ TEST_F(SceneScripts, OneOperationFollowsAnotherEachToItsEnd) {
     Step(20);
     EXPECT_THAT(heard, ElementsAre("1: A", "2: A B", "3: B"));
 
-    // What stands already is over inside the call, also several times in a row.
+    // Requests for standing sets end inside the call, also several times in a row.
     Run("for id = 4, 6 do scenefunction.CreateAllScene({'B'}, id, 0) end");
     EXPECT_EQ(heard.back(), "6: B");
     EXPECT_EQ(heard.size(), 6u);

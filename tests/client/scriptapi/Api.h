@@ -23,7 +23,7 @@ protected:
         LuaBinder::Bind(*manager->Lua());
     }
 
-    /// What an entry of the table gives back: "1 true", or "" for nothing.
+    /// The results of an entry of the table: "1 true", or "" for nothing.
     std::string Call(const std::string& call) {
         Run("Note(EngineFunction." + call + ")");
         return Calls().at(0);

@@ -43,7 +43,7 @@ protected:
         Run("EngineFunction.ConnectToGate('127.0.0.1', " + std::to_string(peer.Port()) + ".5)");
         EXPECT_THAT(Outcome(), ElementsAre("connected"));
     }
-    /// What the scripts hear of the connection.
+    /// Results that the scripts hear of the connection.
     std::vector<std::string> Outcome() {
         std::vector<std::string> calls;
         Eventually([&] {

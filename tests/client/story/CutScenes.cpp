@@ -131,7 +131,7 @@ TEST_F(CutScenes, GiveAnActorAnotherModelWhileTheyPlay) {
                  Actor("Hero", "11"));
     Run("others['12'] = ''");
     Open("Meeting");
-    // The one that has a model serves the track.
+    // The actor with a model serves the track.
     EXPECT_THAT(Lines(), testing::Contains(HasSubstr("Timeline Play Load Error ID = 12")));
     const Ref<TimelinePlayer> hero = Shown("Meeting")->FindChild("Hero")->Get<TimelinePlayer>();
     const auto track = MainDirector()->Tracks().front();

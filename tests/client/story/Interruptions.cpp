@@ -122,7 +122,7 @@ protected:
         for (const auto& child : node.Children()) count += CountBelow(*child);
         return count;
     }
-    /// Whatever must be as before once a cut-scene has gone.
+    /// State that must be as before once a cut-scene has gone.
     std::string State() {
         int nodes = 0;
         for (const auto& scene : engine::World::Current().Scenes())

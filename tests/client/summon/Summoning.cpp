@@ -178,7 +178,7 @@ TEST_F(Summoning, ShotsPlayThroughTheCamerasThatScriptsName) {
     for (int i = 0; i < 40; ++i) loop.Step(0.1f);
     EXPECT_EQ(Told(), "SetFramePlayOver ");
 
-    // What a hidden scene has not shown counts as over when it is back.
+    // Shots that a hidden scene has not shown count as over when it is back.
     Run("CallCardFunction.CallSetFrameSet(0, {1})");
     loop.Step(0.1f);
     scene->GetNode().SetActive(false);

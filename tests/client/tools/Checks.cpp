@@ -103,7 +103,7 @@ TEST_F(Checks, CountParticlesBelowTheRootsOfTheGame) {
     engine::Instantiate(Effect("", 5)->Root());
     const auto total = NewNode("Total")->Add<ParticleTotal>();
     Pass(2);
-    // What has no text counts too.
+    // Roots without a text count, too.
     EXPECT_THAT(total->OutPut, ElementsAre("Game: 3", "Scenes: 5"));
     EXPECT_EQ(total->TotalCount, 12);
 }

@@ -99,7 +99,7 @@ TEST_F(DebugActions, DumpWhatTheLivingAssetsTake) {
     const std::string twice = folder.Read("files/Debug/RuntimeTextureMemory.txt");
     EXPECT_EQ(twice.size(), 2 * once.size() - 3);
 
-    // Whoever wants the file hears that it is not there.
+    // The caller hears that the file was not written.
     folder.Write("files/full", "");
     log.Take();
     EXPECT_ANY_THROW(GmDeBug::OutputFileAppend(folder.root / "files/full", "a.txt", "text"));

@@ -107,7 +107,7 @@ TEST_F(GmForms, TwoHashesWriteAValueToTheLog) {
     Ship::Login->inputType = engine::WidgetInput::InputType::Password;
     EXPECT_THAT(LogAfter("##Ship.Login.value"), IsEmpty());
 
-    // What cannot be read from the type itself goes on to the commands.
+    // Members that cannot be read from the type itself go on to the commands.
     for (const char* line : {"##Ship", "##Ship.cabin", "##Ship.Secret", "##Ship.Key", "##Ship.Nobody"})
         EXPECT_EQ(Type(line), "<color=#FFFFFF>> " + std::string(line) + "\n</color>") << line;
     EXPECT_EQ(Type("##Ship.Count"), "");

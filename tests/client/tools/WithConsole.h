@@ -28,7 +28,7 @@ protected:
         GMCommand::mGms.clear();
         console = engine::NewNode("DebugHelper")->Add<Console>();
     }
-    /// What the line prints, without the colour tags; each line has its colour before it.
+    /// The output of a line, without the colour tags; each line has its colour before it.
     std::string Type(const std::string& line) {
         Console::Clear();
         console->PrintInput(line);

@@ -133,7 +133,7 @@ TEST_F(Events, ATapALongPressAndADragAreToldApart) {
     EXPECT_EQ(widget->Depth(), 3);
     EXPECT_THAT(Calls(), ElementsAre("Drag 5 200 30", "Drag 5 210 30", "Tap 5", "Free 5 210 30"));
 
-    // Who goes while it is held is not heard of again.
+    // A widget that goes while it is held is not heard of again.
     press_();
     DestroyNow(node);
     for (int i = 0; i < 8; ++i) loop.Step(0.1f);

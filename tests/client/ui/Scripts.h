@@ -44,7 +44,7 @@ protected:
     }
     void Run(const std::string& script) { manager->Lua()->DoString(script, "test"); }
 
-    /// What the scripts have noted down since the last time.
+    /// Notes of the scripts since the last time.
     std::vector<std::string> Calls() {
         lua_State* state = manager->Lua()->Current();
         const StackGuard guard(state);

@@ -356,7 +356,7 @@ TEST_F(Windows, AreasLoadTheirContentOnceAndGiveItTheirSize) {
     EXPECT_EQ(bundles->held["Fitted"], 0);
     EXPECT_EQ(bundles->held["Free"], 0);
 
-    // One that goes before its content comes.
+    // An area that goes before its content comes.
     bundles->isSlow = true;
     const auto late = engine::NewNode("Late")->Add<UiLoadPrefab>();
     late->luaPath = "Free";

@@ -131,7 +131,7 @@ protected:
         Until([&] { return !screen->Box().empty() || screen->isStarted; });
         return screen->Box();
     }
-    /// What the platform was told of the update: "4001 4002".
+    /// Events of the update that the platform was told: "4001 4002".
     std::string Events() const {
         std::string events;
         for (const auto& call : plugin->Calls())

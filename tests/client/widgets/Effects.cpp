@@ -68,14 +68,14 @@ TEST_F(Burning, AChapterWaitsForTheScripts) {
     EXPECT_NEAR(Get("_DissolveAmount"), 0.75f, 0.0001f);
     Draw(4 + 2);
     EXPECT_NEAR(Get("_Blend"), 0.5f, 0.0001f);
-    // What is burnt stays so, whatever else changes in the window.
+    // Burnt parts stay so, whatever else changes in the window.
     Draw(4);
     RenewMaterial();
     Draw(1);
     EXPECT_EQ(Get("_Blend"), 0);
     EXPECT_NEAR(Get("_DissolveAmount"), 1.5f, 0.0001f);
 
-    // One that spreads again while it burns waits again.
+    // A fire that is lit again while it burns waits again.
     for (int i = 0; i < 2; ++i) {
         effect->ShowStartChapterUISpreadEffect();
         Draw(8);
@@ -163,7 +163,7 @@ TEST_F(Effects, APageTurnsForOneAndAHalfSeconds) {
     EXPECT_NEAR(quad->OwnMaterial()->GetFloat(PropertyId("_Param")), 0.5f, 0.001f);
     for (int i = 0; i < 4; ++i) loop.Step(0.25f);
     EXPECT_FALSE(quad->Enabled());
-    // It covers the screen, also when that becomes wider.
+    // The effect covers the screen, also when that becomes wider.
     EXPECT_EQ(node->LocalScale().x, 1334);
     device.Resize(1600, 750);
     loop.Step();

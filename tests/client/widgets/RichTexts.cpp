@@ -283,7 +283,7 @@ TEST_F(RichTexts, NoticesRunAcrossAndTellTheirEndOnce) {
     EXPECT_EQ(view->GetNode().LocalPosition().x, 190);
     for (int i = 0; i < 30; ++i) loop.Step(0.1f);
     EXPECT_THAT(Calls(), ElementsAre("done"));
-    // One that fits does not move.
+    // Texts that fit do not move.
     notice->isLeftMove = true;
     notice->ShowNoticeInfo(Piece("text~ab"));
     for (int i = 0; i < 7; ++i) loop.Step(0.1f);

@@ -381,7 +381,7 @@ TEST_F(Sailing, MarkersCreepToTheNextOnesPlaceInASecond) {
     sea->GetNode().SetActive(true);
     Step(5);
     EXPECT_EQ(Places(), after);
-    // The same again goes on; without routes all are gone.
+    // The same command goes on; without routes all markers are gone.
     Send("SendSailLine", "1,2,There");
     EXPECT_LT(glm::distance(Places()[0], after[0]), 0.01f);
     Send("SendSailLine", "1,2,There|1,3,Also");

@@ -20,7 +20,7 @@ using testing::IsEmpty;
 namespace {
 
 std::vector<std::string> told;
-/// What a behaviour or an event does on top of telling.
+/// Called in addition by a behaviour or an event.
 std::function<void(Animator&)> act;
 
 void Tell(Animator& animator, const std::string& what) {
@@ -240,7 +240,7 @@ TEST_F(Animators, LayersBlendAndMoveOnlyWhatTheyKnow) {
     animator->SetLayerWeight(animator->LayerIndex("Head"), 1);
     loop.Step(0.1f);
     EXPECT_EQ(head->LocalPosition().x, 4);
-    // What no clip moves any more goes back to where it was.
+    // Nodes that no clip moves any more return to their places.
     animator->Play("Still", 1);
     loop.Step(0.1f);
     EXPECT_EQ(head->LocalPosition().x, 1);

@@ -37,7 +37,7 @@ protected:
         zip_close(archive);
         return file;
     }
-    /// What went wrong, or nothing.
+    /// The error, or nothing.
     std::string Unpack(const fs::path& file, bool isCancelled = false) {
         done = 0;
         const std::atomic<bool> cancelled = isCancelled;

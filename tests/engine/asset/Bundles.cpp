@@ -122,7 +122,7 @@ TEST_F(Bundles, TemplatesComeBackFromPackedBundles) {
     EXPECT_TRUE(std::dynamic_pointer_cast<TextAsset>(bytes));
     EXPECT_EQ(light->Load("Lamps.prefab", typeid(TextAsset)), bytes);
 
-    // What is held outlives its bundle.
+    // Held assets outlive their bundle.
     texts->Unload();
     EXPECT_EQ(lamp->text->Text(), "once");
 }

@@ -17,12 +17,12 @@ using namespace engine;
 
 namespace {
 
-/// What a component heard so far.
+/// Calls that a component has heard so far.
 struct Heard {
     bool created = false, running = false, started = false, destroyed = false;
 };
 
-/// One run: what may be asked of the kernel is asked in any order, from inside of whatever it calls.
+/// Runs random operations on the kernel in any order, also from inside its callbacks.
 struct Turmoil {
     explicit Turmoil(unsigned seed) : random(seed) {}
     int Below(std::size_t count) { return static_cast<int>(random() % count); }
@@ -185,7 +185,7 @@ void (*const acts[])() = {
     [] { CallLater(AnyActor(), "Pulse", turmoil->Below(3) * 0.02); },
     [] { CallRepeatedly(AnyActor(), "Pulse", 0, 0.05); },
     StartRoutine,
-    // What makes more of them stands behind the rest.
+    // Operations that make more nodes stand behind the rest.
     [] { Remember(NewNode("made", AnyNode())); },
     [] { Remember(NewNode("made")); },
     [] { AnyNode()->Add<Actor>()->other = AnyActor(); },

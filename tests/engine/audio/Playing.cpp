@@ -194,7 +194,7 @@ TEST_F(Playing, ALongClipIsReadBesideTheFrames) {
     EXPECT_EQ(Hear(1).size(), Rate / 10 * 2u);
     EXPECT_GT(source->PlayTime(), 0);
 
-    // The same, but the end is missing, which shows only once it has been read.
+    // A file whose end is missing, which shows only once it has been read.
     source->clip = ReadAudioClip(std::string_view(bytes).substr(0, bytes.size() - 1000), "cut");
     source->Play();
     while (source->IsPlaying()) Hear(1);

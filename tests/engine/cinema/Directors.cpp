@@ -86,7 +86,7 @@ protected:
         clip->end = end;
         return clip;
     }
-    /// One frame, and what was told in it.
+    /// Steps one frame, and returns what was told in it.
     std::vector<std::string> Step(float seconds) {
         loop.Step(seconds);
         return std::exchange(told, {});

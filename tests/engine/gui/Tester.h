@@ -21,7 +21,7 @@ public:
         const auto& drawn = engine::gui::DrawnControls();
         return static_cast<int>(std::count_if(drawn.begin(), drawn.end(), [&](auto& one) { return one.text == text; }));
     }
-    /// What was drawn so many controls behind the one with this text, such as the field behind its label.
+    /// The control that was drawn so many places behind the one with this text, such as the field behind its label.
     engine::gui::DrawnControl After(const std::string& text, std::ptrdiff_t distance = 1) const {
         const auto& drawn = engine::gui::DrawnControls();
         const auto found = std::find_if(drawn.begin(), drawn.end(), [&](auto& one) { return one.text == text; });

@@ -47,7 +47,7 @@ TEST_F(AssetFiles, MaterialsNameTheirShaderValuesAndKeywords) {
                    R"({"shader": "Lit", "properties": {"_MainTex": {"picture": "Dot.png", "wrap": "Clamp"}}})");
     EXPECT_EQ(std::static_pointer_cast<Texture>(dot)->Wrap(), TextureWrap::Clamp);
 
-    // It still shows something: the error colour.
+    // Materials without a shader show the error colour.
     EXPECT_TRUE(Read<Material>("Lost.mat", R"({"shader": "Lost.shader"})"));
     EXPECT_FALSE(Read<Material>("Broken.mat", "{"));
     EXPECT_EQ(lines.size(), 2u);

@@ -37,7 +37,7 @@ TEST_F(Drawing, TransparentOnesFollowTheirQueuesAndBlend) {
     // The nearer one has the smaller queue and is drawn over all the same.
     AddSquare({20, 20, 5}, 10, {1, 0, 0, 0.5f}, "Blended")->SharedMaterial()->SetQueue(3002);
     AddSquare({20, 20, 0}, 10, Green, "Blended")->SharedMaterial()->SetQueue(3001);
-    // The same queue: the far one comes first.
+    // In the same queue the far square comes first.
     AddSquare({40, 20, 0}, 10, Green, "Blended");
     AddSquare({40, 20, 5}, 10, Red, "Blended");
     // The sorting order comes before the queue.
@@ -134,7 +134,7 @@ TEST_F(Drawing, CubesAreReadByDirection) {
     };
     const glm::vec3 ways[] = {{1, 0, 0}, {-1, 0, 0}, {0, 1, 0}, {0, -1, 0}, {0, 0, 1}, {0, 0, -1}};
     for (int i = 0; i < 6; ++i) show(20.0f + 20 * float(i), ways[i]);
-    // Who looks ahead has -x on the left, who looks to the right has +z there.
+    // Looking ahead, -x is on the left; looking to the right, +z is.
     show(160, {-0.9f, -0.9f, 1});
     show(180, {1, -0.9f, 0.9f});
     const Picture picture = Draw();
@@ -311,7 +311,7 @@ TEST_F(Drawing, HazeGrowsWithTheDistanceAndLiesLow) {
     PropertySet& all = GlobalProperties();
     all.SetColor("_TARVO_FogDistColor", Blue);
     all.SetColor("_TARVO_FogAtmosphereColor", Green);
-    // It begins at 50 and lies between the heights 60 and 50.
+    // The fog begins at 50 and lies between the heights 60 and 50.
     all.SetVector("_TARVO_FogParam", {50, 1, -0.1f, 6});
     for (const float z : {-2.0f, 90.0f})
         for (const float y : {20.0f, 90.0f}) AddSquare({z + 150, y, z}, 10, Red, "Lit");

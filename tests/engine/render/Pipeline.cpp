@@ -346,7 +346,7 @@ TEST_F(Pipeline, PassesPutBackWhatTheyChangeButTheCameraThatTheyHandOn) {
     EXPECT_EQ(Draw().At(20, 20), ByteColor(255, 0, 0));
     EXPECT_THAT(std::exchange(scales, {}), ElementsAre(2, 1));
 
-    // What fails hands on nothing.
+    // A failing pass hands on nothing.
     FreePass broken(450, [&](RenderContext& context) {
         upset(context);
         throw std::runtime_error("broken");
@@ -356,7 +356,7 @@ TEST_F(Pipeline, PassesPutBackWhatTheyChangeButTheCameraThatTheyHandOn) {
     Draw();
     EXPECT_THAT(scales, ElementsAre(1));
 
-    // Whatever the last one does, the next frame begins as always.
+    // The next frame begins as always, whatever the last pass does.
     FreePass end(RenderEvent::AfterRendering, upset);
     for (FreePass* pass : {&end, &broken}) {
         pass->event = RenderEvent::AfterRendering;

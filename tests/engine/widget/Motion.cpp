@@ -62,7 +62,7 @@ TEST_F(Motion, ATweenEndsInItsOrder) {
     tween->callWhenFinished = "Hear";
     tween->ResetPlay();
     loop.Step(0.1f);
-    // That frame drew the panel for the first time. However long it took, the tween begins now.
+    // The last frame drew the panel for the first time. However long it took, the tween begins now.
     loop.Step(0.7f);
     EXPECT_EQ(pad->Width(), 100);
     loop.Step(0.5f);

@@ -121,7 +121,7 @@ TEST_F(Touches, ClicksOfButtonsWaitForTheEndOfTheFrame) {
     const auto button = pad->GetNode().Add<WidgetButton>();
     button->onClick.emplace_back([this] {
         heard.push_back("button");
-        // What a click puts off in turn is dropped.
+        // Calls that a click puts off in turn are dropped.
         WidgetEventDelegate::ClickList.push_back({{[this] { heard.push_back("never"); }}});
     });
     button->onClick.emplace_back([this] { heard.push_back("once"); }, true);
@@ -136,7 +136,7 @@ TEST_F(Touches, ClicksOfButtonsWaitForTheEndOfTheFrame) {
     button->SetIsEnabled(true);
     EXPECT_EQ(pad->GetColor(), Color());
 
-    // What others change while it is pressed or disabled stays.
+    // Changes by others while it is pressed or disabled stay.
     button->SetIsEnabled(false);
     pad->SetColor({0.2f, 0.5f, 0.5f, 1});
     button->SetIsEnabled(true);

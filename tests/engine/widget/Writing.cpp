@@ -85,7 +85,7 @@ TEST_F(Writing, TextsOfTheDictionaryAndThePlayersNameReplaceWhatStandsForThem) {
     label->InitDictionary();
     EXPECT_EQ(label->Text(), "Hello Ann!");
 
-    // What is written stays; the text of the dictionary shows when it is gone.
+    // Written text stays; the text of the dictionary shows when it is gone.
     const auto input = AddInput();
     input->SetValue("written");
     input->SetDictionaryId(5);
