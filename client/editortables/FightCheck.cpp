@@ -36,7 +36,8 @@ public:
         : mDamaged(damaged), mTell(tell) {
         // The fight itself reads this one: the attacker stays where it is.
         if (!mParameters.empty()) mParameters.insert("inplace");
-        for (const auto& row : EditorTable::RowsOf<FightAniStateRecord>) mStates.insert(row->Name);
+        if (!mDamaged.tables.contains(LayoutOf<FightAniStateRecord>.name))
+            for (const auto& row : EditorTable::RowsOf<FightAniStateRecord>) mStates.insert(row->Name);
     }
 
     void Run() {
@@ -181,7 +182,7 @@ private:
 
     const DamagedRows& mDamaged;
     const std::function<void(const std::string& fault)>& mTell;
-    // Empty, and then not checked, in a project that has none.
+    // Empty, and then not checked, in a project that has none or whose table is damaged.
     std::set<std::string> mParameters = AnimatorParameters();
     std::set<std::string> mStates;
 

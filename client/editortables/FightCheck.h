@@ -8,8 +8,8 @@
 
 namespace client::DataTableEditor {
 
-/// Rows that could not be read to their end, and tables that end at such a row: what is missing there is no fault of
-/// its own.
+/// Rows that could not be read to their end, and tables that lack rows because of a fault: what is missing there is no
+/// fault of its own.
 struct DamagedRows {
     std::set<std::pair<std::string_view, int>> rows;
     std::set<std::string_view> tables;

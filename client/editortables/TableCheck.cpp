@@ -34,8 +34,8 @@ bool IsUtf8(std::string_view text) {
     return true;
 }
 
-/// Faults that the rows alone don't show.
-std::vector<std::string> CheckLines(const std::string& path, bool isOfGame) {
+/// Faults that the rows alone don't show. `isShort`: some row of the author is not among them.
+std::vector<std::string> CheckLines(const std::string& path, bool isOfGame, bool& isShort) {
     std::size_t rows = 0, gameRows = 0;
     bool hasHeader = false, isUtf8 = true;
     std::set<int> ids;
@@ -45,15 +45,19 @@ std::vector<std::string> CheckLines(const std::string& path, bool isOfGame) {
         [&](const TableCells& cells) {
             ++rows;
             const std::string place = "[" + std::string(cells[0]) + "]: ";
-            if (!ids.insert(StrictInt(cells[0])).second) faults.push_back(place + "another row before has this id");
+            if (!ids.insert(StrictInt(cells[0])).second) {
+                isShort = true;
+                faults.push_back(place + "another row before has this id");
+            }
             if (!std::exchange(isUtf8, isUtf8 && std::ranges::all_of(cells, IsUtf8)) || isUtf8) return;
             faults.push_back(place + "here begins text that is not UTF-8");
         },
         [&](const TableCells&) { hasHeader = true; },
         [&](const TableCells& cells) {
             const auto text = std::ranges::find_if_not(cells, &std::string_view::empty);
-            if (cells[0].empty() && text != cells.end())
-                faults.push_back(": the row with \"" + std::string(*text) + "\" begins with a tab, so nobody reads it");
+            if (!cells[0].empty() || text == cells.end()) return;
+            isShort = true;
+            faults.push_back(": the row with \"" + std::string(*text) + "\" begins with a tab, so nobody reads it");
         });
     if (!hasHeader) return {": no line begins with INT, and has a line of names behind it"};
     if (!isOfGame) return faults;
@@ -83,7 +87,9 @@ std::size_t Check(const std::string& path, DamagedRows& damaged, std::vector<std
     };
     try {
         TableInit<Row>::Table_Init(path, rows, tell);
-        std::ranges::copy(CheckLines(path, LayoutOf<Row>.isOfGame), std::back_inserter(faults));
+        bool isShort = false;
+        std::ranges::copy(CheckLines(path, LayoutOf<Row>.isOfGame, isShort), std::back_inserter(faults));
+        if (isShort) damaged.tables.insert(LayoutOf<Row>.name);
     } catch (...) {
         if (!isLast) faults.push_back(": " + engine::CaughtText());
     }

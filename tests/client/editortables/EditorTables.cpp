@@ -261,7 +261,9 @@ TEST_F(EditorTables, TheProgramFollowsTheNamesInFightActions) {
     Write("Client/Assets/Res/Table/BezierData/Arc.txt", "");
     const auto attack = [](const std::string& id, const std::string& steps, const std::string& effects,
                            const std::string& pictures) {
-        std::map<int, std::string> cells{{0, id}, {8, steps}, {9, effects}, {16, pictures}, {27, "Cut"}};
+        // The bullet may be the one that begins with a tab.
+        std::map<int, std::string> cells{{0, id},           {8, steps},     {9, effects},
+                                         {10, "Skill01;5"}, {16, pictures}, {27, "Cut"}};
         for (const int number : {1, 2, 3, 4, 5, 6, 7, 19, 26, 29, 31, 37}) cells[number] = "0";
         return Line(38, cells, "");
     };
@@ -300,6 +302,11 @@ TEST_F(EditorTables, TheProgramFollowsTheNamesInFightActions) {
                             "  FightAttAction[2] EffStr: FightEffect has no row 9",
                             "  FightBullet[3] EndEffect: FightEffect has no row 2",
                             "  FightBullet[3] BulletName: there is no route \"Ark.txt\" in Table/BezierData"));
+
+    WriteGame("FightAniState", "1\tSkill01\nx\tSkil01\n");
+    out.str("");
+    EXPECT_FALSE(CheckTables(out));
+    EXPECT_THAT(out.str(), Not(HasSubstr("has no state")));
 }
 
 TEST_F(EditorTables, TheProgramTellsWhatTheGameCannotRead) {
