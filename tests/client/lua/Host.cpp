@@ -157,7 +157,7 @@ TEST_F(Host, WrongArgumentsOfANumberedFunctionAreReported) {
     EXPECT_TRUE(LuaCall::Do(LuaFunc::DragCellEnd, -1, -1, -1, id));
     EXPECT_THAT(log.Take(), IsEmpty());
     EXPECT_TRUE(LuaCall::Do(LuaFunc::AnimationOver, id, true));
-    EXPECT_THAT(log.Take(), ElementsAre("error AnimationOver is called with (lb), the scripts expect (li)"));
+    EXPECT_THAT(log.Take(), ElementsAre("error [Error] AnimationOver is called with (lb), the scripts expect (li)"));
 }
 
 TEST_F(Host, FunctionsAreCalledByName) {

@@ -181,8 +181,8 @@ TEST_F(Levels, ADamagedTextLeavesTheBar) {
     EXPECT_EQ(bar->Value(), 0.8f);
     EXPECT_THAT(log.Take(),
                 ElementsAre("error slider动画参数类型不对",
-                            "error UITarvoSlider on UIRootLua/Low/Slider: there is no value in \"0.5,x,100\"",
-                            "error UITarvoSlider on UIRootLua/Low/Slider: there is no value in \"nan,0,100\""));
+                            "error [Error] UITarvoSlider on UIRootLua/Low/Slider: there is no value in \"0.5,x,100\"",
+                            "error [Error] UITarvoSlider on UIRootLua/Low/Slider: there is no value in \"nan,0,100\""));
 }
 
 TEST_F(Levels, ANewValueEndsTheWayWhenever) {

@@ -148,8 +148,8 @@ TEST_F(ActingTracks, EachMistakeIsToldOnce) {
                              HasSubstr("Meeting(Clone)/Tracks/T: there is no layer \"Tail\""),
                              HasSubstr("Meeting(Clone)/Hero: its controller has no layer Tail"),
                              HasSubstr("Meeting(Clone)/Hero: its controller has no layer Tail"),
-                             "error The scripts have no function Nobody.Calls",
-                             "error The scripts have no function Timeline.TimeScale",
+                             "error [Error] The scripts have no function Nobody.Calls",
+                             "error [Error] The scripts have no function Timeline.TimeScale",
                              HasSubstr("\"bound\" names no node"), HasSubstr("\"bound\" names no node")));
 }
 
