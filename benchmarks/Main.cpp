@@ -44,6 +44,11 @@ void CompareTimes(const std::string& road, const std::string& floor, const std::
     std::fflush(stdout);
 }
 
+void CompareCounts(const std::string& road, const std::string& floor, int ours, int theirs) {
+    std::printf("%-52s %6.2f  of %s (%d)\n", road.c_str(), double(ours) / theirs, floor.c_str(), theirs);
+    std::fflush(stdout);
+}
+
 /// Without a name all groups, else those whose name holds it.
 int main(int count, char** arguments) {
     engine::SetLogToConsole(false);

@@ -22,4 +22,6 @@ void Compare(const std::string& road, const std::string& floor, const std::funct
 /// For works that measure themselves and return seconds, such as the time of their longest frame.
 void CompareTimes(const std::string& road, const std::string& floor, const std::function<double()>& ours,
                   const std::function<double()>& theirs);
+/// The same for what is counted once.
+void CompareCounts(const std::string& road, const std::string& floor, int ours, int theirs);
 double Seconds(const std::function<void()>& work);

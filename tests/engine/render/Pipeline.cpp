@@ -255,6 +255,9 @@ TEST_F(Pipeline, ShadersSeeTheSceneBehindThemAndTheGlobalSwitches) {
         EXPECT_EQ(picture.At(120, 100), ByteColor(0, 3, 0));
     }
     EXPECT_THAT(display.Pipeline().TraceText(), testing::HasSubstr("Main: SceneCopies 425 -> Screen (0)"));
+    for (const auto& renderer : loop.GetWorld().FindAll<MeshRenderer>()) renderer->SetEnabled(false);
+    Draw();
+    EXPECT_THAT(display.Pipeline().TraceText(), testing::Not(testing::HasSubstr("SceneCopies"))) << "nobody reads them";
 }
 
 TEST_F(Pipeline, TheLastCameraBringsBrightColorsDown) {

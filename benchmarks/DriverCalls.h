@@ -1,0 +1,14 @@
+#pragma once
+
+#include <functional>
+
+/// What the graphics driver is asked during some work.
+struct DriverCalls {
+    int all = 0;
+    /// Those that draw, or bring something that is not there yet: another number, picture or state. The rest only
+    /// choose where the next one goes, or repeat what was said before.
+    int needed = 0;
+};
+
+/// Knows only what it saw in the last work that it counted, so the first one seems to need more.
+DriverCalls CountDriverCalls(const std::function<void()>& work);
