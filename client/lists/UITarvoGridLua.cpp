@@ -333,7 +333,9 @@ void UITarvoGridLua::SeeIndex(int index) {
     Halt();
     const auto order = mMotion.order;
     const double place = mMeasured ? mMeasured->StartOf(index) : double(perlenth) * index;
-    if (order == mMotion.order) SetDiff(Sign() * float(std::min(place, double(End()))), true);
+    // An order that the scripts gave meanwhile counts, but measuring may have taken its cells since.
+    if (order != mMotion.order) return mMeasured->See();
+    SetDiff(Sign() * float(std::min(place, double(End()))), true);
 }
 
 void UITarvoGridLua::SetNext(int step) {
@@ -387,7 +389,8 @@ void UITarvoGridLua::SetDiff(float newDiff, bool byLogic) {
 void UITarvoGridLua::MoveTo(float newDiff) {
     const auto order = mMotion.order;
     if (mMeasured) newDiff = mMeasured->MeasureWay(newDiff);
-    if (order == mMotion.order) SetDiff(newDiff, false);
+    if (order != mMotion.order) return mMeasured->See();
+    SetDiff(newDiff, false);
 }
 
 void UITarvoGridLua::Press(bool pressed) {

@@ -274,6 +274,21 @@ TEST_F(Interruptions, TheLastOrderCounts) {
         EXPECT_FALSE(chat->IsMoving()) << &order - orders;
     }
 
+    // An answer that leads to the end, where measuring goes on after it and needs all cells.
+    const auto small = NewGrid([](UITarvoGridLua& grid) {
+        grid.cellHeight = -60;
+        grid.AutoReset = false;
+    });
+    for (const auto& order : {std::function([&] { small->GiveDiff(-290); }), {[&] { small->SeeIndex(3); }}}) {
+        small->SetDataCount(0);
+        small->SetDataCount(Entries);
+        sAnswer = [&] { small->ViewDown(); };
+        order();
+        EXPECT_FALSE(sAnswer);
+        ExpectFilled(*small, [](int) { return 60.0f; });
+        EXPECT_EQ(Bound(*small).back(), Entries - 1);
+    }
+
     // A picker hears it while it comes to rest.
     const auto drum = NewList<UITarvoRoundScaleGridLua>([](auto& list) { list.jiao = 30; });
     drum->SetDataCount(Entries);
