@@ -195,6 +195,7 @@ private:
     engine::Color CalculateNameColor() const;
     void RemoveNameBoard();
     void NameNode();
+    /// Puts the node where the game has the object.
     void PosChange();
     /// Logs when there is none.
     ObjAnimator* CheckedAnimator() const;

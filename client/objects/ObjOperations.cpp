@@ -63,9 +63,13 @@ int ObjBaseEx::GetLayer() const {
 void ObjBaseEx::SetPosition(glm::vec3 position) {
     if (!IsFinite(position, mObjId)) return;
     mPos.mPos = position;
+    PosChange();
+}
+
+void ObjBaseEx::PosChange() {
     if (!mGameObj) return;
     engine::StopTweens(*mGameObj);
-    mGameObj->SetLocalPosition(position);
+    mGameObj->SetLocalPosition(mPos.mPos);
 }
 
 void ObjBaseEx::MoveToPosition(glm::vec3 position, float jumpPower, float seconds) {
