@@ -1,9 +1,13 @@
 #include "client/objects/ObjBaseEx.h"
 
+#include <cmath>
 #include <utility>
 
+#include "client/camera/CameraManager.h"
 #include "client/core/CoroutineMgr.h"
 #include "client/core/GameLayer.h"
+#include "client/core/GameSetting.h"
+#include "client/core/Logger.h"
 #include "client/lua/LuaCall.h"
 #include "client/objects/FightPlayer.h"
 #include "client/objects/HeadBoard.h"
@@ -11,10 +15,15 @@
 #include "client/objects/ModelViewEx.h"
 #include "client/objects/ObjAnimator.h"
 #include "client/objects/ObjManagerEx.h"
+#include "client/objects/UiPoint.h"
+#include "client/render/ShadowBox.h"
 #include "client/tables/Table.h"
 #include "client/tables/TableHelper.h"
 #include "engine/animate/Animator.h"
+#include "engine/animate/NodeTween.h"
+#include "engine/base/Log.h"
 #include "engine/math/Space.h"
+#include "engine/object/Node.h"
 #include "engine/object/World.h"
 #include "engine/physics/Collider.h"
 #include "engine/widget/UIWidgetOffset.h"
@@ -40,6 +49,30 @@ void Remove(std::shared_ptr<Part>& part) {
     const auto removed = std::exchange(part, nullptr);
     removed->RemoveSelf();
     ObjManagerEx::Instance().Retire(removed);
+}
+
+constexpr std::string_view EffectLayers[] = {GAMELAYER::Effect, GAMELAYER::EffectMid, GAMELAYER::EffectHigh};
+constexpr int WholeModel = 100;
+
+/// NaN would spread through all places and bounds.
+bool IsFinite(glm::vec3 place, std::uint64_t id) {
+    const bool isFinite = std::isfinite(place.x + place.y + place.z);
+    if (!isFinite) Logger::Error("No place for the object {0}: {1}, {2}, {3}", id, place.x, place.y, place.z);
+    return isFinite;
+}
+
+void ShowBelow(engine::Node& node, int layer) {
+    const bool isEffect = std::ranges::find(EffectLayers, node.Tag()) != std::end(EffectLayers);
+    node.SetLayer(isEffect ? GAMELAYER::Number(node.Tag()) : layer);
+    for (const auto& child : node.Children()) ShowBelow(*child, layer);
+}
+
+/// Effects note their layer in their tag, for the way back.
+void HideBelow(engine::Node& node) {
+    for (const std::string_view name : EffectLayers)
+        if (node.Layer() == GAMELAYER::Number(name)) node.SetTag(std::string(name));
+    node.SetLayer(GAMELAYER::Number(GAMELAYER::InvisibleObj));
+    for (const auto& child : node.Children()) HideBelow(*child);
 }
 
 }  // namespace
@@ -232,6 +265,34 @@ void ObjBaseEx::RemoveNameBoard() {
     Remove(mNameboard);
 }
 
+void ObjBaseEx::ShowNameBoard(bool show) {
+    mIsShowHp = show;
+    if (mNameboard) mNameboard->SetVisible(show);
+}
+void ObjBaseEx::SetFightNameBoardHide(bool hide) {
+    if (mNameboard) mNameboard->bFightHide = hide;
+}
+void ObjBaseEx::ResetHpBar(std::uint64_t now, std::uint64_t max) {
+    mNowHp = now, mMaxHp = max;
+    if (mNameboard) mNameboard->ResetHpBar(now, max);
+}
+void ObjBaseEx::ResetSpBar(std::uint64_t now, std::uint64_t max) {
+    mNowSp = now, mMaxSp = max;
+    if (mNameboard) mNameboard->ResetSpBar(now, max);
+}
+void ObjBaseEx::ResetEpBar(int now, int max) {
+    mNowEp = now, mMaxEp = max;
+    if (mNameboard) mNameboard->ResetEpBar(now, max);
+}
+void ObjBaseEx::ResetBuffList(std::shared_ptr<BuffLists> buffs) {
+    mBuffs = std::move(buffs);
+    if (mNameboard) mNameboard->ResetBuffList(*mBuffs);
+}
+void ObjBaseEx::SetObjMustType(int type) {
+    mMustCardType = type;
+    if (mNameboard) mNameboard->SetObjMustType(type);
+}
+
 // Life.
 
 void ObjBaseEx::PlayFadeOutAnimationAndRemove(int dieAnimation) {
@@ -261,6 +322,224 @@ void ObjBaseEx::DoRelive() {
 engine::Routine ObjBaseEx::AnimationOver(std::uint64_t id, bool isPreview) {
     co_await engine::NextFrame();
     LuaCall::Do(LuaFunc::AnimationOver, id, isPreview ? 0 : 1);
+}
+
+// Place.
+
+bool ObjBaseEx::IsActive() const {
+    return mGameObj && mGameObj->Active();
+}
+
+int ObjBaseEx::GetLayer() const {
+    return mGameObj ? mGameObj->Layer() : 0;
+}
+
+void ObjBaseEx::SetPosition(glm::vec3 position) {
+    if (!IsFinite(position, mObjId)) return;
+    mPos.mPos = position;
+    PosChange();
+}
+
+void ObjBaseEx::PosChange() {
+    if (!mGameObj) return;
+    engine::StopTweens(*mGameObj);
+    mGameObj->SetLocalPosition(mPos.mPos);
+}
+
+void ObjBaseEx::MoveToPosition(glm::vec3 position, float jumpPower, float seconds) {
+    if (!IsFinite(position, mObjId) || !IsFinite({jumpPower, seconds, 0}, mObjId)) return;
+    mPos.mPos = position;
+    if (!mGameObj) return;
+    // A jump that still runs would end where it was going.
+    engine::StopTweens(*mGameObj);
+    engine::Animate(*mGameObj,
+                    {.to = position, .seconds = seconds, .jump = jumpPower, .onEnd = [this] { AniPlay("outwalk"); }});
+}
+
+glm::quat ObjBaseEx::GetRotation() const {
+    glm::vec3 forward(mPos.mDir.x, 0, mPos.mDir.z);
+    if (std::abs(forward.x) < 0.0001f && std::abs(forward.z) < 0.0001f) forward.x = 1;
+    return engine::LookRotation(forward);
+}
+
+void ObjBaseEx::SetNexDirection(glm::vec3 direction) {
+    if (!IsFinite(direction, mObjId)) return;
+    mPos.mDir = direction;
+    if (mGameObj) mGameObj->SetRotation(GetRotation());
+}
+
+glm::vec3 ObjBaseEx::GetNextDirection() const {
+    if (mMove) return mMove->Direction();
+    engine::LogError("this Obj  cant move");
+    return glm::vec3(0);
+}
+
+glm::vec3 ObjBaseEx::Direction() const {
+    return mGameObj ? mGameObj->Forward() : glm::vec3(0);
+}
+
+glm::vec3 ObjBaseEx::GetHeadPosition() const {
+    return GetPosition() + glm::vec3(0, mNameboard ? mNameboard->GetHeadHeight() : 0, 0);
+}
+
+glm::vec3 ObjBaseEx::GetModelCenterPos() const {
+    const auto center = ModelView() ? ModelView()->GetMountPointDefault(MountPoint::Center) : nullptr;
+    return GetPosition() + glm::vec3(0, center ? center->Position().y : 0, 0);
+}
+
+engine::Ref<engine::Node> ObjBaseEx::GetMountPoint(int mount) const {
+    if (const auto point = ModelView() ? ModelView()->GetMountPointDefault(mount) : nullptr) return point;
+    if (const auto row = Table::AttachPoint.Get(mount))
+        Logger::Error("Error : modelName = {0}, GetMountPoint mountId = {1}, path = {2}", initData->ResPath, mount,
+                      row->Path);
+    else
+        Logger::Error("Error : GetMountPoint mountId = {0}, attachPointRecord = null", mount);
+    return nullptr;
+}
+
+glm::vec2 ObjBaseEx::GetTopPointByUI() const {
+    const auto top = GetMountPoint(MountPoint::Top);
+    return top ? UiPointInUnits(top->Position()) : glm::vec2(0);
+}
+
+// Looks.
+
+int ObjBaseEx::GetLayerByObjType(OBJ::TYPE type) {
+    switch (type) {
+        case OBJ::NPC:
+        case OBJ::SCENEMODEL:
+        case OBJ::MAINSCENE:
+            return GAMELAYER::Number(GAMELAYER::Monster);
+        case OBJ::UIPlayer:
+        case OBJ::UIPlayerName:
+            return GAMELAYER::Number(GAMELAYER::UI);
+        case OBJ::INVISIBLE:
+            return GAMELAYER::Number(GAMELAYER::InvisibleObj);
+        default:
+            return GAMELAYER::Number(GAMELAYER::ObjPlayer);
+    }
+}
+
+void ObjBaseEx::SetObjVisible(bool isShow) {
+    mIsShow = isShow;
+    if (!mGameObj) return;
+    if (isShow)
+        ShowBelow(*mGameObj, GetLayerByObjType(GetObjType()));
+    else
+        HideBelow(*mGameObj);
+    if (ModelView()) ModelView()->EnableBlobShadow(isShow);
+    ShowNameBoard(isShow);
+}
+
+void ObjBaseEx::Hide(float alpha) {
+    if (ModelView()) ModelView()->Hide(alpha);
+}
+
+void ObjBaseEx::Hide(int mount, float alpha) {
+    if (mount == WholeModel) return Hide(alpha);
+    if (const auto point = GetMountPoint(mount)) point->SetActive(alpha >= 1);
+}
+
+void ObjBaseEx::SetScale(float scale, float seconds) {
+    if (!mModelData || !IsFinite({scale, seconds, 0}, mObjId)) return;
+    mScale = scale;
+    mModelData->SetScale(scale, seconds);
+}
+
+void ObjBaseEx::MorphModel(const std::string& name) {
+    if (name.empty()) return RemoveMorphModel();
+    if (!mModelData) return;
+    if (mAnimator) mAnimator->SetAnimator(nullptr);
+    mModelData->MorphModel(name);
+}
+
+void ObjBaseEx::RemoveMorphModel() {
+    if (!mModelData) return;
+    if (mAnimator) mAnimator->SetAnimator(nullptr);
+    mModelData->RemoveMorphModel();
+}
+
+void ObjBaseEx::OnHideOrShowWeapon(const std::string& names) {
+    if (ModelView()) ModelView()->OnHideOrShowWeapon(names);
+}
+
+void ObjBaseEx::ResetBlobShadow() {
+    if (!ModelView()) return;
+    GameSetting::IsShowBlobShadow(GetLayer()) ? ModelView()->InitBlobShadow() : ModelView()->DestroyBlobShadow();
+}
+
+void ObjBaseEx::AddShadowBoxObjRenderers() {
+    const auto shadows = ShadowBox::instance;
+    const ModelMaterials* materials = ModelView() ? ModelView()->Materials() : nullptr;
+    if (!initData->IsAddShadowBox || !shadows || !materials) return;
+    for (const auto& renderer : materials->Renderers()) shadows->AddPerObjRenderers(*renderer);
+}
+
+std::uint64_t ObjBaseEx::AddEffect(int effectId, std::optional<glm::vec3> position, float speed, float scale) {
+    return ModelView() ? ModelView()->AddEffect(effectId, position, speed, scale) : 0;
+}
+
+// Animation.
+
+ObjAnimator* ObjBaseEx::CheckedAnimator() const {
+    if (!mAnimator) engine::LogError("animator mis");
+    return mAnimator.get();
+}
+
+void ObjBaseEx::AniPlay(const std::string& trigger) {
+    if (ObjAnimator* animator = CheckedAnimator()) animator->Play(trigger);
+}
+void ObjBaseEx::AniPlay(const std::string& parameter, int value) {
+    if (ObjAnimator* animator = CheckedAnimator()) animator->Play(parameter, value);
+}
+void ObjBaseEx::AniPlay(const std::string& parameter, bool value) {
+    if (ObjAnimator* animator = CheckedAnimator()) animator->Play(parameter, value);
+}
+void ObjBaseEx::AniPlay(const std::string& parameter, float value) {
+    if (ObjAnimator* animator = CheckedAnimator()) animator->Play(parameter, value);
+}
+void ObjBaseEx::PlayByPer(const std::string& state, float normalizedTime) {
+    if (ObjAnimator* animator = CheckedAnimator()) animator->PlayByPer(state, normalizedTime);
+}
+void ObjBaseEx::SpeedAniSpeed(float speed) {
+    if (ObjAnimator* animator = CheckedAnimator()) animator->SetSpeed(speed);
+}
+void ObjBaseEx::SetFreezeState(bool state) {
+    mIsFreeze = state;
+    SpeedAniSpeed(state ? 0 : 1);
+}
+void ObjBaseEx::AnimPlayMouth(const std::string& keys) {
+    if (ObjAnimator* animator = CheckedAnimator()) animator->PlayMouth(keys);
+}
+void ObjBaseEx::AnimPlayMouthByID(int soundId) {
+    if (ObjAnimator* animator = CheckedAnimator()) animator->PlayMouth(soundId);
+}
+void ObjBaseEx::AnimPlayFace(const std::string& keys) {
+    if (ObjAnimator* animator = CheckedAnimator()) animator->PlayFace(keys);
+}
+void ObjBaseEx::PlayFace(int face, float delay, float duration) {
+    if (mAnimator) mAnimator->PlayFace(face, delay, duration);
+}
+void ObjBaseEx::OnSetPostureState(bool state) {
+    postureState = state;
+    if (mAnimator) mAnimator->OnSetPostureState(state);
+}
+void ObjBaseEx::OnSetAnimatorLayerState(bool state, const std::string& layer) {
+    if (mAnimator) mAnimator->OnSetAnimatorLayerState(layer, state);
+}
+void ObjBaseEx::OnDefFloatDown() {
+    if (mAnimator) mAnimator->Play("floatdown");
+}
+
+void ObjBaseEx::OnPlayIdle() {
+    AniPlay("actiontype", 20);
+    if (const auto host = CoroutineMgr::Instance)
+        engine::Start(host->Obj, AnimationOver(mObjId, GetObjType() == OBJ::UIPlayer));
+    if (mAnimator) mAnimator->Play("mouthtype", 100);
+}
+
+void ObjBaseEx::ResetAnimator() {
+    if (mAnimator) mAnimator->Reset();
 }
 
 }  // namespace client
