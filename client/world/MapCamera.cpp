@@ -2,11 +2,11 @@
 
 #include "client/camera/CameraManager.h"
 #include "client/core/GameLayer.h"
+#include "client/core/Logger.h"
 #include "client/lua/TarvoLua.h"
 #include "client/world/BendControllerRadial.h"
 #include "client/world/WorldMapCellClick.h"
 #include "client/world/WorldMapInit.h"
-#include "engine/base/Log.h"
 #include "engine/input/Input.h"
 #include "engine/math/Space.h"
 #include "engine/object/Node.h"
@@ -45,7 +45,7 @@ void MapCamera::OnStart() {
     if (btnPoints)
         Collect(*btnPoints, points);
     else
-        engine::LogError("The MapCamera on " + GetNode().Name() + " has no btnPoints");
+        Logger::Error("The MapCamera on {0} has no btnPoints", GetNode().Name());
     TarvoLua::instance().CallLua("MainStory.PosDataInit", points);
 }
 

@@ -1,6 +1,7 @@
 #include "client/world/TriangleFixEx.h"
 
 #include "client/core/GameSetting.h"
+#include "client/core/Logger.h"
 #include "client/resources/LoadTicket.h"
 #include "client/world/CollapseInfoEx.h"
 #include "engine/base/Log.h"
@@ -122,7 +123,7 @@ std::shared_ptr<CollapseInfoEx> TriangleFixEx::GetCapInfo(const std::string& nn)
     std::shared_ptr<CollapseInfoEx> info;
     LoadTicket::Now("Collapse/" + nn + "Cap.asset", [&](const std::shared_ptr<engine::Asset>& asset) {
         info = std::dynamic_pointer_cast<CollapseInfoEx>(asset);
-        if (asset && !info) engine::LogError(asset->AssetName() + " holds no collapse records");
+        if (asset && !info) Logger::Error("{0} holds no collapse records", asset->AssetName());
     });
     return info;
 }

@@ -1,8 +1,8 @@
 #include "client/world/WorldMapInit.h"
 
+#include "client/core/Logger.h"
 #include "client/lua/TarvoLua.h"
 #include "client/ui/binding/LuaBindData.h"
-#include "engine/base/Log.h"
 #include "engine/base/Numbers.h"
 #include "engine/object/Node.h"
 
@@ -13,7 +13,7 @@ namespace {
 std::string Record(const engine::Node& node, const std::string& name, std::string_view beginning) {
     const auto cell = node.Get<LuaBindCell>();
     if (cell) return name + "," + Without(cell->luaValuePath, beginning) + "|";
-    engine::LogError(node.Path() + " on the map has no LuaBindCell");
+    Logger::Error("{0} on the map has no LuaBindCell", node.Path());
     return {};
 }
 
@@ -44,7 +44,7 @@ void WorldMapInit::OnStart() {
     if (worldObj)
         Collect(*worldObj, records);
     else
-        engine::LogError("The WorldMapInit on " + GetNode().Name() + " has no worldObj");
+        Logger::Error("The WorldMapInit on {0} has no worldObj", GetNode().Name());
     TarvoLua::instance().CallLua("MainStory.ChapterMainData", records.chapters);
     TarvoLua::instance().CallLua("MainStory.PointBindInit", records.points);
 }

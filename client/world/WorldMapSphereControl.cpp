@@ -7,6 +7,7 @@
 #include "client/camera/CameraManager.h"
 #include "client/core/GameLayer.h"
 #include "client/core/GameSetting.h"
+#include "client/core/Logger.h"
 #include "client/lua/TarvoLua.h"
 #include "client/net/NetManager.h"
 #include "client/scenes/GameLogic.h"
@@ -66,7 +67,7 @@ int WorldMapSphereControl::getnum(const std::string& text) {
 
 std::string WorldMapSphereControl::PointText() const {
     if (!btnPoints) {
-        engine::LogError("The globe " + GetNode().Name() + " has no btnPoints");
+        Logger::Error("The globe {0} has no btnPoints", GetNode().Name());
         return {};
     }
     const auto has = [](const std::string& name, std::string_view part) {
