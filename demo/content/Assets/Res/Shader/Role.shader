@@ -26,19 +26,21 @@
 @cull Front
 @vertex
 uniform float _OutlineWidth;
-out float pixels;
 void main() {
     vec4 place = WorldPosition();
-    place.xyz += normalize(WorldNormal()) * _OutlineWidth;
+    float pixel = 2.0 / (_Projection[1][1] * _Screen.y);  // its size at a distance of 1
+    // Small figures have none. The distance of the node decides, so that all of a figure loses it at once.
+    if (_OutlineWidth < 0.75 * pixel * (_ViewProjection * _World[3]).w) {
+        gl_Position = vec4(0.0);
+        return;
+    }
+    // Thinner than a pixel, it would break up into dots.
+    place.xyz += normalize(WorldNormal()) * max(_OutlineWidth, pixel * (_ViewProjection * place).w);
     gl_Position = _ViewProjection * place;
-    pixels = _OutlineWidth * _Projection[1][1] * _Screen.y * 0.5 / gl_Position.w;
 }
 @fragment
 uniform vec4 _OutlineColor;
-in float pixels;
 void main() {
-    // Thinner than a pixel, it would break up into dots.
-    if (pixels < 1.0) discard;
     outColor = _OutlineColor;
 }
 
