@@ -372,7 +372,7 @@ void main() {
     float share = isCrossed && !isCorner ? 0.5 - nearer.x / (one.x + two.x) : 0.0;
     // Thin lines have no steps to follow.
     float around = ((up + down + left + right) * 2.0 + upRight + upLeft + downRight + downLeft) / 12.0;
-    share = max(share, clamp(abs(around - here) / contrast - 0.5, 0.0, 0.5));
+    share = max(share, smoothstep(0.35, 0.75, abs(around - here) / contrast) * 0.5);
     outColor = vec4(textureLod(_MainTex, uv + across * share, 0.0).rgb, middle.a);
 }
 )";
