@@ -21,7 +21,7 @@ public:
 
     /// Three rows for each bone. Returns the number of the first one, as shaders count them.
     int Add(std::span<const glm::vec4> rows);
-    /// With all that were added; null under a null device.
+    /// The texture with all bones that were added so far.
     const Texture* Upload();
 
 private:
