@@ -32,7 +32,10 @@ void CaptureBase::StartCapture(engine::Ref<engine::Camera> camera) {
     RenderPipeline& pipeline = RenderPipeline::Current();
     using Picture = std::shared_ptr<engine::Texture>;
     pipeline.onCapture.Add(this, [this, &pipeline](const engine::Camera& drawn, const Picture& picture) {
-        if (mCamera == drawn) pipeline.Context().Blit(picture, mTexture);
+        if (mCamera != drawn) return;
+        // A camera has a look only from its first frame on.
+        if (!mLook) FreezeLook();
+        pipeline.Context().Blit(picture, mTexture);
     });
     pipeline.onPicture.Add(this, [this, &pipeline](const engine::Camera& drawn, const Picture& picture) {
         if (mCamera != drawn) return;

@@ -82,7 +82,7 @@ TEST_F(Transitions, TheLookOfTheFrameGoesWithIt) {
     look->GetNode().SetLayer(GAMELAYER::PostLayer);
     look->sharedProfile = std::make_shared<VolumeProfile>();
     look->sharedProfile->Add<ColorAdjustments>()->saturation.Override(-1);
-    Step();
+    // Before the first frame of the camera.
     effect->StartEffect(camera, {});
     Step();
     DestroyNow(look->GetNode());
