@@ -7,7 +7,6 @@
 #include "engine/object/Node.h"
 #include "engine/render/Camera.h"
 #include "engine/render/CameraPipelineData.h"
-#include "engine/render/PostEffects.h"
 #include "engine/render/RenderDevice.h"
 #include "engine/render/RenderPipeline.h"
 #include "engine/render/Texture.h"
@@ -63,8 +62,6 @@ void CaptureBase::FreezeLook() {
         copy->SetAllOverrides(true);
         mLook->Profile()->components.push_back(copy);
     }
-    // The picture does not keep its depths: those of the scene behind it would blur it anywhere.
-    mLook->Profile()->Add<engine::DepthOfField>()->mode.Override(engine::DepthOfFieldMode::Off);
 }
 
 void CaptureBase::CheckCapture() const {

@@ -91,23 +91,6 @@ TEST_F(Transitions, TheLookOfTheFrameGoesWithIt) {
     EXPECT_EQ(Step().At(5, 5), ByteColor(255, 0, 0));
 }
 
-TEST_F(Transitions, TheDepthsOfTheNextSceneBlurNoPicture) {
-    square->GetNode().SetLocalScale(glm::vec3(100));
-    const auto look = NewNode("Look")->Add<Volume>();
-    look->GetNode().SetLayer(GAMELAYER::PostLayer);
-    const auto focus = look->Profile()->Add<DepthOfField>();
-    focus->mode.Override(DepthOfFieldMode::Bokeh);
-    focus->focusDistance.Override(2);
-    focus->focalLength.Override(1000);
-    focus->aperture.Override(0.5f);
-    Step();
-    EXPECT_LT(Step().At(208, 90).r, 230) << "out of focus";
-    effect->StartEffect(camera, {});
-    Step();
-    DestroyNow(square->GetNode());
-    EXPECT_EQ(Step().At(208, 90).r, 255);
-}
-
 TEST_F(Transitions, APictureLooksTheSameWhereNoCameraHasPostEffects) {
     const auto look = NewNode("Look")->Add<Volume>();
     look->GetNode().SetLayer(GAMELAYER::PostLayer);
