@@ -77,6 +77,11 @@ engine::Ref<engine::Animator> FightAction::Animator() const {
     return player && player->Animator() ? player->Animator()->Ani() : nullptr;
 }
 
+bool FightAction::IsAtRest() const {
+    const auto animator = Animator();
+    return animator && animator->CurrentState(0).name == "Idleattack";
+}
+
 void FightAction::HearClipEvents(engine::Node& animator) {
     animator.GetOrAdd<AnimatorEvent>()->mNeedOperation = true;
 }
@@ -264,6 +269,8 @@ void FightAction::Refuse() {
 
 void FightAction::Strand() {
     mRun->isStranded = true;
+    // The state that would unlock the way home is not left any more.
+    move.MoveBackIsLock = false;
     // The way home leads to its end.
     if (end.WaitsForRest() || (move.Data() && move.Data()->mType == MoveActionType::Back)) return;
     move.OnClear();

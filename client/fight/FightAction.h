@@ -102,6 +102,7 @@ public:
 
     /// Nothing while there is no model.
     engine::Ref<engine::Animator> Animator() const;
+    bool IsAtRest() const;
     /// Sets parameters.
     void PlayAni(const std::vector<std::pair<std::string, float>>& entry);
     void SetSpeed(float value) { speed = value; }

@@ -14,10 +14,9 @@ namespace client {
 
 void FightEnd::AttackPlayOver() {
     const FightRun& run = mAction.Run();
-    const auto animator = mAction.Animator();
-    waitIdle = !run.isStranded && (!animator || animator->CurrentState(0).name != "Idleattack");
+    waitIdle = !run.isStranded && !mAction.IsAtRest();
     // After a hit there may have been no state to leave, and the next action would leave its own too early.
-    if (!waitIdle && animator) animator->ResetTrigger("exit");
+    if (const auto animator = mAction.Animator(); animator && !waitIdle) animator->ResetTrigger("exit");
     if (!waitIdle && !run.request.wish.isMoveBackCastOver) PlayOver(false);
 }
 
@@ -68,7 +67,10 @@ void FightEnd::PlayOverToLuaEx() {
         FightCameras::LeaveCam(run->curCamID);
         if (!mAction.IsPresent(run)) return;
     }
-    if (run->request.End(*run)) Finish();
+    const bool isLast = run->request.End(*run);
+    // Some actions end elsewhere, and may have waited there at rest.
+    if (mAction.IsAtRest() && !mAction.move.Data()) mAction.ways.Stay();
+    if (isLast) Finish();
 }
 
 void FightEnd::Finish() {

@@ -2,13 +2,20 @@
 
 #include <utility>
 
+#include "client/scenes/SceneLoader.h"
 #include "engine/render/RenderPipeline.h"
 
 namespace client {
 
 SceneLook::SceneLook()
     : mSkybox(engine::RenderPipeline::Current().settings.skybox),
-      mAmbientLight(engine::RenderPipeline::Current().settings.ambientLight) {}
+      mAmbientLight(engine::RenderPipeline::Current().settings.ambientLight) {
+    SceneLoader::onSceneGivesWay.Add(this, GiveBack);
+}
+
+SceneLook::~SceneLook() {
+    SceneLoader::onSceneGivesWay.Remove(this);
+}
 
 std::shared_ptr<const SceneLook> SceneLook::Note() {
     auto look = present.lock();

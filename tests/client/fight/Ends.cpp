@@ -1,3 +1,4 @@
+#include "client/scenes/SceneLoader.h"
 #include "tests/client/fight/FightStage.h"
 
 using namespace client;
@@ -121,6 +122,42 @@ TEST_F(Ends, OfOverlappingActionsShowTheScenesOwnSky) {
     bundles->ArriveAll();
     EXPECT_EQ(settings.skybox, sky);
     EXPECT_NE(settings.ambientLight.b, 1);
+
+    // Nor does that of a scene that has given way.
+    bundles->isSlow = false;
+    Place(1, 30, 30);
+    Strike();
+    Pass(0.5f);
+    EXPECT_EQ(settings.skybox, night);
+    SceneLoader::onSceneGivesWay();
+    EXPECT_EQ(settings.skybox, sky);
+    const auto next = settings.skybox = std::make_shared<engine::Material>(nullptr);
+    Pass(3);
+    EXPECT_EQ(settings.skybox, next);
+    EXPECT_NE(settings.ambientLight.b, 1);
+}
+
+TEST_F(Ends, ElsewhereAreWhereTheNextActionBegins) {
+    // It stays at the target, where it rests before its bullet has arrived.
+    ChangeFighters(R"({"AnimatorMoveBack": {}}],
+                            "next": [{"to": "Back"}])",
+                   R"({"AnimatorCastOver": {}}],
+                            "next": [{"to": "Idleattack"}])");
+    engine::NewNode("Tracks")->Add<TrackManager>();
+    Bullet(5, {{"Speed", "1"}});
+    for (const char* bullets : {"", "Skill01;5"}) {
+        Attack({{"ActStr", "skillid;1:exit;1:skillid;-1"}, {"BulletStr", bullets}});
+        objects.GetObj(1)->SetPosition({30, 0, 30});
+        Strike();
+        Pass(0.5f);
+        if (*bullets) ActionOf(1).bullets.PlayBullet(5);
+        Pass(3);
+        EXPECT_EQ(Calls().back(), "OnCastOver 1");
+        EXPECT_NEAR(PlaceOf(1).x, 38, 0.2f);
+        const glm::vec3 place = PlaceOf(1);
+        Run("FightFunction.ClearAllSkillEffect(1)");
+        EXPECT_EQ(PlaceOf(1), place) << bullets;
+    }
 }
 
 TEST_F(Ends, AreFinalForThePlaceAndForTime) {

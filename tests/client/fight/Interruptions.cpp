@@ -21,6 +21,9 @@ protected:
         change(R"("Hurt": {)", R"("Dead": {"clip": "Rest", "behaviours": [{"AnimatorDead": {}}]}, "Hurt": {)");
         change(R"("Back": {"clip": "Rest",)",
                R"("Back": {"clip": "Rest", "behaviours": [{"AnimatorPlayEffect": {}}],)");
+        // A fighter that is torn out of the strike is still locked.
+        change(R"({"AnimatorMoveBack": {}}])",
+               R"({"AnimatorMoveBack": {}}, {"AnimatorMoveBacklock": {}}, {"AnimatorMoveBackUnlock": {}}])");
         // The strike also fires, where the row has bullets.
         change(R"([0.2, "OnAttackStartPoint", ""])", R"([0.1, "OnCastBulletEvent"], [0.2, "OnAttackStartPoint", ""])");
         AddController(text);
