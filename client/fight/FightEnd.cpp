@@ -100,7 +100,8 @@ void FightEnd::TellLuaCastOver() {
     if (request.wish.allHitOverTellLua) {
         if (request.isAnswered) return;
         awaitsReactions = !mAction.hits.AllHaveReacted();
-        if (awaitsReactions) return;
+        // It may have rested while it waited for the camera.
+        if (awaitsReactions) return mAction.Wake();
     }
     request.isAnswered = true;
     mAction.hits.OnClearFightHitData();

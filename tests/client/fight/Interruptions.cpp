@@ -319,6 +319,19 @@ TEST_F(Courses, EndWhateverTheyWaitFor) {
                  "true, '')");
          },
          {"1"}},
+        {"at somebody who goes after the camera has come back",
+         {},
+         [&] {
+             Run("function Answers.FightCellOnHit() end");
+             strike(1, "2", true);
+             Frames(10);
+             cameras->Play("Close", 0, "0;0", false, VirCamType::ONE);
+             Frames(Length);
+             cameras->PlayeDefaultVirtualCam();
+             Frames(2);
+             objects.RemoveObj(2);
+         },
+         {"1"}},
     };
     for (const auto& [name, cells, act, ends] : cases) {
         Attack(cells);
