@@ -102,14 +102,13 @@ engine::RoutineHandle FightAction::Order(Until until, engine::Routine routine) {
 // The start.
 
 void FightAction::PlayAction(const std::shared_ptr<FightRun>& run) {
-    // A unit that is still on the way from the last action starts from home, and so does its animator.
-    if (move.Data()) {
-        if (move.Data()->mType == MoveActionType::Back) PlaySkill();
-        ways.ReturnHome();
-    }
     const auto before = mRun;
+    // After its end the last action may still be on its way home, or not at rest there. An "exit" that its animator has
+    // not used would break the next course.
+    const bool isReturning = move.Data() || end.WaitsForRest();
+    if (move.Data()) ways.ReturnHome();
+    if (before->IsUnderWay() || isReturning) BreakAnimation();
     if (before->IsUnderWay()) {
-        BreakAnimation();
         bullets.RemoveAll();
         GiveBack();
     }

@@ -87,6 +87,9 @@ void FightDefence::OnBulletHit(std::uint64_t attacker, int multi) {
     const Attack* attack = Find(attacker);
     if (!attack) {
         mAction.Tell(LuaFunc::FightOnhit, id, id, -1, "", multi);
+        // An action of its own has made the object forget the attacker, whom the scripts then can't answer.
+        const FightAction* unknown = mAction.Player() ? FightAction::Of(attacker) : nullptr;
+        if (unknown) Forgo(*unknown, 1);
         return;
     }
     const std::string delay = attack->fightActionData ? HitDelayOf(*attack->fightActionData, attack->playIndex) : "";

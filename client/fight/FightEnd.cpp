@@ -100,7 +100,7 @@ void FightEnd::TellLuaCastOver() {
     if (request.wish.allHitOverTellLua) {
         if (request.isAnswered) return;
         awaitsReactions = !mAction.hits.AllHaveReacted();
-        // It may have rested while it waited for the camera.
+        // The unit may have rested while it waited for the camera.
         if (awaitsReactions) return mAction.Wake();
     }
     request.isAnswered = true;

@@ -23,11 +23,13 @@ void TellOnce(const std::string& line) {
 void TellRowFaults(const FightRun& run, const engine::Animator& animator) {
     const FightActionData& data = *run.fightActionData;
     const int id = run.data->Id;
+    const auto isKnown = [&](const std::string& name) {
+        return name == "inplace" || std::ranges::any_of(animator.Parameters(),
+                                                        [&](const auto& parameter) { return parameter.name == name; });
+    };
     for (const auto& entry : data.attList)
         for (const auto& [name, value] : entry)
-            if (name != "inplace" && std::ranges::find(animator.Parameters(), name, [](const auto& parameter) {
-                                         return parameter.name;
-                                     }) == animator.Parameters().end())
+            if (!isKnown(name))
                 TellOnce(engine::Format("FightAttAction[{0}] ActStr: {1} has no parameter \"{2}\"",
                                         {id, animator.Controller()->AssetName(), name}));
     const auto check = [&](const std::string& state) {

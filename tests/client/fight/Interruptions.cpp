@@ -319,6 +319,27 @@ TEST_F(Courses, EndWhateverTheyWaitFor) {
                  "true, '')");
          },
          {"1"}},
+        {"again after a blow on the way home",
+         {},
+         [&] {
+             Run("function Answers.FightCellOnHit(by) FightFunction.CallPlayHit(tostring(by) == '3' and 1 or 2, by, 0, "
+                 "0) end function At(by, at) FightFunction.PlayAction(by, at, 'Anna01', 40, 30, -90, 0, 0, '', true, "
+                 "false, '', true, false, false, '') end At(3, '1')");
+             Frames(3);
+             Run("At(1, '2')");
+             Frames(17);
+             strike(1, "2");
+         },
+         {"1", "1", "3"}},
+        {"with a bullet at somebody who begins an action before it arrives",
+         bullet,
+         [&] {
+             Bullet(5, {{"Speed", "1"}});
+             strike(1, "2", true);
+             Frames(14);
+             strike(2, "3");
+         },
+         {"1", "2"}},
         {"at somebody who goes after the camera has come back",
          {},
          [&] {
