@@ -93,7 +93,7 @@ void AnimatorPanel::ShowParameters() {
 
 void AnimatorPanel::ShowTriggers() {
     constexpr float width = 300;
-    float end = width;  // of the last button: as many as fit stand in a line
+    float end = width;  // the right edge of the last button: as many as fit share a line
     for (const AnimatorController::Parameter& parameter : animator->Parameters()) {
         if (parameter.kind != AnimatorController::ParameterKind::Trigger) continue;
         const char* name = Shown(parameter.name);

@@ -9,7 +9,7 @@ class Types;
 /// Shows an animator of the scene, its layers, states and parameters, and changes them.
 class AnimatorPanel : public Component {
 public:
-    /// The animator that shows; others can be chosen.
+    /// The animator that is shown; the user can choose another one.
     Ref<Animator> animator;
 
 protected:

@@ -5,7 +5,7 @@
 namespace engine::gui {
 namespace {
 
-/// Mixes both well enough that no two things in a window meet.
+/// Hashes both, so that no two controls of a window get the same id.
 ImGuiID IdIn(ImGuiID scope, std::uint64_t number) {
     std::uint64_t mixed = (number + 1) * 0x9E3779B97F4A7C15 + scope;
     mixed = (mixed ^ mixed >> 32) * 0xD6E8FEB86659FD93;
@@ -33,7 +33,7 @@ ImGuiID ControlPass::NextId() {
 }
 
 void ControlPass::BeginScope(std::uint32_t id) {
-    // Behind all numbers of controls.
+    // Beyond all numbers of controls, so that no scope has the id of a control.
     PushScope(IdIn(mScopes.back().id, id + (std::uint64_t{1} << 32)));
 }
 
@@ -87,7 +87,7 @@ void ControlPass::Touchable(const ImRect& box) {
 ControlPass::Touch ControlPass::Press(const ImRect& box, bool isOn) {
     const ImGuiID id = NextId();
     Touchable(box);
-    // Or the library forgets after two frames who is held.
+    // Otherwise the library forgets after two frames which control is held.
     ImGui::KeepAliveID(id);
     bool isHovered = false, isHeld = false, isPressed = false;
     // Controls on the ground are also reached through its scroll views.
@@ -99,7 +99,7 @@ ControlPass::Touch ControlPass::Press(const ImRect& box, bool isOn) {
 }
 
 void ControlPass::FollowFinger() {
-    /// Less is a tap.
+    // A shorter way is a tap.
     constexpr float Least = 10;
     const ImGuiContext& context = *ImGui::GetCurrentContext();
     ImGuiWindow* view = context.CurrentWindow;

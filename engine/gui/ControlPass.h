@@ -1,6 +1,6 @@
 #pragma once
 
-// The library's points can be added.
+// Lets ImVec2 be added.
 #define IMGUI_DEFINE_MATH_OPERATORS
 #include <imgui_internal.h>
 
@@ -21,7 +21,7 @@ public:
     struct Needs {
         float width = 0;
         int sharers = 0;
-        /// So much narrower it can be.
+        /// How much narrower it can become.
         float slack = 0;
     };
     struct Group {
@@ -31,7 +31,7 @@ public:
         /// The sizes of the last pass.
         Needs* known;
         ImVec2 start;
-        /// For its controls.
+        /// The width for its controls.
         float width;
         /// The extra width of each control that shares.
         float share;
@@ -39,18 +39,19 @@ public:
         float loss;
         /// Where the next control begins, along the row or down the column.
         float next;
-        /// The largest extent the other way.
+        /// The largest extent of a control across that direction.
         float extent = 0;
-        /// Of its controls.
+        /// The needs of its controls, as this pass finds them.
         Needs needs = {};
         bool isEmpty = true;
-        /// Of the last row in it: a new one is likely to need the same.
+        /// The needs of the last row in it: a new row is likely to need the same.
         Needs row = {};
     };
 
     void Begin();
-    /// Where touches belong to controls and not to the game, besides windows.
+    /// Whether a window is that of gui::Ground, which lets touches beside its controls through to the game.
     bool IsGround(const ImGuiWindow& window) const { return window.ID == mGround; }
+    /// Places on the ground where touches belong to controls and not to the game.
     const std::vector<ImRect>& OnGround() const { return mOnGround; }
 
     ImGuiID NextId();
@@ -65,11 +66,11 @@ public:
         /// By a finger that may have left it.
         bool isHeld;
     };
-    /// Takes part in touches.
+    /// Makes a place react to touches as a button does.
     Touch Press(const ImRect& box, bool isOn = false);
-    /// A field that takes the keyboard.
+    /// Keeps touches of a place from the game, if it is on the ground.
     void Touchable(const ImRect& box);
-    /// False when nothing of it can be seen.
+    /// False when a control is out of sight; otherwise it counts as drawn.
     bool Shows(const std::string& text, const ImRect& box);
 
     void BeginGroup(bool isRow, const Place& place, float padding);
@@ -93,6 +94,7 @@ public:
     std::vector<DrawnControl> drawn;
     struct Scroll {
         glm::vec2 position{0};
+        /// Nothing of it is out of sight.
         bool isShort = true;
     };
     /// How scroll views stood when their pass ended.

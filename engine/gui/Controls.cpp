@@ -29,6 +29,10 @@ ImU32 ToColor(Color color) {
     return ImGui::ColorConvertFloat4ToU32({color.r, color.g, color.b, color.a});
 }
 
+ImU32 ToColor(ByteColor color) {
+    return IM_COL32(color.r, color.g, color.b, color.a);
+}
+
 const GuiStyle::Look& LookOf(const GuiStyle& style, GuiStyle::State state) {
     return style.looks[state];
 }
@@ -40,14 +44,13 @@ const std::shared_ptr<Texture>& GroundOf(const GuiStyle& style, GuiStyle::State 
 
 ImU32 PlainGround(const GuiStyle& style, GuiStyle::State state) {
     const auto* pixel = dynamic_cast<const PixelTexture*>(GroundOf(style, state).get());
-    return pixel ? IM_COL32(pixel->color.r, pixel->color.g, pixel->color.b, pixel->color.a) : 0;
+    return pixel ? ToColor(pixel->color) : 0;
 }
 
 void DrawGround(const ImRect& box, const std::shared_ptr<Texture>& texture, Rect part = {0, 0, 1, 1}) {
     if (!texture) return;
     if (const auto* pixel = dynamic_cast<const PixelTexture*>(texture.get()))
-        return Drawing().AddRectFilled(box.Min, box.Max,
-                                       IM_COL32(pixel->color.r, pixel->color.g, pixel->color.b, pixel->color.a));
+        return Drawing().AddRectFilled(box.Min, box.Max, ToColor(pixel->color));
     // The GUI counts from the top left, textures from the bottom left.
     Drawing().AddImage(Gui::Current().Image(texture), box.Min, box.Max, {part.x, part.y + part.height},
                        {part.x + part.width, part.y});
@@ -59,11 +62,11 @@ ImFont* FontOf(const GuiStyle& style) {
     return style.fontSize > 0 ? Gui::Current().Font().OfSize(style.fontSize) : ImGui::GetIO().Fonts->Fonts[0];
 }
 
-/// A tag in a text.
+/// A colour tag in a text.
 struct Tag {
-    /// Missing when there is none.
+    /// Null when there is none.
     const char* end = nullptr;
-    /// Of the text from here on; 0 brings back the one before.
+    /// The colour of the text from here on; 0 brings back the one before.
     ImU32 color = 0;
 };
 
@@ -126,7 +129,7 @@ ImVec2 SizeOf(const std::string& text, const GuiStyle& style) {
     return all;
 }
 
-/// Without what is outside of `cut`.
+/// Writes a text from `start` on, without the parts outside of `cut`.
 void Write(ImVec2 start, const std::string& text, const GuiStyle& style, ImU32 color, float size,
            const ImVec4* cut = nullptr) {
     if (text.empty()) return;
@@ -243,7 +246,7 @@ std::string Edit(const std::string& text, const ImRect& box, const GuiStyle& sty
     const bool isLine = !(flags & ImGuiInputTextFlags_Multiline);
     const float size = LineHeight(style);
     const float top = isLine ? std::max((box.GetHeight() - size) / 2, 0.0f) : Padding;
-    // Most of many fields do, and the library takes its time for each.
+    // Most fields rest, and the library takes its time for each.
     if (isLine && Rests(box)) {
         if (!pass.Shows(text, box)) return text;
         const ImVec4 cut(box.Min.x, box.Min.y, box.Max.x, box.Max.y);
@@ -262,7 +265,7 @@ std::string Edit(const std::string& text, const ImRect& box, const GuiStyle& sty
         }
         ImGuiInputTextState* state = ImGui::GetInputTextState(id);
         if (state && context.ActiveId == id && state->TextAIsValid && text != state->TextA.Data) Replace(*state, text);
-        // Or the cursor goes to the start when a line that is typed becomes an area.
+        // Otherwise the cursor goes to the start when a line that is typed becomes an area.
         if (state) state->Stb.single_line = isLine;
 
         Gui::Current().Font().Use(text);
@@ -379,10 +382,6 @@ void Draw(Rect place, const std::shared_ptr<Texture>& texture, Rect part) {
     DrawGround(Pass().Take({.at = place}, 0, false, 0), texture, part);
 }
 
-void DrawStyle(Rect place, const GuiStyle& style) {
-    Draw(place, GroundOf(style, GuiStyle::Normal));
-}
-
 Row::Row(const Place& place) {
     Pass().BeginGroup(true, place, 0);
     mIsOpen = true;
@@ -427,12 +426,12 @@ ScrollView::ScrollView(glm::vec2& position, const Place& place, std::optional<gl
     ControlPass& pass = Pass();
     const ImGuiWindow& window = *ImGui::GetCurrentWindow();
     mId = pass.NextId();
-    // Wherever a view around it has been scrolled to.
+    // The room below it in the window, as if that was not scrolled.
     const float rest = window.ClipRect.Max.y - window.Scroll.y - pass.Innermost().next - 2 * Padding;
     const ImRect box = pass.Take(place, 0, true, std::max(rest, 0.0f));
     ImGui::SetCursorScreenPos(box.Min);
     if (contentSize) ImGui::SetNextWindowContentSize({contentSize->x, contentSize->y});
-    // The library makes whole numbers of them.
+    // Clamped, because the library converts positions to int.
     const ControlPass::Scroll& known = pass.scrolls[mId];
     if (position != known.position)
         ImGui::SetNextWindowScroll({std::clamp(position.x, 0.0f, 1e9f), std::clamp(position.y, 0.0f, 1e9f)});
@@ -440,8 +439,8 @@ ScrollView::ScrollView(glm::vec2& position, const Place& place, std::optional<gl
     ImGui::PushStyleColor(ImGuiCol_ScrollbarGrab, PlainGround(thumb, GuiStyle::Normal));
     ImGui::PushStyleColor(ImGuiCol_ScrollbarGrabHovered, PlainGround(thumb, GuiStyle::Hover));
     ImGui::PushStyleColor(ImGuiCol_ScrollbarGrabActive, PlainGround(thumb, GuiStyle::Active));
-    // A size of 0 would mean all that is left.
-    // A finger moves the window around it only where there is nothing to scroll.
+    // A size of 0 would mean all that is left. A finger moves the window around it only where there is nothing to
+    // scroll.
     ImGui::BeginChild(mId, ImMax(box.GetSize(), {1, 1}), false,
                       ImGuiWindowFlags_HorizontalScrollbar | (known.isShort ? 0 : ImGuiWindowFlags_NoMove));
     ImGui::PopStyleColor(4);

@@ -25,7 +25,7 @@ namespace engine::gui {
 
 /// Where a control goes.
 struct Place {
-    /// Exactly so wide. Without it, labels are as wide as their text; the others share what is left of the row.
+    /// Exactly this wide. Without it, labels are as wide as their text; the others share what is left of the row.
     float width = 0;
     /// Cuts its text down to this where the row is too narrow.
     float minWidth = 0;
@@ -36,7 +36,7 @@ struct Place {
 };
 
 GuiSkin& Skin();
-/// None brings back the GUI's own.
+/// Null brings back the GUI's own skin.
 void SetSkin(std::shared_ptr<GuiSkin> skin);
 
 // Controls.
@@ -68,7 +68,6 @@ Rect Reserve(const Place& place, const GuiStyle& style = Skin().label);
 void Fill(Rect place, Color color);
 /// Stretches `part` of a texture, in its own coordinates, which count from the bottom left.
 void Draw(Rect place, const std::shared_ptr<Texture>& texture, Rect part = {0, 0, 1, 1});
-void DrawStyle(Rect place, const GuiStyle& style);
 
 // Rows, columns, and what else holds controls. Whatever is thrown inside, they end in order.
 
@@ -95,7 +94,7 @@ public:
 
 private:
     float mPadding;
-    /// Of its ground, among what is drawn.
+    /// The first corner of its ground among the drawn vertices; -1 without one.
     int mCorners = -1;
 };
 
@@ -125,7 +124,7 @@ public:
 /// Gives back its rectangle, which changes when the player drags the window. Its number must be its own.
 Rect Window(int number, Rect place, const std::string& title, const GuiStyle& style, bool isMovable,
             const std::function<void()>& content);
-/// Above all others, without taking the keyboard.
+/// Puts a window above all others, without giving it the keyboard.
 void BringToFront(int window);
 /// The place of the current window on the screen.
 Rect WindowPlace();
@@ -154,9 +153,9 @@ private:
 
     float mHeight;
     int mLine = 0;
-    /// Of those in sight, and behind them.
+    /// The lines in sight, from the first up to the second.
     int mFirst, mEnd;
-    /// Since the last one that was drawn.
+    /// Lines out of sight since the last one that was drawn.
     int mSkipped = 0;
 };
 
@@ -174,20 +173,20 @@ public:
     Scope(const Scope&) = delete;
 };
 
-/// Of one line of text.
+/// The height of a line of text.
 float LineHeight(const GuiStyle& style);
-/// Of a control that shows one line.
+/// The height of a control that shows one line.
 float ControlHeight(const GuiStyle& style);
 
 // The keyboard, and the finger.
 
-/// The next text field has it from now on.
+/// Gives the keyboard to the next text field.
 void FocusNextField();
-/// The text that stands in the next text field, if that has it.
+/// The text in the next text field, if that has the keyboard.
 std::optional<std::string> TypedText();
-/// Behind so many characters of the text that has it.
+/// Puts the cursor behind so many characters of the text field that has the keyboard.
 void SetCursor(int position);
-/// Nobody has it any more, and what was typed in this pass is lost.
+/// Takes the keyboard from its text field; what was typed in this pass is lost.
 void ReleaseKeyboard();
 /// The value under a held finger stays as it is until the finger goes down anew.
 void ReleaseTouch();
@@ -196,7 +195,7 @@ void ReleaseTouch();
 
 /// Grows whenever a control gives back something else than it was given, and when a button is pressed.
 int Edits();
-/// For what is edited without a control.
+/// Counts an edit that no control made.
 void CountEdit();
 
 // For tests, which touch controls as a player does.

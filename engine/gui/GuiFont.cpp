@@ -12,7 +12,7 @@
 namespace engine {
 
 GuiFont::GuiFont(float size) : mSizes{size} {
-    // The first that has a character draws it.
+    // The first font that has a character draws it.
     for (const char* family : {"DejaVu Sans", "WenQuanYi Micro Hei"}) {
         const SystemFont font = FindSystemFont(family);
         if (auto bytes = ReadFile(font.path))

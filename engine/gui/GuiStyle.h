@@ -53,7 +53,7 @@ public:
     GuiSkin();
 
     GuiStyle label, textField, textArea, toggle, window, box, button;
-    /// Also those that lie.
+    /// Used for horizontal scrollbars too.
     GuiStyle verticalScrollbar, verticalScrollbarThumb;
 
 private:

@@ -5,7 +5,7 @@
 namespace engine {
 namespace {
 
-/// Screams instead of hiding what has no shader, or a broken one.
+/// Magenta, so that nobody overlooks a missing or broken shader.
 constexpr const char* Error = R"(
 @queue 2000
 @pass Forward
@@ -115,7 +115,7 @@ void main() { gl_Position = CasterPosition(); }
 void main() {}
 )";
 
-/// From the ground over the horizon to the top.
+/// A sky in three colours: those of the ground, the horizon and the top.
 constexpr const char* Sky = R"(
 @queue 1000
 @color _TopColor 0.25 0.45 0.8 1
@@ -250,8 +250,8 @@ void main() {
 }
 )";
 
-/// All post effects but the smoothing of edges. Values decide; what takes more than one sample a pixel has a form of
-/// its own.
+/// All post effects but the smoothing of edges, each off at its neutral values. Those that read more than one sample
+/// for a pixel are compiled in by _SAMPLES only.
 constexpr const char* Post = R"(
 @texture _MainTex white Clamp
 @texture _DistortionTex black Clamp
@@ -296,7 +296,7 @@ vec4 Picture() { return texture(_MainTex, uv); }
 void main() {
     vec4 picture = Picture();
     vec3 color = picture.rgb;
-    // The usual fit of the film curve.
+    // A common approximation of the film curve (ACES).
     vec3 film = clamp(color * (2.51 * color + 0.03) / (color * (2.43 * color + 0.59) + 0.14), 0.0, 1.0);
     color = mix(color, film, _Tone.x);
     // Bright colours come closer to white, and keep their tint.
@@ -323,8 +323,8 @@ uniform sampler2D _MainTex;
 in vec2 uv;
 float Brightness(vec2 at) { return dot(textureLod(_MainTex, at, 0.0).rgb, vec3(0.3, 0.59, 0.11)); }
 
-// Goes along the border between two rows of pixels until its brightness changes, which `most` is for a step's end. Gives
-// the way in pixels, and by how much it changed.
+// Follows the border between two rows of pixels to the end of its step, where the brightness changes by about `most`.
+// Returns the distance in pixels, and the change there.
 vec2 EndOfStep(vec2 border, vec2 along, float brightness, float most) {
     float way = 0.5;
     // Two pixels at once.

@@ -41,7 +41,7 @@ public:
     bool orthographic = false;
     /// Half the height that it sees.
     float orthographicSize = 5;
-    /// The screen, when there is none.
+    /// Null for the screen.
     std::shared_ptr<RenderTexture> targetTexture;
     bool allowHdr = true;
     bool allowOcclusionCulling = true;
@@ -86,7 +86,7 @@ protected:
 
 private:
     friend class Roster<Camera>;
-    /// In pixels of the target.
+    /// Where it draws, in pixels of the target.
     Rect PixelRect() const;
 
     std::optional<float> mAspect;
@@ -101,7 +101,7 @@ private:
                          (), ())
 };
 
-/// Replaces the sky of everybody for the camera on the same node.
+/// The sky of the camera on the same node, in place of the scene's.
 class CameraSkybox : public Component {
 public:
     std::shared_ptr<Material> material;

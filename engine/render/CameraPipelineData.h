@@ -64,7 +64,7 @@ public:
     std::shared_ptr<ForwardRenderer> m_OverrideRenderer;
     CustomShadowData m_CustomShadowData;
     CameraResolutionType m_ResolutionType = CameraResolutionType::Default;
-    /// The lower size.
+    /// The lower size, in pixels; without effect while it is 0.
     int m_HalfWidth = 0;
     int m_HalfHeight = 0;
     float m_RenderScale = 1;

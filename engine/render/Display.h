@@ -21,7 +21,7 @@ public:
 
     /// The picture on the screen, without opacity.
     static Picture LastFrame();
-    /// As PNG; false when it cannot be written.
+    /// Writes that picture as PNG; false when it can't.
     bool SaveLastFrame(const std::filesystem::path& file) const;
 
 private:

@@ -4,8 +4,8 @@
 
 namespace engine {
 
-/// Names something that lives in the graphics driver. It is given back when the owner goes, unless the device went
-/// first; on a new device the owner has to make it again.
+/// Owns an object of the graphics driver by its name. It is deleted with its owner, unless the device went first; on a
+/// new device the owner has to make it again.
 class DriverObject {
 public:
     enum class Kind { Texture, Buffer, VertexArray, Program };
@@ -17,7 +17,7 @@ public:
     DriverObject& operator=(DriverObject&&) = delete;
 
     bool IsMade() const;
-    /// Takes the place of what was there.
+    /// Creates the object, in place of an earlier one, and returns its name.
     unsigned Make();
     void Release();
     unsigned Name() const { return mName; }

@@ -48,7 +48,7 @@ public:
         if (const Ref<CameraSkybox> own = camera.GetNode().Get<CameraSkybox>(); own && own->Enabled() && own->material)
             material = own->material;
         if (!material) return;
-        // Far enough for the near plane, with its corners still before the far one.
+        // As large as this, its sides lie beyond the near plane and its corners before the far one.
         const glm::vec3 position = glm::inverse(context.View())[3];
         context.DrawMesh(*mCube, PoseMatrix(position, glm::quat(1, 0, 0, 0), glm::vec3(camera.farPlane)), *material);
     }
@@ -67,14 +67,14 @@ bool IsReadBy(const Renderer& renderer, PropertyId copy) {
 
 }  // namespace
 
-/// Gives shaders what stands so far, because nothing can be read from where it is being drawn. Each copy moves the
-/// whole picture through the memory, so there are only those that are read.
+/// Copies the scene so far for shaders, since a target can't be read while it is drawn into. Each copy moves the whole
+/// picture through the memory, so only those that something reads are made.
 class SceneCopiesPass : public RenderPass {
 public:
     SceneCopiesPass()
         : RenderPass("SceneCopies", RenderEvent::SceneCopies), mDepthMaterial(Shader::BuiltIn("CopyDepth")) {}
 
-    /// False when nobody needs any.
+    /// Decides which copies to make; false when none is needed.
     bool Setup(const RenderingData& data, const std::vector<RenderPass*>& passes) {
         const auto isRead = [&](PropertyId copy) {
             return std::ranges::any_of(data.visible, [&](const Renderer* seen) { return IsReadBy(*seen, copy); }) ||

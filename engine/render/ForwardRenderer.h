@@ -36,17 +36,17 @@ constexpr int AfterRendering = 1000;
 /// only used while the others are smaller.
 struct CameraTargets {
     std::shared_ptr<Texture> color, depth;
-    /// Where the post effects of this camera leave the picture, if it has any: one of these two.
+    /// The post effects write to `color2D` if it is set, else to `afterPost`. Without post effects both are null.
     std::shared_ptr<Texture> afterPost;
     std::shared_ptr<Texture> color2D, depth2D;
-    /// Nobody looks at the depth after the last pass of the camera.
+    /// True when nothing reads the depth after the camera's last pass.
     bool dropsDepth = false;
 };
 
 /// The camera that is being drawn, for passes.
 struct RenderingData {
     Camera& camera;
-    /// Missing for a camera that has none.
+    /// Null for a camera without it.
     CameraPipelineData* cameraData;
     const std::vector<Renderer*>& visible;
     VolumeStack& volumes;
@@ -65,13 +65,13 @@ public:
     /// May ask for targets of its own; otherwise the pass draws into those of the camera.
     virtual void Configure(RenderContext&, RenderingData&) {}
     virtual void Execute(RenderContext& context, RenderingData& data) = 0;
-    /// Whether it needs the depth of the camera, if it is the last pass.
+    /// Whether it needs the camera's depth. Asked only of the last pass: for the others the depth is kept anyway.
     virtual bool ReadsDepth(const RenderingData&) const { return true; }
     /// Whether it draws something besides the renderers in sight that reads a copy of the scene, such as `_SceneColor`.
     virtual bool ReadsCopy(PropertyId) const { return false; }
-    /// After the last pass of the camera.
+    /// Called after the camera's last pass.
     virtual void Cleanup() {}
-    /// While loading: gets ready what would stop the picture at its first use.
+    /// Called while loading: compiles what would make the frame of its first use stutter.
     virtual void WarmUp(RenderContext&) {}
 
     const std::string& Name() const { return mName; }
@@ -132,7 +132,7 @@ public:
         for (const auto& pass : mOwn) pass->WarmUp(context);
     }
 
-    /// For features; the pass must live until the camera is drawn.
+    /// Called by features; the pass must live until the camera is drawn.
     void Enqueue(RenderPass& pass) { mQueue.push_back(&pass); }
 
     /// Draws opaque renderers after their outlines, or transparent ones after their depth.

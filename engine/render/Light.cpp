@@ -11,7 +11,7 @@
 namespace engine {
 namespace {
 
-/// Also those that are off.
+/// All lights in the order of their creation, also those that are off.
 std::vector<Ref<Light>> lights;
 
 }  // namespace

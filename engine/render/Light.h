@@ -13,8 +13,8 @@ namespace engine {
 class Material;
 class Texture;
 
-/// Light that shines along the +z of its node. The first one that is on counts. A world without any has a usual light;
-/// where all are off it is dark but for the ambient light.
+/// Light that shines along the +z of its node. The first one that is on counts. A world without any has a default
+/// light; where all are off it is dark but for the ambient light.
 class Light : public Component {
 public:
     enum class Kind { Spot, Directional, Point, Area, Disc };
@@ -43,7 +43,7 @@ public:
     Importance renderMode = Importance::Automatic;
     std::uint32_t cullingMask = 0xFFFFFFFF;
 
-    /// Before each camera.
+    /// Sets the light for all shaders; called before each camera is drawn.
     static void TellShaders();
 
 protected:

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <algorithm>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -23,16 +22,20 @@ public:
     /// The values stay, also those that the new shader does not know.
     void SetShader(std::shared_ptr<Shader> shader);
 
-    int Queue() const { return mQueue >= 0 || !mShader ? std::max(mQueue, 0) : mShader->Queue(); }
+    int Queue() const {
+        if (mQueue >= 0) return mQueue;
+        return mShader ? mShader->Queue() : 0;
+    }
+    /// A negative one stands for that of the shader.
     void SetQueue(int queue) { mQueue = queue; }
 
-    /// Declared by the shader, or set here.
+    /// Whether the shader declares it or the material sets it.
     bool HasProperty(PropertyId id) const;
 
     void SetKeyword(const std::string& keyword, bool on);
     bool HasKeyword(std::string_view keyword) const;
     const std::vector<std::string>& Keywords() const { return mKeywords; }
-    /// Its own and the global ones, as the shader counts them.
+    /// Its own keywords and the global ones, as bits of the shader.
     KeywordBits ActiveKeywords() const;
 
     void SetPassEnabled(const std::string& tag, bool enabled);

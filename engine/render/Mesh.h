@@ -61,12 +61,12 @@ public:
     static std::shared_ptr<Mesh> Cube();
 
     const MeshData& Data() const { return mData; }
-    /// To change it at will; the next draw shows the changes. Ask again for each round of changes.
+    /// The data for editing. Each call marks the mesh as changed, so call it again for each round of changes.
     MeshData& Edit();
     /// Never the same for two meshes, nor for two states of one.
     unsigned Version() const { return mVersion; }
     const Bounds& LocalBounds() const;
-    /// For each bone that the weights name, the box of what follows it.
+    /// For each bone that the weights name, the box around the vertices that follow it, in the space of the mesh.
     const std::vector<Bounds>& BoneBounds() const;
     /// In bytes.
     std::size_t MemorySize() const;

@@ -32,7 +32,7 @@ glm::mat4 ToOurs(const glm::mat4& matrix) {
     return mirror * matrix * mirror;
 }
 
-/// Nodes and text are read level by level, each on top of the last: a damaged file must not use up the stack.
+/// Nodes and JSON are read recursively: a damaged file must not overflow the stack.
 constexpr std::size_t DeepestLevel = 500;
 
 void CheckLevels(std::string_view json) {
@@ -49,7 +49,7 @@ void CheckLevels(std::string_view json) {
     }
 }
 
-/// The text of a binary file follows its head of 12 bytes, behind its own length and kind.
+/// The JSON of a binary file follows its head of 12 bytes, behind its own length and kind.
 std::string_view JsonOf(std::string_view bytes) {
     if (!bytes.starts_with("glTF") || bytes.size() < 20) return bytes;
     std::uint32_t length = 0;

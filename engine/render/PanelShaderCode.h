@@ -29,7 +29,7 @@ float Inside(vec2 place, vec2 sharpness) {
 uniform vec4 _UIClipRange;
 out vec3 placeInPanel;
 #endif
-// Stands for ClipPosition().
+// Replaces ClipPosition() in effects between widgets.
 vec4 PanelPosition() {
 #ifdef _UIBLEND
     vec4 clip = _ViewProjection * Bend(WorldPosition());
@@ -46,7 +46,7 @@ vec4 PanelPosition() {
 uniform vec4 _UIClipSharpness;
 in vec3 placeInPanel;
 #endif
-// The last word on a colour.
+// Applied last to a fragment's colour: fades it out at the edge of the panel.
 vec4 InPanel(vec4 color) {
 #ifdef _UICLIP
     float inside = Inside(placeInPanel.xy / placeInPanel.z, _UIClipSharpness.xy);

@@ -50,7 +50,7 @@ BOOST_DESCRIBE_ENUM(ParticleScaling, Hierarchy, Local, Shape)
 /// Many small pictures that live for a moment. Where two numbers are given, each particle gets one between them.
 class ParticleSystem : public Renderer {
 public:
-    /// After what moves its node.
+    /// Late enough for everything that moves its node.
     static constexpr LatePlace LateOrder = LatePlace::Particles;
 
     /// Seconds of emitting; a looping system begins again.
@@ -78,7 +78,8 @@ public:
     int burst = 0;
     EmitterShape shape;
     ParticleScaling scaling = ParticleScaling::Hierarchy;
-    /// The pictures point where they fly to. Then they are so many times as long as wide, and longer by their speed.
+    /// The pictures point along their flight. They are then `lengthScale` times as long, and longer by their speed
+    /// times `velocityScale`.
     bool stretched = false;
     float lengthScale = 2;
     float velocityScale = 0;
@@ -93,7 +94,7 @@ public:
     /// Ends the emitting; living particles live on.
     void Stop(bool withChildren = true);
     void Clear(bool withChildren = true);
-    /// Lets time pass by hand, from the beginning if asked to, and stays paused.
+    /// Advances by that much time, on request from the beginning, and then pauses.
     void Simulate(float seconds, bool withChildren = true, bool restart = true);
     /// Emits, or has living particles.
     bool IsPlaying() const { return mState == State::Playing || (mState == State::Stopping && !mParticles.empty()); }
@@ -126,12 +127,13 @@ private:
     float Between(glm::vec2 range);
     glm::vec3 RandomDirection();
     float SizeOf(const Particle& particle) const;
-    /// Of places and sizes.
+    /// The factor for places and sizes.
     glm::vec3 Scale() const;
     glm::vec3 ToWorld(glm::vec3 position) const;
 
     State mState = State::Stopped;
     float mTime = 0;
+    /// The part of a particle that is due but not emitted yet.
     float mOwed = 0;
     std::vector<Particle> mParticles;
     std::minstd_rand mRandom;

@@ -25,7 +25,7 @@ class RadialBlur : public VolumeComponentOf<RadialBlur> {
 public:
     VolumeParameter<RadialBlurQuality> qualityLevel{RadialBlurQuality::None};
     ClampedParameter BlurRadius{0.6f, -1, 1};
-    /// So far from the point everything stays sharp.
+    /// Everything nearer to the point stays sharp.
     ClampedParameter StartRadius{0, 0, 1};
     // In 0..1 of the picture.
     ClampedParameter RadialCenterX{0.5f, 0, 1};
@@ -41,7 +41,7 @@ private:
 /// Shifts the picture by what renderers with a pass "Distortion" write.
 class Distortion : public VolumeComponentOf<Distortion> {
 public:
-    /// Of these renderers.
+    /// Renderers on these layers distort; 0 switches the effect off.
     VolumeParameter<std::uint32_t> renderingLayer{0};
 
     bool IsActive() const { return renderingLayer.value != 0; }

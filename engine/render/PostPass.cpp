@@ -135,11 +135,11 @@ void PostPass::AddDepthOfField(RenderContext& context, const RenderingData& data
     mMaterial.SetVector(focus, glm::vec4(0));
     if (!WantsDepthOfField(*data.cameraData, data.volumes)) return;
     const auto& lens = data.volumes.Get<DepthOfField>();
-    // The circle of a point at infinity, as a part of the usual film's height of 24 mm.
-    const float metres = lens.focalLength.value / 1000, distance = std::max(lens.focusDistance.value, metres + 0.01f);
-    const float circle = metres * metres / (std::max(lens.aperture.value, 0.1f) * (distance - metres)) / 0.024f;
+    // The circle of confusion of a point at infinity, relative to the usual film's height of 24 mm.
+    const float focal = lens.focalLength.value / 1000, distance = std::max(lens.focusDistance.value, focal + 0.01f);
+    const float circle = focal * focal / (std::max(lens.aperture.value, 0.1f) * (distance - focal)) / 0.024f;
     const float near = data.camera.nearPlane, far = data.camera.farPlane;
-    // The blurred copy looks about so large.
+    // The circle of confusion that the blurred copy looks like.
     constexpr float largest = 0.015f;
     mMaterial.SetVector(focus, {distance, circle / largest, 0, 0});
     mMaterial.SetVector(planes, {near * far, far, far - near, 0});

@@ -32,6 +32,7 @@ private:
     void AddDistortion(RenderContext& context, RenderingData& data);
     void AddDepthOfField(RenderContext& context, const RenderingData& data);
     void AddBloom(RenderContext& context, const RenderingData& data);
+    /// Gives the material a temporary texture, until Cleanup.
     void Lend(PropertyId name, std::shared_ptr<RenderTexture> texture);
 
     Material mMaterial, mBright, mBlur, mSmooth;

@@ -57,7 +57,8 @@ public:
     /// Draws stay inside of it until the next SetTarget.
     void SetScissor(std::optional<Rect> pixels);
     void Clear(std::optional<Color> color, bool depth);
-    /// Nobody looks at the present depth and stencil any more: a phone's GPU then need not write them out.
+    /// Tells the driver that nothing reads the present depth and stencil any more: a phone's GPU need not write them
+    /// out.
     void DiscardDepth();
 
     void SetCamera(const glm::mat4& view, const glm::mat4& projection);
@@ -66,7 +67,7 @@ public:
     void SetInvertedWinding(bool inverted) { mState.invertedWinding = inverted; }
     bool HasInvertedWinding() const { return mState.invertedWinding; }
 
-    /// Of the passes that draw what throws shadows. Only they draw renderers that are nothing but shadows.
+    /// The tag of the passes that fill shadow maps. Only they draw renderers with ShadowCasting::ShadowsOnly.
     static const std::string ShadowTag;
     /// Draws every pass with one of the tags, in their order. Returns how many renderers were drawn.
     int DrawRenderers(const std::vector<Renderer*>& renderers, std::span<const std::string> tags, DrawOrder order,
@@ -87,7 +88,7 @@ public:
     /// while loading than in the middle of a scene.
     void WarmUp(const Material& material, bool skinned = false);
 
-    /// For drawing inside of another drawing.
+    /// Everything that drawing inside of another drawing has to put back.
     struct State {
         std::shared_ptr<Texture> color, depth;
         Rect viewport;
@@ -99,9 +100,9 @@ public:
     const State& Save() const { return mState; }
     void Restore(const State& state);
 
-    /// A new frame, with the seconds that shaders see as `_Time.x`.
+    /// Begins a frame; shaders see the seconds as `_Time.x`.
     void BeginFrame(float seconds);
-    /// Before the first pass that draws them, so that the driver takes all bones in at once.
+    /// Called before the first pass that draws them, so that all bones are uploaded at once.
     void TakeBones(const std::vector<Renderer*>& renderers);
     /// Sets the shaders' `_Switches`, from the next SetCamera on.
     void SetSwitches(glm::vec4 switches) { mSwitches = switches; }
@@ -135,7 +136,7 @@ private:
 
     RenderDevice& mDevice;
     State mState;
-    /// Changes with whatever programs must be told of the camera.
+    /// Changes whenever programs must be sent the camera's values anew.
     unsigned mCameraVersion = 1;
     float mTime = 0;
     glm::vec4 mSwitches{0};

@@ -219,7 +219,7 @@ bool RenderDevice::IsVisible() const {
 }
 
 void RenderDevice::Present() {
-    // The driver keeps what it has not been told to draw.
+    // Without a window nothing else makes the driver begin with its commands.
     if (mKind == DeviceKind::Headless) glFlush();
     if (!mWindow) return;
     BindSource(*mScreen);

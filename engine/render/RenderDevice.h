@@ -71,9 +71,9 @@ public:
     // For the drawing code of this folder.
 
     void BindTarget(const Texture* color, const Texture* depth);
-    /// In pixels of the target: what clip space covers, and outside of what nothing changes.
+    /// In pixels of the target: the area that clip space covers, and the one outside of which nothing changes.
     void SetArea(const Rect& view, const std::optional<Rect>& scissor);
-    /// For reading pixels; draws go where they went.
+    /// Binds a texture for reading pixels; draws keep their target.
     void BindSource(const Texture& color);
     void BindTexture(int unit, unsigned name, bool isCube = false);
     void BindForUpload(unsigned name, bool isCube = false);
@@ -101,7 +101,7 @@ private:
     DeviceKind mKind;
     unsigned mId;
     SDL_Window* mWindow = nullptr;
-    /// Of SDL or of EGL, as there is a window or none.
+    /// An SDL context with a window, an EGL context without one.
     void* mContext = nullptr;
     bool mWaitsForScreen = true;
     void* mDisplay = nullptr;
@@ -124,7 +124,7 @@ private:
     bool mStateKnown = false;
 };
 
-/// In pixels; a usual size while no device is open.
+/// The size of the screen in pixels; that of the default DeviceOptions while no device is open.
 glm::ivec2 ScreenSize();
 
 }  // namespace engine

@@ -47,7 +47,17 @@ std::vector<Ref<Camera>> StackOf(Camera& base) {
     return stack;
 }
 
-/// Its second texture coordinates lie in the picture of the light that falls on it.
+/// The size at which a base camera is drawn, whatever size its picture has in the end.
+glm::ivec2 TargetSize(const Camera& base, float renderScale) {
+    const CameraPipelineData* data = DataOf(base);
+    const bool isHalf = data && (data->m_ResolutionType == CameraResolutionType::Half ||
+                                 data->m_ResolutionType == CameraResolutionType::All);
+    if (isHalf && data->m_HalfWidth > 0 && data->m_HalfHeight > 0) return {data->m_HalfWidth, data->m_HalfHeight};
+    const glm::vec2 size = glm::vec2(base.PixelSize()) * renderScale * (data ? data->m_RenderScale : 1);
+    return glm::max(glm::ivec2(size), glm::ivec2(1));
+}
+
+/// Gives a renderer its light map, and its place there for the second texture coordinates.
 void ShowLightMap(Renderer& renderer, const std::vector<std::shared_ptr<Texture>>& maps) {
     static const PropertyId map = "_LightMap", place = "_LightMap_ST";
     const auto index = static_cast<std::size_t>(renderer.lightMapIndex);
@@ -80,13 +90,6 @@ bool Guard(const std::string& name, const Step& step) {
 
 }  // namespace
 
-void CameraPipelineData::SetOverrideColor(Color) {
-    LogError("overrideColor 未实现");
-}
-void CameraPipelineData::SetGrabTexture(bool) {
-    LogError("grabTexture 未实现");
-}
-
 NestedDrawing::NestedDrawing(RenderPipeline& pipeline)
     : mPipeline(pipeline), mSettings(pipeline.settings), mState(pipeline.Context().Save()) {}
 
@@ -106,12 +109,7 @@ public:
 
         const bool post =
             std::any_of(cameras.begin(), cameras.end(), [](Ref<Camera> camera) { return HasPostEffects(*camera); });
-        const CameraPipelineData* data = DataOf(base);
-        glm::ivec2 size = glm::max(
-            glm::ivec2(glm::vec2(mFullSize) * pipeline.renderScale * (data ? data->m_RenderScale : 1)), glm::ivec2(1));
-        const bool isHalf = data && (data->m_ResolutionType == CameraResolutionType::Half ||
-                                     data->m_ResolutionType == CameraResolutionType::All);
-        if (isHalf && data->m_HalfWidth > 0 && data->m_HalfHeight > 0) size = {data->m_HalfWidth, data->m_HalfHeight};
+        const glm::ivec2 size = TargetSize(base, pipeline.renderScale);
         mIsSmall = size != mFullSize;
 
         // Bright colours beyond 1 matter only to post effects.
@@ -122,7 +120,7 @@ public:
             targets.depth = mDestination->Depth();
         } else {
             targets.color = Take(size, format, "Color");
-            // Parts that such a camera does not clear must be there: its own part of the picture fills the target.
+            // A camera that does not clear the colour draws over its part of the destination.
             const glm::vec2 scale = glm::vec2(size) / glm::vec2(mFullSize);
             if (base.clear >= Camera::Clear::Depth)
                 mContext.Blit(mDestination, targets.color,
@@ -142,9 +140,9 @@ public:
         const CameraPipelineData* data = DataOf(camera);
         const auto type = data ? data->m_ResolutionType : CameraResolutionType::Default;
         const bool post = HasPostEffects(camera);
-        if (mIsSmall &&
-            (type == CameraResolutionType::Full || (type == CameraResolutionType::All && !post && isLast)) &&
-            IsOverlay(camera)) {
+        const bool wantsFullSize =
+            type == CameraResolutionType::Full || (type == CameraResolutionType::All && !post && isLast);
+        if (mIsSmall && wantsFullSize && IsOverlay(camera)) {
             const auto large = Take(mFullSize, targets.color->Format(), "Color2D");
             mContext.Blit(targets.color, large);
             targets.color = large;
@@ -234,7 +232,7 @@ void RenderPipeline::RenderFrame() {
         fillsScreen |= !camera->targetTexture;
         DrawStack(*camera);
     }
-    // Or the last picture would stay.
+    // Otherwise the screen would keep the last picture.
     if (!fillsScreen) {
         mContext.SetTarget(mDevice.Screen());
         mContext.Clear(Color{0, 0, 0, 1}, true);
@@ -288,15 +286,14 @@ bool RenderPipeline::DrawCamera(Camera& camera, ForwardRenderer& renderer, Camer
     // Only now: renderers may have drawn other cameras in their callbacks.
     for (Renderer* seen : visible)
         if (seen->IsRunning()) Guarded(*seen, [&] { seen->Face(camera); });
-    const CameraPipelineData* data = DataOf(camera);
+    CameraPipelineData* data = DataOf(camera);
     for (Renderer* seen : visible) {
         ShowLightMap(*seen, settings.lightMaps);
         if (data && data->m_CustomShadowData.draw) ShowSceneShadow(*seen);
     }
     VolumeStack& volumes = VolumeStack::Current();
     volumes.Update(camera.GetNode().Position(), data ? data->volumeLayerMask : 1);
-    RenderingData rendering{camera,   DataOf(camera), visible, volumes, targets.afterPost || targets.color2D,
-                            isSingle, targets};
+    RenderingData rendering{camera, data, visible, volumes, targets.afterPost || targets.color2D, isSingle, targets};
 
     static const PropertyId ambientLight = "_AmbientLight";
     GlobalProperties().SetColor(ambientLight, settings.ambientLight);
@@ -386,7 +383,7 @@ void RenderPipeline::RunPasses(ForwardRenderer& renderer, RenderingData& data) {
         handsOn = isFine && pass->handsOnCamera;
         mTrace.push_back({data.camera.GetNode().Name(), pass->Name(), pass->event, target, mContext.EndPass()});
     }
-    // The last pass may have left it the other way, and no later camera asks.
+    // The last pass may have inverted it, and later cameras don't set it.
     mContext.SetInvertedWinding(start.invertedWinding);
     for (RenderPass* pass : passes) Guard("pass " + pass->Name(), [&] { pass->Cleanup(); });
 }

@@ -51,13 +51,13 @@ public:
 
     using Cameras = std::vector<Ref<Camera>>;
     Signal<const Cameras&> onBeginFrame;
-    /// Before the camera looks which renderers it sees.
+    /// Before the renderers that the camera sees are collected.
     Signal<Camera&> onBeginCamera;
     Signal<Camera&> onEndCamera;
     Signal<const Cameras&> onEndFrame;
     /// With the finished picture of a camera, just before its post effects.
     Signal<Camera&, const std::shared_ptr<Texture>&> onCapture;
-    /// With its picture after them. The next camera of its stack goes on there.
+    /// With its picture after them, over which the next camera of its stack draws.
     Signal<Camera&, const std::shared_ptr<Texture>&> onPicture;
 
     void RenderFrame();
@@ -82,7 +82,7 @@ private:
     class Stack;
     void DrawStack(Camera& base);
     void DrawNext(Camera& camera, Stack& stack, bool isLast);
-    /// False when the camera went before it saw anything.
+    /// False when a callback destroyed the camera before its first pass.
     bool DrawCamera(Camera& camera, ForwardRenderer& renderer, CameraTargets& targets, bool isSingle);
     void TellVisible(const std::vector<Renderer*>& visible, Camera& camera);
     void RunPasses(ForwardRenderer& renderer, RenderingData& data);
@@ -98,7 +98,7 @@ private:
     std::vector<Ref<Renderer>> mSeenBefore;
     std::size_t mMostVisible = 0;
     unsigned mFrame = 1;
-    /// Some camera of this frame clears nothing, and goes on with the depth of the one before.
+    /// Some camera of this frame clears nothing, and so needs the depth of the one before.
     bool mKeepsDepth = false;
 };
 

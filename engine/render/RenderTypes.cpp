@@ -35,7 +35,7 @@ PreparedAsset PreparePicture(const AssetFile& file) {
     if (!picture) return {};
     return {[picture = std::move(*picture)](const AssetSource&) mutable {
                 auto texture = std::make_shared<Texture>(std::move(picture), true);
-                // To the driver now, and not in the frame that shows it first.
+                // Uploads it now, and not in the frame that shows it first.
                 texture->DriverName();
                 return texture;
             },
@@ -91,7 +91,7 @@ bool Mentions(const Shader& shader, const std::string& property) {
     });
 }
 
-/// Also as it looks in a window, when it is made for that.
+/// Compiles its shader, also in the forms for effects between widgets, if it has them.
 void WarmUp(RenderContext& context, const Material& material) {
     context.WarmUp(material);
     if (!material.GetShader()) return;

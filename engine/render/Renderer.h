@@ -75,10 +75,11 @@ public:
     /// From the mesh to the world.
     virtual const glm::mat4& MeshToWorld() const;
 
-    /// Comes before what the pass wants of the stencil. Disabled for most.
+    /// Replaces the stencil state of the pass when it is enabled, as it is for masks and what they cut.
     virtual StencilState OwnStencil() const;
 
-    /// The last word before a camera draws it, when no other camera draws meanwhile: what faces the camera turns now.
+    /// Called right before a camera draws it, with no other camera in between: shapes that face the camera turn to it
+    /// here.
     virtual void Face(Camera&) {}
 
     /// Some camera saw it in the last frame.
@@ -86,7 +87,7 @@ public:
     static Roster<Renderer>& All();
 
 protected:
-    // A class that has these too calls them.
+    // Overrides call these.
     void OnEnable() override;
     void OnDisable() override;
 
@@ -97,7 +98,7 @@ private:
     friend class RenderPipeline;
 
     PropertySet mBlock;
-    /// Copies that nobody shows any more go.
+    /// The copies that OwnMaterial made, to tell them from shared materials.
     std::vector<std::weak_ptr<Material>> mOwned;
     int mRosterPlace = -1;
     bool mVisible = false;
@@ -110,8 +111,8 @@ private:
                          (materials), ())
 };
 
-/// Draws one mesh at its node. What builds its own shape, such as the draw calls of widgets, derives from it or edits
-/// the mesh in place.
+/// Draws one mesh at its node. Renderers that build their own shape, such as the draw calls of widgets, derive from
+/// Renderer instead.
 class MeshRenderer : public Renderer {
 public:
     std::shared_ptr<Mesh> mesh;

@@ -13,7 +13,7 @@ constexpr const char* SceneShaderCode = R"(
 @texture _SceneShadowmap white Clamp
 @texture _PerObjectShadowmap white Clamp
 @common
-// The way that the light shines, and what comes from everywhere.
+// The direction in which the light shines, its colour, and the light that comes from everywhere.
 uniform vec4 _LightDirection, _LightColor, _AmbientLight, _GlossyEnvironmentColor;
 uniform float _TARVO_SceneExposure;
 
@@ -88,7 +88,7 @@ vec3 HazeColor(vec3 way, float low) {
     return mix(mix(_TARVO_FogDistColor.rgb, _TARVO_FogAtmosphereColor.rgb, low), _TARVO_FogSunColor.rgb, sun * sun);
 }
 
-// The last word on the colour of a surface.
+// Applied last to the colour of a surface: exposure and fog.
 vec3 InScene(vec3 color, vec3 place) {
     vec3 way = place - _ViewPosition.xyz;
     float far = length(way);

@@ -116,7 +116,7 @@ public:
     int Queue() const { return mQueue; }
     const std::vector<ShaderPass>& Passes() const { return mPasses; }
     const PropertySet& Defaults() const { return mDefaults; }
-    /// In the order of the file.
+    /// The declared properties, in the order of the file.
     const std::vector<PropertyId>& Properties() const { return mProperties; }
     const std::vector<std::string>& Keywords() const { return mKeywords; }
     KeywordBits BitsOf(const std::vector<std::string>& keywords) const;
@@ -146,7 +146,7 @@ private:
 void SetGlobalKeyword(const std::string& keyword, bool on);
 bool HasGlobalKeyword(const std::string& keyword);
 const std::vector<std::string>& AllGlobalKeywords();
-/// Changes with them.
+/// Changes whenever one of them is switched.
 unsigned GlobalKeywordVersion();
 
 }  // namespace engine

@@ -45,7 +45,7 @@ private:
 class SceneShadowPass : public ShadowMapPass {
 public:
     SceneShadowPass();
-    /// False when nothing throws one. Who throws one need not be in sight.
+    /// Collects the renderers that throw shadows, also those out of sight; false when there are none.
     bool Setup(const RenderingData& data);
 };
 

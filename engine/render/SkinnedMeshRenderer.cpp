@@ -9,7 +9,7 @@
 namespace engine {
 
 void SkinnedMeshRenderer::Follow() const {
-    // The versions only grow, so their sum changes whenever one of them does.
+    // A hash of the bones and their poses, which tells cheaply whether any of them has changed.
     std::uint64_t pose = bones.size();
     for (const Ref<Node>& bone : bones) pose = pose * 31 + (bone ? bone->PoseVersion() + bone.Id() : 0);
     const unsigned version = mesh ? mesh->Version() : 0;

@@ -12,7 +12,7 @@ namespace engine {
 class SkinnedMeshRenderer : public Renderer {
 public:
     std::shared_ptr<Mesh> mesh;
-    /// As the weights of the mesh count them.
+    /// In the order in which the weights of the mesh count them.
     std::vector<Ref<Node>> bones;
 
     const Bounds& WorldBounds() const override;

@@ -10,6 +10,7 @@
 namespace engine {
 namespace {
 
+/// A TextureFormat in the driver's terms, and the bytes of a pixel.
 struct FormatRow {
     GLint internal;
     GLenum format;
@@ -30,7 +31,7 @@ const FormatRow& RowOf(TextureFormat format) {
     return rows[static_cast<int>(format)];
 }
 
-/// Rows may have any length, not only multiples of four bytes.
+/// Uploads a part of the bound texture. Its rows may have any length, not only multiples of four bytes.
 void SendPixels(int x, int y, int width, int height, const FormatRow& row, const void* numbers,
                 GLenum place = GL_TEXTURE_2D) {
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
@@ -67,9 +68,8 @@ Texture::Texture(int width, int height, TextureFormat format)
     : mWidth(std::max(width, 1)), mHeight(std::max(height, 1)), mFormat(format) {}
 
 std::size_t Texture::MemorySize() const {
-    constexpr std::size_t bytesOfPixel[] = {4, 1, 8, 4, 16, 2, 4};
-    const std::size_t bytes = std::size_t(mWidth) * std::size_t(mHeight) * (mIsCube ? 6 : 1) *
-                              bytesOfPixel[static_cast<std::size_t>(mFormat)];
+    const std::size_t bytes =
+        std::size_t(mWidth) * std::size_t(mHeight) * (mIsCube ? 6 : 1) * std::size_t(RowOf(mFormat).bytes);
     return mMipmaps ? bytes * 4 / 3 : bytes;
 }
 

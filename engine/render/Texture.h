@@ -74,7 +74,7 @@ private:
     TextureFormat mFormat = TextureFormat::Rgba8;
     TextureFilter mFilter = TextureFilter::Bilinear;
     TextureWrap mWrap = TextureWrap::Repeat;
-    /// Waits for the first use; then only the driver has it. The sides of a cube follow each other.
+    /// The pixels until the first use; from then on only the driver has them. The sides of a cube follow each other.
     mutable Picture mPicture;
     mutable bool mSamplingChanged = true;
     mutable TextureWrap mShownWrap = TextureWrap::Repeat;
@@ -90,14 +90,14 @@ public:
                   std::string name = {});
 
     const std::string& Name() const { return mName; }
-    /// Null without one.
+    /// Null without a depth of its own.
     const std::shared_ptr<Texture>& Depth() const { return mDepth; }
 
     /// A texture of that kind for a short while. Released ones are used again; unused ones go after some frames.
     static std::shared_ptr<RenderTexture> GetTemporary(int width, int height, int depthBits = 0,
                                                        TextureFormat format = TextureFormat::Rgba8,
                                                        std::string name = {});
-    /// Releasing twice, or what is no temporary one, does nothing.
+    /// Does nothing for a texture that was released already or is no temporary one.
     static void ReleaseTemporary(const std::shared_ptr<RenderTexture>& texture);
     /// Lets the unused ones go; called after each frame.
     static void AgeTemporaries();

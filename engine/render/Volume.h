@@ -121,7 +121,7 @@ public:
     std::shared_ptr<T> Add(bool overrides = false) {
         return std::static_pointer_cast<T>(Add(typeid(T), overrides));
     }
-    /// With components of its own.
+    /// A copy that shares no components with this one.
     std::shared_ptr<VolumeProfile> Copy() const;
 };
 

@@ -27,7 +27,7 @@ std::size_t CountCharacters(std::string_view text) {
 }
 
 bool IsPunctuation(char32_t character) {
-    // Most of all characters, and quickly told.
+    // Spares most characters the lookup.
     if ((character >= 0x4E00 && character <= 0x9FFF) || (character >= 'a' && character <= 'z')) return false;
     const auto category = utf8proc_category(static_cast<utf8proc_int32_t>(character));
     return category >= UTF8PROC_CATEGORY_PC && category <= UTF8PROC_CATEGORY_PO;

@@ -152,11 +152,14 @@ Glyph DynamicFont::Draw(char32_t character, int size, FontStyle style) {
     return glyph;
 }
 
+void DynamicFont::Start() {
+    if (mSide != 0) return;
+    Resize(FirstTextureSize);
+    mPen = {Gap, Gap};
+}
+
 glm::ivec2 DynamicFont::Reserve(int width, int height) {
-    if (mSide == 0) {
-        Resize(FirstTextureSize);
-        mPen = {Gap, Gap};
-    }
+    Start();
     for (;;) {
         if (mPen.x + width + Gap > mSide) {
             mPen = {Gap, mPen.y + mRowHeight};
@@ -194,10 +197,7 @@ void DynamicFont::Resize(int side) {
 }
 
 std::shared_ptr<Texture> DynamicFont::GetTexture() {
-    if (mSide == 0) {
-        Resize(FirstTextureSize);
-        mPen = {Gap, Gap};
-    }
+    Start();
     const RenderDevice* device = RenderDevice::Find();
     if (!mTexture || (device && device->Id() != mDevice)) {
         mTexture = std::make_shared<Texture>(mSide, mSide, TextureFormat::Alpha8);

@@ -40,6 +40,8 @@ private:
     Glyph Draw(char32_t character, int size, FontStyle style);
     /// Where a picture of that size goes; grows the texture, and begins it anew once it is at its largest.
     glm::ivec2 Reserve(int width, int height);
+    /// Makes the texture at its first size, unless there is one.
+    void Start();
     void Resize(int side);
 
     std::string mBytes;

@@ -51,7 +51,7 @@ void SceneText::Build() {
     if (!mMesh) return;
     WidgetText::settings = {.font = mFont, .fontSize = PixelsOfLine, .tint = mColor};
     const glm::vec2 size = WidgetText::PrintedSize(mText);
-    // Half a pixel less, and the last letter would begin a new line.
+    // Rounded up: in a narrower region the last letter would begin a new line.
     WidgetText::settings.regionWidth = static_cast<int>(std::ceil(size.x));
     WidgetText::settings.alignment = TextAlignment::Center;
     std::vector<GlyphQuad> quads;

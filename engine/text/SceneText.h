@@ -18,7 +18,7 @@ class SceneText : public Component {
 public:
     const std::string& Text() const { return mText; }
     void SetText(std::string text);
-    /// Null for the usual one.
+    /// Null for the default font.
     void SetFont(std::shared_ptr<Font> font);
     /// The height of a line, in units of the scene.
     void SetSize(float size);

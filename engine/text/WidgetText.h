@@ -15,7 +15,7 @@ BOOST_DESCRIBE_ENUM(TextAlignment, Automatic, Left, Center, Right)
 
 /// How texts are measured, wrapped and drawn. Lengths are in UI units.
 struct TextSettings {
-    /// For the size and both spacings: larger ones are mistakes, and sums of them must not overflow.
+    /// The limit of the size and both spacings: larger ones are mistakes, and sums of them must not overflow.
     static constexpr int Largest = 10'000;
 
     std::shared_ptr<Font> font;
@@ -72,7 +72,7 @@ public:
     static inline TextSettings settings;
 
     static std::string StripSymbols(std::string_view text);
-    /// How long a text without line breaks is, whatever its markup; adds the colours that it names.
+    /// The width of a text without line breaks, which markup does not add to. Appends the colours that the text names.
     static float GetGlyphWidthString(const std::shared_ptr<Font>& font, std::string_view text,
                                      std::vector<Color>& colors);
     /// Whether `character` may not begin a line after `previous`.

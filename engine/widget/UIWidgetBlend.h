@@ -29,9 +29,10 @@ public:
     /// Takes hold of the present children. The warp shows in each when its geometry is next made.
     void OnInitWidgetList();
     void UnRegister();
-    /// For what came later, with everything below it.
+    /// Takes hold of a widget that came later, with everything below it.
     void AddWid(Ref<Widget> wid);
-    /// For what leaves, such as nodes that go back to a pool. Its geometry is made anew without the warp.
+    /// Lets go of such a widget, for example before its node goes back to a pool. Its geometry is made anew without the
+    /// warp.
     void RemoveWid(Ref<Widget> wid);
     /// Effects that get the corners whenever their widget is bent. One that is destroyed leaves by itself.
     void AddNeedBlendEffect(Ref<UIWidgetOffset> effect);
@@ -72,7 +73,7 @@ private:
     std::set<Ref<WidgetPanel>> panels;
     std::vector<Ref<UIWidgetOffset>> uiEffects;
     WarpCorners mCorners;
-    /// Of each panel, for the present frame.
+    /// The corners in the space of each panel, for the present frame.
     std::map<Ref<WidgetPanel>, WarpCorners> UIGeometryDict;
     std::uint64_t frame = UINT64_MAX;
 

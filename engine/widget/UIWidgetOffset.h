@@ -44,7 +44,7 @@ protected:
     /// Gives the renderers back their own state and forgets them.
     virtual void OnResetSelf() {}
 
-    // A class that has these too decides itself what of them it does.
+    // Overrides call these, or do the parts that they need and set `mEnabled` themselves.
     void OnEnable() override;
     void OnDisable() override;
 

@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 
-/// Below this nobody sees it.
+/// The opacity below which a widget is not drawn.
 constexpr float LeastAlpha = 0.001f;
 
 /// Whether two matrices differ by more than the rounding of a moved panel.

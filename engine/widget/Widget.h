@@ -19,7 +19,7 @@ struct WarpCorners;
 enum class WidgetPivot { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight };
 BOOST_DESCRIBE_ENUM(WidgetPivot, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight)
 
-/// From 0, 0 for the bottom left to 1, 1.
+/// The pivot as a point of the rectangle, from 0, 0 for the bottom left to 1, 1.
 glm::vec2 OffsetOf(WidgetPivot pivot);
 
 /// A rectangle of the UI, and the base of everything that is drawn there. Of itself it draws nothing: as a plain one it
@@ -32,7 +32,7 @@ public:
     const Color& GetColor() const { return mColor; }
     WidgetPivot Pivot() const { return mPivot; }
     float Alpha() const override { return mColor.a; }
-    /// About the pivot; at once.
+    /// Resizes about the pivot.
     void SetWidth(int width) { SetSize(width, mHeight); }
     void SetHeight(int height) { SetSize(mWidth, height); }
     void SetSize(int width, int height);
@@ -53,10 +53,10 @@ public:
     /// Its geometry is made anew at the next panel update.
     void MarkAsChanged() { mChanged = true; }
     bool IsVisible() const { return mIsVisible; }
-    /// For whoever bends its vertices.
+    /// Open to effects that bend the vertices.
     WidgetGeometry& Geometry() { return mGeometry; }
 
-    /// Remembered once it is found.
+    /// The collider on the same node; null without one.
     Ref<BoxCollider> Collider();
     /// Makes the collider as large as the widget.
     void ResizeCollider();
@@ -74,13 +74,13 @@ public:
     int reserveRenderQueue = 0;
     bool layerOffset = false;
 
-    /// After its geometry is up to date, each frame.
+    /// Raised each frame, after its geometry is up to date.
     Signal<Widget&> onUpdateWidget;
-    /// When a camera is about to draw its draw call, with the material and the rendering layer.
+    /// Raised when a camera is about to draw its draw call, with the material and the rendering layer.
     Signal<const std::shared_ptr<Material>&, int> onRender;
-    /// The size has changed.
+    /// Raised when the size has changed.
     Signal<> onChange;
-    /// In place of the plain transform of its vertices into the panel's space.
+    /// Replaces the plain transform of its vertices into the panel's space when somebody listens.
     Signal<Widget&, const glm::mat4&, bool> onGeometryApplyTransform;
 
     static void DescribeProperties(PropertyList<Widget>& list);

@@ -33,7 +33,7 @@ struct WidgetSpriteData {
 class WidgetAtlas : public DataRecord {
 public:
     std::shared_ptr<Texture> texture;
-    /// Null for the usual one.
+    /// Null for the default one of widgets.
     std::shared_ptr<Material> spriteMaterial;
     /// UI units in one pixel of the pictures.
     float pixelSize = 1;

@@ -21,7 +21,7 @@ public:
     float FillAmount() const { return mFillAmount; }
     /// Clamped to 0..1.
     void SetFillAmount(float amount) { Change(mFillAmount, Clamp01(amount)); }
-    /// Filled from the other end.
+    /// Whether it is filled from the other end.
     bool Invert() const { return mInvert; }
     void SetInvert(bool invert) { Change(mInvert, invert); }
     Flip GetFlip() const { return mFlip; }

@@ -23,7 +23,7 @@ public:
     Color hover{1, 1, 1, 1};
     Color pressed{0.8f, 0.8f, 0.8f, 1};
     Color disabledColor{0.5f, 0.5f, 0.5f, 1};
-    /// Empty for the normal one.
+    /// Empty: the normal sprite.
     std::string hoverSprite;
     std::string pressedSprite;
     std::string disabledSprite;
@@ -48,14 +48,14 @@ protected:
 
 private:
     void Show(State state);
-    /// Takes what others have changed since the last Paint for the normal looks.
+    /// Adopts colours and sprites that others have set since the last Paint as the normal ones.
     void Learn();
     void Paint();
 
-    /// Empty: the name of the sprite.
+    /// Empty until it is set or learned from the sprite.
     std::string mNormalSprite;
     Color mNormalColor;
-    /// As it has left the widget.
+    /// The looks that the last Paint gave the widget.
     std::string mShownSprite;
     Color mShownColor;
     State mState = State::Normal;

@@ -31,7 +31,7 @@ struct WidgetTouch {
     bool isDragging = false;
     /// The finger drags, and is not over the pressed object any more.
     bool hasLeft = false;
-    /// Its press has done something already.
+    /// No click follows; see TakeClick.
     bool isClickTaken = false;
 };
 
@@ -42,7 +42,7 @@ public:
     std::uint32_t eventReceiverMask = 0xFFFFFFFF;
 
     Ref<Camera> CachedCamera() const;
-    /// Whether a camera draws the widgets that stand where the node does.
+    /// Whether a camera draws the UI, and the layer of the node with it.
     static bool Shows(const Camera& camera, const Node& node);
 
     // The touches of the whole UI.
@@ -51,7 +51,7 @@ public:
     static const WidgetTouch& CurrentTouch() { return sCurrentTouch; }
     static const std::vector<WidgetTouch>& Touches() { return sTouches; }
     static int TouchCount() { return static_cast<int>(sTouches.size()); }
-    /// The press that is being told does its work at once, such as stopping a list: no click follows it.
+    /// For handlers of a press that has done its work already, such as stopping a list: no click follows it.
     static void TakeClick();
     /// Releases everything that fingers hold from a node down. The fingers may stay on the screen.
     static void LetGo(const Node& root);

@@ -14,7 +14,7 @@ public:
     std::function<void(Ref<Node>)> onCenter;
 
     void CenterOn(Ref<Node> target);
-    /// On the child that is nearest to the middle.
+    /// Centers the child that is nearest to the middle.
     void Recenter();
 
 protected:

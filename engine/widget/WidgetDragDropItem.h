@@ -8,7 +8,8 @@
 
 namespace engine {
 
-/// Can be dragged out of its place and dropped on something. What that means says a derived class; here it goes back.
+/// Can be dragged out of its place and dropped on something. Derived classes decide what a drop does; this one puts the
+/// item back.
 class WidgetDragDropItem : public Component, public WidgetEvents {
 public:
     void OnPress(bool pressed) override;

@@ -35,6 +35,26 @@ Ref<Node> Holder() {
     return holder;
 }
 
+/// Tells the shader one of the regions. `toPanel` leads from the clipped vertices to the space of the region's panel;
+/// in the shader the region is -1 to 1.
+void SetRegion(Material& material, int index, const WidgetPanel& panel, const glm::mat4& toPanel) {
+    const glm::vec4 range = panel.DrawCallClipRange();
+    const glm::vec2 half(range.z, range.w), softness = panel.ClipSoftness(), axis(toPanel[0]);
+    if (half.x > 0 && half.y > 0) {
+        const float scale = glm::length(axis);
+        const glm::vec2 turn = scale > 0 ? axis / scale : glm::vec2(1, 0);
+        const auto sharpness = [](float size, float soft) { return soft > 0 ? size / soft : Sharpest; };
+        material.SetVector(ClipRanges[index],
+                           glm::vec4((glm::vec2(toPanel[3]) - glm::vec2(range)) / half, scale / half));
+        material.SetVector(ClipArgs[index],
+                           {sharpness(half.x, softness.x), sharpness(half.y, softness.y), turn.y, turn.x});
+    } else {
+        // Places everything outside.
+        material.SetVector(ClipRanges[index], {2, 2, 0, 0});
+        material.SetVector(ClipArgs[index], {Sharpest, Sharpest, 0, 1});
+    }
+}
+
 }  // namespace
 
 Ref<WidgetDrawCall> WidgetDrawCall::Make(WidgetPanel& panel) {
@@ -131,38 +151,19 @@ void WidgetDrawCall::OnWillRender(Camera&) {
 }
 
 bool WidgetDrawCall::SetClipping(Material& material) const {
+    // Warped vertices are clipped by the regions above where they are shown, in the world.
+    const auto toSpaceOf = [&](const WidgetPanel& panel) {
+        if (&panel == mPanel.Get()) return glm::mat4(1);
+        return mIsWarped ? panel.WorldToLocal() : panel.WorldToLocal() * MeshToWorld();
+    };
     int count = 0;
-    bool hasMask = false;
     for (Ref<WidgetPanel> panel = mPanel; panel && count < MostClips;) {
-        if (panel->HasClipping()) {
-            // From the space of this draw call's panel to that one's region, which is -1 to 1 there. What is warped
-            // meets the regions above where it is shown, in the world.
-            const glm::mat4 between = panel == mPanel ? glm::mat4(1)
-                                      : mIsWarped     ? panel->WorldToLocal()
-                                                      : panel->WorldToLocal() * MeshToWorld();
-            const glm::vec4 range = panel->DrawCallClipRange();
-            const glm::vec2 half(range.z, range.w), softness = panel->ClipSoftness(), axis(between[0]);
-            const float scale = glm::length(axis);
-            const glm::vec2 turn = scale > 0 ? axis / scale : glm::vec2(1, 0);
-            const auto sharpness = [](float size, float soft) { return soft > 0 ? size / soft : Sharpest; };
-            if (half.x > 0 && half.y > 0) {
-                material.SetVector(ClipRanges[count],
-                                   glm::vec4((glm::vec2(between[3]) - glm::vec2(range)) / half, scale / half));
-                material.SetVector(ClipArgs[count],
-                                   {sharpness(half.x, softness.x), sharpness(half.y, softness.y), turn.y, turn.x});
-            } else {
-                material.SetVector(ClipRanges[count], {2, 2, 0, 0});
-                material.SetVector(ClipArgs[count], {Sharpest, Sharpest, 0, 1});
-            }
-            if (panel == mPanel && panel->GetClipping() == WidgetPanel::Clipping::TextureMask) {
-                material.SetTexture(ClipTexture, panel->clipTexture);
-                hasMask = true;
-            }
-            ++count;
-        }
+        if (panel->HasClipping()) SetRegion(material, count++, *panel, toSpaceOf(*panel));
         const Ref<Node> above = panel->GetNode().Parent();
         panel = above ? above->GetAbove<WidgetPanel>() : nullptr;
     }
+    const bool hasMask = mPanel && mPanel->GetClipping() == WidgetPanel::Clipping::TextureMask;
+    if (hasMask) material.SetTexture(ClipTexture, mPanel->clipTexture);
     material.SetKeyword("_CLIP", count > 0);
     material.SetKeyword("_TEXTURE_CLIP", hasMask);
     if (mIsWarped) material.SetFloat(ClipsOwn, mPanel->HasClipping());

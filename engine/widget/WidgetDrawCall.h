@@ -13,17 +13,17 @@ class WidgetPanel;
 /// Neighbouring widgets of one panel that are drawn together. It stands on a node of its own, outside of the windows.
 class WidgetDrawCall : public Renderer {
 public:
-    /// A new one, on a node that survives scene loads.
+    /// Makes one on a new node that survives scene loads.
     static Ref<WidgetDrawCall> Make(WidgetPanel& panel);
 
-    /// Begins it anew; the materials of its last use stay when they fit.
+    /// Empties it for other widgets. The drawn copy of the material stays when material and texture are the same.
     void Begin(std::shared_ptr<Material> material, std::shared_ptr<Texture> texture);
     bool Takes(const std::shared_ptr<Material>& material, const std::shared_ptr<Texture>& texture) const {
         return material == mBase && texture == mTexture;
     }
     void Add(Widget& widget) { mWidgets.push_back(&widget); }
     const std::vector<Ref<Widget>>& Widgets() const { return mWidgets; }
-    /// Some widget has other vertices than before.
+    /// Called when the vertices of a widget have changed: the next Update writes the mesh anew.
     void MarkAsChanged() { mChanged = true; }
     /// Once a frame: writes the shape when it has changed, and follows the panel's layer and warp.
     void Update();
@@ -50,7 +50,7 @@ protected:
 private:
     void WriteMesh();
     void MakeMaterial();
-    /// False when nothing clips it.
+    /// Sets the regions that clip it; false when there are none.
     bool SetClipping(Material& material) const;
     void SetWarp(Material& material, bool isClipped) const;
 

@@ -43,7 +43,7 @@ void WidgetEventDelegate::Execute(List& list, std::span<const Value> arguments) 
 
 void WidgetEventDelegate::RunClicks() {
     for (List& list : std::exchange(ClickList, {})) Execute(list);
-    // Calls that are put off again are dropped: they would run on a screen that has changed.
+    // Clicks that the handlers have caused are dropped: they would run on a screen that has changed.
     ClickList.clear();
 }
 

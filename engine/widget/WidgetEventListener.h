@@ -7,7 +7,7 @@
 
 namespace engine {
 
-/// Tells whoever asks what touches do to its object.
+/// Passes the touch events of its object on as signals.
 class WidgetEventListener : public Component, public WidgetEvents {
 public:
     /// The listener of an object, added when it is missing.

@@ -30,10 +30,10 @@ public:
     bool hideInactive = false;
     std::function<void()> onReposition;
 
-    /// In the order of their places.
+    /// The children that get a place, in that order.
     std::vector<Ref<Node>> GetChildList() const;
     void Reposition();
-    /// Once, at the next frame.
+    /// Repositions once, late in the frame, however often it is called.
     void MarkForReposition() { mMarked = true; }
 
     static bool SortByName(const Node& a, const Node& b) { return a.Name() < b.Name(); }
@@ -64,7 +64,7 @@ public:
     BOOST_DESCRIBE_NESTED_ENUM(Arrangement, Horizontal, Vertical)
 
     Arrangement arrangement = Arrangement::Horizontal;
-    /// Of a row, or of a column when it is arranged vertically; 0 for any number.
+    /// The most cells in a row, or in a column when arranged vertically; 0 for any number.
     int maxPerLine = 0;
     float cellWidth = 200;
     float cellHeight = 200;

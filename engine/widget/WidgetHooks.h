@@ -22,7 +22,8 @@ struct WidgetHooks {
     std::function<std::string()> playerName;
     /// Whether a name may hold a character.
     std::function<bool(char32_t character)> checkNameBox;
-    /// Loads an asset by its name and tells it, or null; inside the call or later. Whoever loads it unloads it.
+    /// Loads an asset by its name and calls `loaded` with it or with null, inside the call or later. Each load needs an
+    /// unload.
     std::function<void(const std::string& path, std::function<void(std::shared_ptr<Asset>)> loaded)> load;
     std::function<void(const std::string& path)> unload;
     std::function<void(int soundId)> playSound;

@@ -18,7 +18,7 @@
 namespace engine {
 namespace {
 
-/// Seconds that the caret is seen, and that it is not.
+/// Seconds for which the caret is shown, and then hidden.
 constexpr double BlinkTime = 0.5;
 constexpr float CaretWidth = 2;
 
@@ -84,7 +84,7 @@ void WidgetInput::Set(std::string value, bool notify) {
     mValue = std::move(value);
     mCaret = mSelectionStart = mValue.size();
     UpdateLabel();
-    if (notify) TellChange();
+    if (notify) Tell(onChange);
 }
 
 void WidgetInput::OnEdited() {
@@ -92,18 +92,15 @@ void WidgetInput::OnEdited() {
     UpdateLabel();
 }
 
-void WidgetInput::TellChange() {
+void WidgetInput::Tell(WidgetEventDelegate::List& handlers) {
     const Ref<WidgetInput> before = std::exchange(current, Ref<WidgetInput>(this));
     const engine::Value arguments[] = {mValue};
-    WidgetEventDelegate::Execute(onChange, arguments);
+    WidgetEventDelegate::Execute(handlers, arguments);
     current = before;
 }
 
 void WidgetInput::Submit() {
-    const Ref<WidgetInput> before = std::exchange(current, Ref<WidgetInput>(this));
-    const engine::Value arguments[] = {mValue};
-    WidgetEventDelegate::Execute(onSubmit, arguments);
-    current = before;
+    Tell(onSubmit);
 }
 
 bool WidgetInput::isSelected() const {
@@ -205,7 +202,7 @@ void WidgetInput::Insert(const std::string& text) {
     mCaret = mSelectionStart = before.size();
     mLastCaretMove = Time().Real();
     UpdateLabel();
-    if (isOther) TellChange();
+    if (isOther) Tell(onChange);
 }
 
 void WidgetInput::Erase(bool backwards) {
@@ -295,8 +292,12 @@ std::string WidgetInput::ShownValue() const {
     return inputType == InputType::Password ? std::string(CountCharacters(mValue), '*') : mValue;
 }
 
+std::size_t WidgetInput::InShown(std::size_t place) const {
+    return inputType == InputType::Password ? CountCharacters(std::string_view(mValue).substr(0, place)) : place;
+}
+
 std::size_t WidgetInput::ToLabel(std::size_t place) const {
-    if (inputType == InputType::Password) place = CountCharacters(std::string_view(mValue).substr(0, place));
+    place = InShown(place);
     const std::string shown = ShownValue();
     const std::string& laid = label->ProcessedText();
     std::size_t source = mDrawStart, target = 0;
@@ -372,8 +373,7 @@ void WidgetInput::ShowPart(std::string shown) {
         label->SetText(shown);
         return;
     }
-    const std::size_t caret =
-        inputType == InputType::Password ? CountCharacters(std::string_view(mValue).substr(0, mCaret)) : mCaret;
+    const std::size_t caret = InShown(mCaret);
     const float width = float(label->Width());
     label->UpdateTextSettings();
     WidgetText::settings.regionWidth = 1000000;

@@ -43,7 +43,7 @@ public:
     Validation validation = Validation::Nothing;
     /// 0 for any number.
     int characterLimit = 0;
-    /// The key for the end of a line makes one, and does not submit.
+    /// The return key writes a line break instead of submitting.
     bool multiLine = false;
     Color activeTextColor{1, 1, 1, 1};
     Color caretColor{1, 1, 1, 0.8f};
@@ -54,7 +54,7 @@ public:
     WidgetEventDelegate::List onEndEdit;
     /// A typed character was refused.
     std::function<void()> tipCallback;
-    /// The warp that the caret and the selection join.
+    /// The warp that bends the caret and the selection too.
     Ref<UIWidgetBlend> blend;
 
     const std::string& Value() const { return mValue; }
@@ -99,12 +99,15 @@ private:
     void HandleShortcut(char letter);
     void Erase(bool backwards);
     void MoveCaret(std::size_t place, bool select);
-    void TellChange();
+    /// Calls the handlers with the text.
+    void Tell(WidgetEventDelegate::List& handlers);
     /// The value as it is shown: with stars for a password.
     std::string ShownValue() const;
+    /// Where a byte of the value is in the shown value.
+    std::size_t InShown(std::size_t place) const;
     /// Shows the part around the caret where a line is longer than the label.
     void ShowPart(std::string shown);
-    /// Where a byte of the shown value is in the text of the label, and the other way round.
+    /// Where a byte of the value is in the text of the label, and the other way round.
     std::size_t ToLabel(std::size_t place) const;
     std::size_t FromLabel(std::size_t place) const;
     std::size_t PlaceUnderFinger() const;

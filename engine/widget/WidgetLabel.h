@@ -23,7 +23,7 @@ public:
 
     const std::string& Text() const { return mText; }
     void SetText(const std::string& value);
-    /// With the line breaks that it is shown with.
+    /// The text with the line breaks that it is shown with.
     const std::string& ProcessedText() const { return mProcessed; }
 
     /// The default one when none is set.
@@ -36,7 +36,6 @@ public:
     void SetOverflow(Overflow overflow) { Change(mOverflow, overflow); }
     void SetSpacingY(int spacing) { Change(mSpacingY, spacing); }
     /// Whether the text may hold markup.
-    bool Encoding() const { return mEncoding; }
     void SetEncoding(bool encoding) { Change(mEncoding, encoding); }
 
     Effect GetEffect() const { return mEffect; }
@@ -58,7 +57,7 @@ public:
 
     /// A label with this many lines or more grows upward, as dialogues do; 0 switches that off.
     int mDialogueMaxLine = 0;
-    /// Back to where it was first, without text.
+    /// Goes back to the place of the first reset, without text.
     void DialogueReset();
     /// Moves a text that is higher than its panel so that its beginning can be read.
     void DialogueEndControlPos();
@@ -111,7 +110,7 @@ private:
 
     int mDictionaryId = -2;
     bool mIsExpression = false;
-    /// Where the dialogue began.
+    /// The place to which DialogueReset returns, once `isRecord` is set.
     bool isRecord = false;
     float nInitPosY = 0;
 

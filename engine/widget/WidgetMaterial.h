@@ -10,7 +10,7 @@ class Material;
 /// _UIBLEND; shaders of other widget materials may declare them too.
 const std::shared_ptr<Material>& DefaultWidgetMaterial();
 
-/// Makes it ready, so that the first window does not stall.
+/// Compiles its shader, so that the first window does not stall.
 void WarmUpWidgetMaterial();
 
 }  // namespace engine

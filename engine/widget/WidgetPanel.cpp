@@ -123,14 +123,15 @@ void WidgetPanel::SortNow() {
     for (Ref<Widget> widget : GetNode().GetAllBelow<Widget>()) widget->mOrder = order++;
     mWidgets.Sort(
         [](const Widget& a, const Widget& b) { return std::pair(a.mDepth, a.mOrder) < std::pair(b.mDepth, b.mOrder); });
-    // Other depths in the same order change the draw calls only where one has room beside it: it holds one depth.
+    // Depths that change without changing the order matter only to draw calls with room beside them: these hold one
+    // depth.
     const auto hasRoom = [](const Ref<WidgetDrawCall>& drawCall) {
         return drawCall->SkippedRenderQueue > 0 || drawCall->reserveRenderQueue > 0;
     };
     mRebuild = mRebuild || mWidgets.Items() != before || std::ranges::any_of(mDrawCalls, hasRoom);
 }
 
-/// Widgets may come and go meanwhile.
+/// Goes by index, because widgets may come and go meanwhile.
 template <class Visit>
 void WidgetPanel::ForEachWidget(const Visit& visit) {
     for (std::size_t i = 0; i < mWidgets.Items().size(); ++i)

@@ -84,12 +84,12 @@ public:
     int endingRenderQueue = 3000;
     int startingRenderlayer = 0;
     int endingRenderlayer = 0;
-    /// For materials that are lit.
+    /// Needed by materials that are lit.
     bool generateNormals = false;
-    /// Its opacity is what clipping with a mask lets through.
+    /// The mask of Clipping::TextureMask: the panel shows where it is opaque.
     std::shared_ptr<Texture> clipTexture;
 
-    /// The panel has moved, once in each update.
+    /// Raised in a panel update when the panel has moved.
     Signal<WidgetPanel&> onTransformChange;
 
     // The warp: the whole screen around the panel's origin is bent to a free quadrilateral.
@@ -149,7 +149,7 @@ private:
     unsigned mPoseVersion = 0;
     bool mMoved = false;
     bool mResized = true;
-    /// The warp is another one since this update.
+    /// The warp has changed in this update, or the panel under it.
     bool mBendsAnew = false;
     /// The warp was on in the last update.
     bool mIsBent = false;

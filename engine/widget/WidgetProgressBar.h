@@ -54,14 +54,14 @@ protected:
     void OnEdited() override { ForceUpdate(); }
     /// Tells the handlers, whether or not there is a change.
     void Tell();
-    /// Tells the handlers even when the bar all but stood there already.
+    /// Tells the handlers even when the value stays the same, and twice when it changes by less than 0.01.
     void SetAndTell(float value);
     /// Lets a sprite reach as far as a bar of that value, in the direction of this one.
     void Show(WidgetBasicSprite& sprite, float value) const;
-    /// The rectangle along which the thumb moves, in the world: where it is at 0 and at 1.
+    /// Where the thumb stands at 0 and at 1, in the world.
     std::pair<glm::vec3, glm::vec3> Track() const;
 
-    /// As it was set, before the steps.
+    /// Clamped and rounded to the steps, unless a template or a derived class wrote it.
     float mValue = 1;
 
 private:

@@ -44,7 +44,7 @@ public:
     virtual std::array<glm::vec3, 4> LocalCorners() const = 0;
     std::array<glm::vec3, 4> WorldCorners() const;
 
-    /// Tells it, and with the static form everything below a node, that the objects above are others now.
+    /// Called when the objects above have changed. The static form tells everything on a node and below it.
     virtual void ParentHasChanged();
     static void ParentHasChanged(Node& node);
 

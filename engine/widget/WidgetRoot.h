@@ -4,8 +4,8 @@
 
 namespace engine {
 
-/// The top of the UI. Its scale makes the height of the screen as many UI units as it says; the UI camera sees two
-/// units of the world from the lower edge to the upper one.
+/// The top of the UI. Its scale makes the screen `ActiveHeight` UI units high; the UI camera sees two units of the
+/// world from the lower edge to the upper one.
 class WidgetRoot : public Component {
 public:
     int ActiveHeight() const { return mActiveHeight; }

@@ -23,7 +23,7 @@ public:
     glm::vec2 customMovement{1, 0};
     /// Content comes back when it left the region.
     bool restrictWithinPanel = true;
-    /// Content that has room is not dragged.
+    /// Content that fits into the region is not dragged.
     bool disableDragIfFits = false;
 
     bool CanMoveHorizontally() const;
@@ -49,6 +49,7 @@ public:
     void MoveToPosImmediately(int posx);
     void ReturnToOriginalPos();
     void ReturnToOriginalPosimmediately();
+    /// Does nothing; windows may name it.
     void SetEnd() {}
 
     glm::vec3 beginMovePos{0};
@@ -59,7 +60,7 @@ protected:
 private:
     glm::vec3 ContentPosition() const;
     void Spring(glm::vec3 target);
-    /// Puts the content somewhere, and the region back to where it was seen.
+    /// Sets the place of the content and the offset of the region in it.
     void Place(glm::vec3 position, glm::vec2 clipOffset);
     glm::vec2 Allowed(glm::vec2 move) const;
 

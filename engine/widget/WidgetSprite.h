@@ -37,14 +37,14 @@ private:
 
     std::shared_ptr<WidgetAtlas> mAtlas;
     std::string mSpriteName;
-    /// The name by which the present one was set.
+    /// The name by which the present atlas was set; empty when it was set without one.
     std::string mAtlasName;
     /// The path of the atlas that is held for it. Copies of the sprite hold nothing.
     std::string bundleName;
     /// The atlas that is being loaded.
     std::string mWantedAtlas;
     std::string mWantedSprite;
-    /// The name that was missing when it was last told.
+    /// The missing sprite that was logged last.
     mutable std::string mToldMissing;
 
     BOOST_DESCRIBE_CLASS(WidgetSprite, (WidgetBasicSprite), (UnLoadBundle), (), (mAtlas, mSpriteName, mAtlasName))

@@ -11,7 +11,7 @@ class WidgetTexture : public WidgetBasicSprite {
 public:
     const std::shared_ptr<Texture>& MainTexture() const { return mTexture; }
     void SetMainTexture(std::shared_ptr<Texture> texture) { Change(mTexture, std::move(texture)); }
-    /// Null for the usual one.
+    /// Null for the default one of widgets.
     const std::shared_ptr<Material>& OwnMaterial() const { return mMaterial; }
 
     static void DescribeProperties(PropertyList<WidgetTexture>& list);

@@ -27,13 +27,13 @@ public:
     bool startsActive = false;
     /// Whether the last one of a group may be switched off.
     bool optionCanBeNone = false;
-    /// The sprite appears at once instead of in a moment.
+    /// The sprite appears and disappears at once instead of fading.
     bool instantTween = false;
     WidgetEventDelegate::List onChange;
-    /// Without a list: who gets the message `functionName` with the state.
+    /// Gets the message `functionName` with the state while `onChange` is empty.
     Ref<Node> eventReceiver;
     std::string functionName;
-    /// Refuses a state by false.
+    /// Returns false to refuse a state.
     std::function<bool(bool)> validator;
     /// An animation that shows the change.
     Ref<WidgetTweener> aa;
@@ -41,10 +41,10 @@ public:
     bool Value() const { return mStarted ? mIsActive : startsActive; }
     void SetValue(bool value);
     bool IsStarted() const { return mStarted; }
-    /// With the animation of the sprite; the handlers are told on request.
+    /// Fades the sprite, unless `instantTween` is set; the handlers are told on request.
     void Set(bool state, bool notify = true);
 
-    /// Sets the value without animation.
+    /// The value again; setting it this way shows it without animation.
     bool valueEx() const { return Value(); }
     void SetValueEx(bool value);
     void SetEx(bool state);

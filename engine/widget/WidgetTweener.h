@@ -21,12 +21,12 @@ public:
 
     Method method = Method::Linear;
     Style style = Style::Once;
-    /// Bends the factor once more.
+    /// Applied to the eased factor.
     Curve animationCurve;
     bool ignoreTimeScale = true;
     float delay = 0;
     float duration = 1;
-    /// For whoever plays several tweens of an object together.
+    /// Tweens of an object with the same number are meant to be played together.
     int tweenGroup = 0;
     WidgetEventDelegate::List onFinished;
     /// Gets the message `callWhenFinished`.
@@ -42,22 +42,22 @@ public:
     void PlayForward() { Play(true); }
     void PlayReverse() { Play(false); }
     void Toggle() { Play(!IsForward() || mFactor <= 0); }
-    /// To the end where its direction begins, without starting it. The direction stays.
+    /// Goes to the end at which its direction begins, without playing. The direction stays.
     void ResetToBeginning();
     /// Sets the value as it is at a factor.
     void Sample(float factor, bool isFinished);
-    /// To its end at once, with everything that follows from it.
+    /// Jumps to its end and tells the handlers, as if it had played.
     void Finish();
 
-    /// Without duration, or all but at its end. One that has played backwards does not count.
+    /// Whether it stands at the end of a forward run, or has no duration. False at the end of a backward run.
     bool IsPlayOver() const { return duration == 0 || mFactor >= 0.99f; }
     /// Faces forward and stands at its beginning, whatever it did last.
     void ResetForPlay();
-    /// From the start value on, forward.
+    /// Plays forward from the start value.
     void ResetPlay();
     void TestPlay() { ResetPlay(); }
 
-    /// After the finish callbacks have run.
+    /// Called after the handlers of onFinished.
     virtual void CallOnFiish() {}
     virtual void SetStartToCurrentValue() {}
     virtual void SetEndToCurrentValue() {}

@@ -9,14 +9,6 @@
 #include "engine/widget/WidgetBasicSprite.h"
 
 namespace engine {
-namespace {
-
-glm::vec4 Mix(glm::vec4 from, glm::vec4 to, float factor) {
-    return from + (to - from) * factor;
-}
-
-}  // namespace
-
 // Unlike Lerp these go on beyond both ends.
 
 template <>
@@ -33,7 +25,7 @@ glm::vec3 WidgetValueTween<glm::vec3>::At(float factor) const {
 }
 template <>
 Color WidgetValueTween<Color>::At(float factor) const {
-    const glm::vec4 mixed = Mix(glm::vec4(from), glm::vec4(to), factor);
+    const glm::vec4 start(from), mixed = start + (glm::vec4(to) - start) * factor;
     return {mixed.r, mixed.g, mixed.b, mixed.a};
 }
 

@@ -46,7 +46,7 @@ private:
     BOOST_DESCRIBE_CLASS(WidgetValueTween, (WidgetTweener), (from, to), (), ())
 };
 
-/// Of a widget or a panel.
+/// The opacity of a widget or a panel.
 class WidgetTweenAlpha : public WidgetValueTween<float> {
 public:
     WidgetTweenAlpha() { from = to = 1; }
@@ -144,7 +144,7 @@ private:
     BOOST_DESCRIBE_CLASS(WidgetTweenScale, (WidgetValueTween<glm::vec3>), (), (), ())
 };
 
-/// In Euler angles.
+/// The local rotation, in Euler angles.
 class WidgetTweenRotation : public WidgetValueTween<glm::vec3> {
 public:
     glm::vec3 Value() const override { return GetNode().LocalEuler(); }
@@ -154,7 +154,7 @@ private:
     BOOST_DESCRIBE_CLASS(WidgetTweenRotation, (WidgetValueTween<glm::vec3>), (), (), ())
 };
 
-/// From the place, size and direction of one object to those of another.
+/// Moves, turns and scales an object from the pose of one node to that of another.
 class WidgetTweenTransform : public WidgetTweener {
 public:
     /// Null: the place at its start.

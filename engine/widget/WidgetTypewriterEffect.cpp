@@ -140,7 +140,7 @@ std::string WidgetTypewriterEffect::ShownText() const {
         index = entry.index + entry.length;
     }
     text += mFullText.substr(index, mCurrentOffset - index);
-    // Without its markup, which would show parts of it.
+    // The hidden rest loses its markup, whose colours would show parts of it.
     if (keepFullDimensions && mCurrentOffset < mFullText.size())
         text += "[00]" + WidgetText::StripSymbols(std::string_view(mFullText).substr(mCurrentOffset));
     return text;

@@ -35,7 +35,7 @@ public:
     /// Shows all that is left.
     void Finish();
     bool isActive() const { return mActive; }
-    /// Takes the pauses [d]SECONDS[d] out of a text and notes them.
+    /// Takes the pauses [d]SECONDS[d] out of a text and remembers where they were.
     void OperationSymbol(std::string& text);
 
 protected:
