@@ -9,7 +9,7 @@ namespace client {
 
 // Things that the tutorial lets the player drag. Each tells the scripts where it was dropped.
 
-/// Base: it comes halfway towards the finger, so that it is seen beside it.
+/// Base of the draggable things: they come halfway towards the finger, so that they are seen beside it.
 class GuideDragItem : public engine::WidgetDragDropItem {
 public:
     int Index = -1;

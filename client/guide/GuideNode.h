@@ -7,7 +7,7 @@ namespace client {
 /// A control that the tutorial can show to the player.
 class GuideNode : public engine::Component {
 public:
-    /// By which scripts name the control.
+    /// The number by which scripts name the control.
     int Index = 0;
     /// When a cell of a list is to be shown: the list.
     engine::Ref<engine::Node> grid;

@@ -48,9 +48,9 @@ constexpr bool IsAnywhere(int index) {
 }
 /// This control never comes back by itself.
 constexpr std::string_view Call = "CallBtn";
-/// Hardly seen itself.
+/// The copy of this control is made nearly transparent: only the finger is to be seen.
 constexpr int Faint = 10025;
-/// Its control is to be dragged, not pressed.
+/// In this step the control is to be dragged, not pressed.
 constexpr int DragStep = 565;
 
 /// A player who sees nothing to press for so long gets the screen back, in seconds.
@@ -119,7 +119,7 @@ void ForgetClicks(const Node& copy) {
     for (const auto& trigger : copy.GetAllBelow<engine::WidgetEventTrigger>(Search::All)) trigger->onClick.clear();
 }
 
-/// Fighters are dragged out of lists, and the copy stands in none.
+/// Gives the fighters in the copy their places in the list: the copy stands in none.
 void TellPlaces(const Node& copy, const Node& target) {
     const auto items = copy.GetAllBelow<GuidFightCellDragDropItem>(Search::All);
     const auto real = target.GetAllBelow<GuidFightCellDragDropItem>(Search::All);
@@ -127,7 +127,7 @@ void TellPlaces(const Node& copy, const Node& target) {
         items[i]->Index = CellIndexOf(real[i]->GetNode().GetAbove<LuaBindIndex>());
 }
 
-/// Panels of its own have the depths of its window, and would stay below the dark.
+/// Raises the panels of a copy: they have the depths of its window, and would stay below the dark.
 void LiftPanels(const Node& copy) {
     const auto above = copy.Parent()->GetAbove<engine::WidgetPanel>();
     const auto panels = copy.GetAllBelow<engine::WidgetPanel>(Search::All);
@@ -137,7 +137,7 @@ void LiftPanels(const Node& copy) {
     for (const auto& panel : panels) panel->SetDepth(panel->Depth() + lift);
 }
 
-/// Warps the parent of the copies as the control was. Null when that stands straight.
+/// Warps the parent of the copies like the control. Null when that stands straight.
 Ref<engine::UIWidgetBlend> FollowWarp(Node& parent, const Node& target) {
     const auto from = target.GetAbove<engine::UIWidgetBlend>();
     const auto area = from && from->IsRunning() ? from->GetNode().Get<engine::Widget>() : nullptr;
@@ -267,8 +267,9 @@ bool GuideNodeManager::IsReady(const GuideNode& control) {
     if (IsInClosedWindow(control.GetNode())) return false;
     // Windows fly in. A tween that was switched off moves nothing any more.
     const auto tween = control.GetNode().GetAbove<engine::WidgetTweener>();
-    return !tween || !tween->IsRunning() || tween->style != engine::WidgetTweener::Style::Once || !tween->IsForward() ||
-           tween->TweenFactor() >= 1;
+    const bool isFlyingIn = tween && tween->IsRunning() && tween->style == engine::WidgetTweener::Style::Once &&
+                            tween->IsForward() && tween->TweenFactor() < 1;
+    return !isFlyingIn;
 }
 
 bool GuideNodeManager::TurnTo(const GuideNode& control, int cellIndex) {

@@ -59,7 +59,7 @@ private:
     const Gesture& mTouch;
     engine::Ref<engine::Node> selectObj;
     glm::vec3 ObjInitPos{0};
-    /// Above the unit's place.
+    /// The height of the grabbed point above the unit's place.
     float modelClickHeight = 0;
     /// The finger brings a unit from a card of the window.
     bool prepareDragUi = false;

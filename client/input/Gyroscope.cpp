@@ -14,7 +14,7 @@ namespace client {
 namespace {
 
 engine::Ref<Gyroscope> instance;
-/// In seconds, between two answers of the device.
+/// Seconds between two readings of the device.
 constexpr float Interval = 0.1f;
 
 }  // namespace

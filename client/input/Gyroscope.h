@@ -13,7 +13,7 @@ public:
 
     /// How far a turn of one radian a second moves the picture in a frame.
     float xSpeed = 30, ySpeed = 30;
-    /// Of the scene's camera when the gyroscope was opened, and what is added to them.
+    /// The angles of the scene's camera when the gyroscope was opened, and the angles that are added to them.
     glm::vec3 baseEulerAgnles{0}, eulerAgnles{0};
 
     static bool IsOpenGyroscope();

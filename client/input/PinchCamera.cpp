@@ -23,12 +23,12 @@ constexpr float MoveTime = 1;
 constexpr glm::vec3 Far(38.48f, 1.355f, 29.81f), Near(36.67f, 1.53f, 28.72f);
 constexpr float Pitch = 4.1f;
 constexpr struct {
-    /// In which it looks before; only these are known.
+    /// Where the camera looks before. From any other direction nothing moves it.
     float yaw;
     float movingYaw;
 } Directions[] = {{226.84f, -133.16f}, {209.03f, -133.16f}, {251, -109}, {240, -109}};
 
-/// Empty while there is none.
+/// The path of the scene that shows; empty while there is none.
 std::string ShownScene() {
     const auto sets = SceneSets::Instance;
     return sets && sets->GetNowShow() ? sets->GetNowShow()->ScenPath : "";
@@ -50,8 +50,8 @@ bool PinchCamera::UpdateCameraZoomAtUI() {
     }
     const auto game = Game::Instance;
     const auto cameras = CameraManager::Instance;
-    if (TarvoSceneManager::Instance().SceneId != MainScene || !game || !game->NpcRoot || !game->NpcRoot->ChildCount())
-        return true;
+    const bool hasFigures = game && game->NpcRoot && game->NpcRoot->ChildCount() > 0;
+    if (TarvoSceneManager::Instance().SceneId != MainScene || !hasFigures) return true;
     const float spread = now - std::exchange(mInput.mMultiDistance, now);
     // Fingers that rest, or leave, do not turn the camera back.
     if (spread == 0 || !cameras || !cameras->HasCurCamera() || !NetManager::Instance) return true;

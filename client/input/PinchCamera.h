@@ -26,7 +26,7 @@ private:
     int mMultiTouch = 0;
     engine::RoutineHandle mPinch;
     float timeCout = 0;
-    /// 1 is near.
+    /// The place of the camera, from 0 (far) to 1 (near).
     float weight = 0;
 };
 

@@ -34,7 +34,7 @@ struct DictionaryData {
 /// Throws for a type whose values cannot be made from nothing.
 std::shared_ptr<void> NewValue(const engine::ValueType& type);
 std::shared_ptr<void> CopyOf(const engine::ValueType& type, const void* value);
-/// For people: the name under which it is registered, or what its values are.
+/// A name to show: that under which the type is registered, or the kind of its values.
 std::string NameOf(const engine::ValueType& type);
 
 /// Draws what holds others: a list part by part, with buttons that add and remove elements, and a map entry by entry.
@@ -42,7 +42,7 @@ class CollectionDrawer {
 public:
     CollectionDrawer(MemberDrawer& members, const Viewers& viewers) : mMembers(members), mViewers(viewers) {}
 
-    /// All of them, and drops what was being added.
+    /// Folds all collections, and drops the entries that were being added.
     void Fold();
     void DrawIEnumerable(engine::gui::Row& row, int depth, int index, const engine::ValueType& type, void* value,
                          const engine::TypeInfo* parentType);

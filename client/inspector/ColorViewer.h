@@ -31,7 +31,8 @@ public:
     static bool NumberOnly(char character) { return character >= '0' && character <= '9'; }
     /// Digits with at most one point, or nothing yet.
     static bool IsFloat(const std::string& text);
-    /// Of the GUI, which counts from the top left, as the screen counts: from the bottom left, in whole pixels.
+    /// Converts a place of the GUI, which counts from the top left, to one of the screen, which counts from the bottom
+    /// left, in whole pixels.
     static engine::Rect ConvertToScreenSpace(engine::Rect place);
 
 protected:
@@ -43,7 +44,7 @@ private:
     struct Slider {
         std::shared_ptr<engine::Texture> texture;
         float value = 0;
-        /// Of its number box, which only moves the marker.
+        /// The text of its number box, which only moves the marker.
         std::string text;
     };
 

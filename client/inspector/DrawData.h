@@ -11,13 +11,13 @@ namespace client {
 struct MemberData {
     const engine::Field* field = nullptr;
     const engine::Property* property = nullptr;
-    /// Written back, as its class asks.
+    /// The property has a setter: an edited value is written back.
     bool drawSet = false;
 };
 
 struct MethodData {
     const engine::Method* method;
-    /// Of a class of the engine.
+    /// Declared by a class of the engine.
     bool isBaseType;
 };
 
@@ -28,8 +28,8 @@ struct DrawData {
     std::vector<MethodData> methodInfos;
 };
 
-/// Made once for each type; null without one. The members of its bases are among them: what these show openly stands
-/// once for each class that has it, but for static members.
+/// The description of a type, made once; null without a type. It also has the members of the bases. Public ones stand
+/// there once for each class from the type up to the one that declares them, but for static members.
 const DrawData* GetDrawDatas(const engine::TypeInfo* type, bool isStatic);
 
 /// By the simple name, the game's types before those of the engine; null for none. Abstract ones are passed over.

@@ -30,7 +30,7 @@ using namespace engine;
 constexpr float LabelWidth = 300;
 const glm::quat Identity(1, 0, 0, 0);
 
-/// Of the names that stand before small fields. They are shown whole where the fields are narrow, too.
+/// The width of the names before small fields. They are shown whole even where the fields are narrow.
 float NameWidth() {
     return std::max(Utility::smallFieldWidth, 100.0f);
 }
@@ -76,7 +76,7 @@ void Labelled(const char* label, const std::invocable auto& draw) {
     draw();
 }
 
-/// Written only when it was edited.
+/// Draws a row with its editor. The value is written only when it was edited.
 template <class T>
 void Row(const char* label, T& value) {
     Labelled(label, [&] {

@@ -20,8 +20,8 @@ class ColorViewer;
 class MaterialViewer;
 class TextureViewer;
 
-// Drawers for the engine's usual components, each with rows of its own instead of the plain list of members. They
-// belong into a GUI pass, and changes of the player take effect at once.
+// Drawers for the engine's usual components, each with rows of its own instead of the plain list of members. They are
+// called in a GUI pass, and changes take effect at once.
 
 /// The pose of a node, which is no component.
 void DrawTransformComponent(engine::Node& node);

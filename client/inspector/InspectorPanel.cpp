@@ -43,7 +43,7 @@ void Keep(Set& set, const Key& key, bool isIn) {
         set.erase(key);
 }
 
-/// Null for another kind, also for one that is made from it.
+/// The component if it is of this class itself; null for derived classes too.
 template <class T>
 T* Exactly(Component& component) {
     return typeid(component) == typeid(T) ? static_cast<T*>(&component) : nullptr;
@@ -127,7 +127,7 @@ bool InspectorPanel::DrawComponent(Component& component) {
 }
 
 bool InspectorPanel::DrawByKind(Component& component) {
-    // How they are drawn is the least that one wants to know of particles, and of what the game draws itself.
+    // Particle systems, and classes of the game, have members that matter more than the rows of their base.
     if (Exactly<ParticleSystem>(component) || Types::All().Of(component)->origin == TypeOrigin::Game) return false;
     if (auto* rectTransform = Exactly<RectTransform>(component))
         DrawRectTransformComponent(*rectTransform);

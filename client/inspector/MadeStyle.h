@@ -17,17 +17,17 @@ public:
         engine::ByteColor color;
     };
     struct Recipe {
-        /// Of the skin; an empty one without it.
+        /// The style of the skin to begin with; null: an empty one.
         engine::GuiStyle engine::GuiSkin::*base = nullptr;
         std::vector<Ground> grounds;
-        /// Text colours by state; states without one take the skin's.
+        /// The states whose text has the colour `text`; the others keep the skin's.
         States texts;
         engine::Color text;
-        /// 0 is the skin's.
+        /// 0 keeps the skin's.
         float fontSize = 24;
         std::optional<engine::TextPlace> textPlace;
         float margin = 0;
-        /// Tells whether the ground is lost.
+        /// The state whose background tells whether the grounds are lost.
         engine::GuiStyle::State tested = engine::GuiStyle::Normal;
     };
 

@@ -26,7 +26,7 @@ public:
     struct PropertyData {
         std::string propertyName;
         PropertyType propertyType = PropertyType::Color;
-        /// Of the name.
+        /// Made from the name.
         engine::PropertyId propertyId = "";
 
         BOOST_DESCRIBE_CLASS(PropertyData, (), (propertyName, propertyType), (), ())

@@ -31,7 +31,7 @@ std::string NameOf(const Material& material) {
                                                                 : material.AssetName();
 }
 
-/// At least so large, whatever the screen says.
+/// Fits a size to the screen, but not below `Least`.
 float Fit(float size, float screen) {
     constexpr float Least = 300, Margin = 30;
     return std::max(std::min(size, screen - Margin), Least);

@@ -32,14 +32,14 @@ void GuardMember(const char* message, const TypeInfo& type, const std::string& m
     }
 }
 
-/// Draws a value with what gives back the edited one.
+/// Edits a value in its place, with a field that gives back the edited one.
 template <class T, auto Draw>
 void Edit(void* value) {
     T& known = *static_cast<T*>(value);
     known = Draw(known);
 }
 
-/// Row by row. It is only shown.
+/// Shows a matrix row by row. It cannot be edited.
 void ShowMatrix(void* value) {
     const glm::mat4 rows = glm::transpose(*static_cast<const glm::mat4*>(value));
     std::string text;
@@ -66,7 +66,7 @@ Editor EditorOf(const ValueType& type) {
     return found == editors.end() ? nullptr : found->second;
 }
 
-/// A number that does not fit is not taken.
+/// Edits a whole number. One that does not fit the type is not taken.
 void EditWhole(const ValueType& type, void* value) {
     const std::int64_t number = type.GetInteger(value);
     const std::int64_t edited = Utility::LongField(number, Wide);

@@ -35,17 +35,18 @@ public:
     explicit MemberDrawer(const Viewers& viewers) : mViewers(viewers), mCollections(*this, viewers) {}
     MemberDrawer(const MemberDrawer&) = delete;
 
-    /// Before the members of another owner. The picker knows a colour again by the owner's name and the path to it.
+    /// Called before the members of another owner. The picker knows a colour again by the owner's name and the path to
+    /// it.
     void Begin(std::string owner) {
         mPath = std::move(owner);
         mIsEdited = false;
     }
-    /// Some member was changed since then.
+    /// Whether a member was changed since `Begin`.
     bool IsEdited() const { return mIsEdited; }
     /// Folds all collections.
     void FoldCollections() { mCollections.Fold(); }
 
-    /// Without an object, its static members.
+    /// Draws all members of an object; without an object, the static ones of the type.
     const DrawData* DrawObject(const engine::TypeInfo& type, void* object, int depth);
     void DrawProperty(const engine::Property& property, void* object, const engine::TypeInfo& parentType, int depth,
                       int index, bool drawSet);
@@ -59,7 +60,7 @@ public:
 
 private:
     void DrawField(const engine::Field& field, void* object, const engine::TypeInfo& parentType, int depth, int index);
-    /// Values that hold others. The row gets sizes and buttons, and is closed before what stands below it.
+    /// Draws a value that holds others. The row gets sizes and buttons, and is closed before what stands below it.
     void DrawParts(engine::gui::Row& row, const engine::ValueType& type, void* value,
                    const engine::TypeInfo* parentType, int depth, int index);
     bool DrawValue(const std::string& name, const engine::ValueType& type, void* value);

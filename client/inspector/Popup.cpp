@@ -46,10 +46,10 @@ Entries NamedLayers() {
     return entries;
 }
 
-/// A popup for the values of any enumeration.
+/// The popup that all fields of an enumeration share, one of each kind.
 template <class Kind>
-Popup& Shared(const TypeInfo* enumType, int start) {
-    static std::unordered_map<const TypeInfo*, std::unique_ptr<Popup>> popups;
+Kind& Shared(const TypeInfo* enumType, int start) {
+    static std::unordered_map<const TypeInfo*, std::unique_ptr<Kind>> popups;
     if (!enumType || !enumType->isEnumeration) {
         constexpr const char* Message = "Type is null or Type is not a Enum.";
         LogError(Message);
@@ -147,7 +147,7 @@ MaskPopup::MaskPopup(const TypeInfo& enumType, int defaultMask, Options options)
     : MaskPopup(EntriesOf(enumType).names, EntriesOf(enumType).values, defaultMask, options) {}
 
 MaskPopup& MaskPopup::GetMaskPopup(const TypeInfo* enumType, int defaultMask) {
-    return dynamic_cast<MaskPopup&>(Shared<MaskPopup>(enumType, defaultMask));
+    return Shared<MaskPopup>(enumType, defaultMask);
 }
 
 MaskPopup& MaskPopup::GetLayerMaskPopup(int defaultMask) {

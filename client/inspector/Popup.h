@@ -16,7 +16,7 @@ namespace client {
 class Popup {
 public:
     struct Options {
-        /// Missing ones are those of the inspector.
+        /// Styles; null takes that of the inspector.
         const engine::GuiStyle* buttonStyle = nullptr;
         const engine::GuiStyle* boxStyle = nullptr;
         const engine::GuiStyle* listStyle = nullptr;
@@ -33,7 +33,7 @@ public:
     Popup(const engine::TypeInfo& enumType, int defaultValue, Options options);
     virtual ~Popup() = default;
 
-    /// Throws for what is no enumeration.
+    /// Throws for a type that is no enumeration.
     static Popup& GetPopup(const engine::TypeInfo* enumType, int defaultValue);
     static Popup& GetLayerPopup(int defaultLayer);
 
@@ -43,15 +43,15 @@ public:
     int SelectedIndex() const { return mSelectedIndex; }
     void SetSelectedIndex(int index);
     bool IsExpand() const { return mIsExpand; }
-    /// The last one with this value; -1 when there is none.
+    /// The index of the last entry with this value; -1 when there is none.
     int IndexOf(int value) const;
 
 protected:
     void DrawGUI(const engine::gui::Place& place);
 
-    /// On the button.
+    /// The text on the button.
     std::string mCurrentContent;
-    /// In the list.
+    /// The texts in the list.
     std::vector<std::string> mAllContent;
     std::vector<std::string> mAllNames;
     std::vector<int> mEnumValues;
@@ -73,7 +73,7 @@ public:
         : MaskPopup(std::move(names), std::move(values), defaultMask, Options()) {}
     MaskPopup(const engine::TypeInfo& enumType, int defaultMask, Options options);
 
-    /// Throws for what is no enumeration, and for one that was drawn as a plain popup before.
+    /// Throws for a type that is no enumeration.
     static MaskPopup& GetMaskPopup(const engine::TypeInfo* enumType, int defaultMask);
     static MaskPopup& GetLayerMaskPopup(int defaultMask);
 

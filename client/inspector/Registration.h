@@ -6,7 +6,7 @@ class Types;
 
 namespace client {
 
-/// Looking into the running game.
+/// Adds the inspector of the running game, and what belongs to it.
 void RegisterInspector(engine::Types& types);
 
 }  // namespace client

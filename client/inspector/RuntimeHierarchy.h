@@ -25,7 +25,7 @@ public:
 
     /// Seconds of real time between two searches for new roots.
     float updateRootRate = 3;
-    /// Of its first window; the others have the following ones.
+    /// The number of its first window; the others have the following ones.
     int GUIWindowID = 50120;
     /// How deep members of members are shown.
     int maximumDepth = 5;
@@ -39,7 +39,7 @@ public:
     /// False when the component has no such property, or it is watched already.
     bool AddProperty(engine::Ref<engine::Node> target, engine::Ref<engine::Component> component,
                      const std::string& propertyName);
-    /// Made when it is missing.
+    /// The watched members of a node. Made when they are missing.
     WatchData& Get(engine::Ref<engine::Node> target);
     void RemoveAtWatchData(int index);
 
@@ -58,7 +58,7 @@ private:
     void DrawSceneButton(const std::string& name, int key);
     void DrawRoots(const std::vector<engine::Ref<engine::Node>>& nodes, int key, engine::gui::Lines& lines);
     void DrawTransform(engine::Node& node, int depth, bool isRootActive, engine::gui::Lines& lines);
-    /// Whether it is to be destroyed.
+    /// Asks whether the node is to be destroyed.
     void DrawQuestion(engine::Node& node);
     void DrawNode(engine::Node& node, bool isActive);
     void Select(engine::Ref<engine::Node> node);
@@ -69,9 +69,9 @@ private:
     engine::Rect windowPos, resizePos, inspectorWindowPos;
     glm::vec2 scrollViewPos{0}, insScrollPos{0};
     engine::Ref<engine::Node> selected;
-    /// Of each loaded scene; behind them, those that outlive scenes.
+    /// The roots of each loaded scene; behind them, the nodes that outlive scenes.
     std::vector<std::vector<engine::Ref<engine::Node>>> roots;
-    /// Of real time, from which on the next search runs.
+    /// The real time from which on the next search runs.
     double timer = 0;
     /// Open scenes, by build index, and open nodes.
     std::set<int> sceneFolder;

@@ -35,9 +35,9 @@ private:
     engine::Rect textureWindowPos{15, 15, 300, 450};
     std::shared_ptr<engine::Texture> inspectorTexture;
     std::shared_ptr<engine::Sprite> inspectorSprite;
-    /// Of the sprite, in its texture: from 0 to 1.
+    /// The place of the sprite in its texture, from 0 to 1.
     engine::Rect spriteRect;
-    /// With all of its texture, and lines at its own edges there.
+    /// Show all of its texture, and there lines at the edges of the sprite.
     bool viewSpriteFull = false;
     bool drawLines = false;
     /// Behind pictures that can be seen through.

@@ -9,7 +9,7 @@
 
 namespace client {
 
-/// The look of the inspector, and the fields in which it edits values. All of it belongs into a GUI pass.
+/// The look of the inspector, and the fields in which it edits values. All of it is used in a GUI pass.
 class Utility {
 public:
     // Sizes, smaller on screens with few dots.
@@ -24,14 +24,14 @@ public:
     static MadeStyle TextFieldStyle, TextAreaStyle, ToggleStyle;
     static MadeStyle WindowStyle, DarkWindowStyle, GrayWindowStyle, WhiteWindowStyle, ResizeLine, BoxStyle;
     static MadeStyle ButtonStyle, InactivatedButtonStyle, InactivatedSelectedButtonStyle, SelectedButtonStyle;
-    /// The GUI draws bars that lie like those that stand.
+    /// The GUI draws horizontal scroll bars like vertical ones.
     static MadeStyle VerticalScrollbarStyle, VerticalScrollbarThumbStyle;
     static MadeStyle HorizontalScrollbarStyle, HorizontalScrollbarThumbStyle;
     static MadeStyle ColorStyle, Line;
 
     static constexpr engine::Color LineColor{0.157f, 0.157f, 0.157f, 1};
     static std::shared_ptr<engine::Texture> CreateTextureInColour(engine::ByteColor color);
-    /// Between two parts of a panel.
+    /// Separates two parts of a panel.
     static void DrawLine(float height);
     static engine::gui::ScrollView BeginScrollView(glm::vec2& position, const engine::gui::Place& place = {});
 
@@ -50,7 +50,7 @@ public:
     static glm::vec2 DrawVector2(glm::vec2 value);
     static glm::vec3 DrawVector3(glm::vec3 value);
     static glm::vec4 DrawVector4(glm::vec4 value);
-    /// Its four numbers as they are stored.
+    /// Edits the four numbers as they are stored.
     static glm::quat DrawQuaternion(glm::quat value);
 
     // Popups that choose one value of an enumeration, or one of the named layers; for a mask, several.

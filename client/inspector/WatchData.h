@@ -19,9 +19,9 @@ struct WatchData {
     std::vector<ComponentData> components;
 
     bool HasComponent(engine::Ref<engine::Component> com) const;
-    /// Made when it is missing.
+    /// The watched properties of a component. Made when they are missing.
     ComponentData& Get(engine::Ref<engine::Component> com);
-    /// Without what watches nothing.
+    /// Drops entries that watch nothing.
     void Trim();
 };
 

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string>
-
 #include "client/inspector/WatchData.h"
 #include "engine/math/Types.h"
 #include "engine/object/Array.h"

@@ -33,7 +33,7 @@ class MultilevelListView : public UIScrollViewSimpleCellLua {
 public:
     engine::Ref<engine::Widget> PrimaryBG, SecondaryBG;
     engine::Ref<engine::WidgetLabel> SecondaryText, ThirdaryText;
-    /// The space around each.
+    /// Added to the height of each.
     int Textheight = 5, PrimaryBGheight = 5, SecondaryBGheight = 5;
 
     void SetContent(const std::string& text);

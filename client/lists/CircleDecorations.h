@@ -71,7 +71,7 @@ public:
     engine::Color Color;
     float Radius = 1;
 
-    /// 0 to 1.
+    /// The part that is filled, from 0 to 1.
     float FillAmount() const { return mFillAmount; }
     void SetFillAmount(float amount);
     void UpdateMesh();

@@ -41,7 +41,7 @@ public:
     MoveType moveType = MoveType::Horizontal;
     /// Pages rest here. Must be there.
     engine::Ref<engine::Node> centerTarget;
-    /// Its own object without one.
+    /// The node that moves; null: its own.
     engine::Ref<engine::Node> moveObj;
     float moveSpeed = 3;
     /// Nearer than this is there.
@@ -66,7 +66,7 @@ public:
     /// Takes hold of the present pages.
     void Init();
     void SetIndexAndMove(int index);
-    /// So many pages on.
+    /// Glides by so many pages.
     void SetIndex(int step);
     /// Brings the page that is on its way to its place at once.
     void Finish();
@@ -118,13 +118,13 @@ private:
     bool doGlide = false;
     /// Beside the parent of `moveObj`, since windows move.
     glm::vec3 targetPos{0};
-    /// The way in which pages turn by themselves: it changes at the ends.
+    /// The direction in which pages turn by themselves; it changes at the ends.
     int nextStep = 1;
     double lastAutoSwitchTime = -1;
     /// A finger holds a page.
     bool firstPointerUp = false;
     std::vector<Sample> mSamples;
-    /// Of a throw; none runs at 0.
+    /// The speed of the present throw.
     float mThrow = 0;
     bool isInertia = false;
 

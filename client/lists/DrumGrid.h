@@ -29,7 +29,7 @@ protected:
     virtual void Turn(GridCell& cell, float degrees) = 0;
     /// The turn since the press.
     float ReleaseSpeed() const override { return diff - lastPos; }
-    /// On in the direction of the fling.
+    /// Rests at the next entry in the direction of the fling.
     float RestFor(float speed) const override;
 
 private:

@@ -29,7 +29,7 @@ struct GridMotion {
     /// Counts what has started and stopped the list. Whoever calls the scripts on the way sees whether they have sent
     /// the list elsewhere.
     std::uint32_t order = 0;
-    /// Of a fling.
+    /// The speed of a fling.
     float animationDiff = 0;
     /// The last step of a finger or a fling.
     float mDt = 0;

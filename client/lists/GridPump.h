@@ -11,7 +11,7 @@ class RecyclingGrid;
 /// Moves the lists of one kind that glide by themselves, one step in each frame. A list at rest is not in it.
 class GridPump {
 public:
-    /// Harmless when it is there already.
+    /// Does nothing for a list that is there already.
     void Add(RecyclingGrid& grid);
     void Remove(const RecyclingGrid& grid);
     void Run();

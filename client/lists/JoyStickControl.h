@@ -18,7 +18,7 @@ public:
     BOOST_DESCRIBE_NESTED_ENUM(ShowType, Static, Dynamic)
 
     std::string callbackFunc;
-    /// Of the limits that scripts set.
+    /// The factor for the limits that scripts set.
     float Speed = 0.15f;
     /// A dynamic stick comes up under the finger that touches `area`.
     ShowType showType = ShowType::Static;

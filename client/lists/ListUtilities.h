@@ -46,9 +46,9 @@ private:
 namespace UITableExtension {
 
 void AddChild(engine::WidgetTable& table, engine::Node& child);
-/// Destroys it; false for one that stands elsewhere.
+/// Destroys a child of the table; false for any other node.
 bool RemoveChild(engine::WidgetTable& table, engine::Node& child);
-/// In the order of their places, hidden ones too.
+/// The children in the order of their places, hidden ones too.
 std::vector<engine::Ref<engine::Node>> GetChildListEx(engine::WidgetTable& table);
 
 }  // namespace UITableExtension

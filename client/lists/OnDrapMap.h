@@ -30,13 +30,13 @@ public:
     static inline engine::Ref<OnDrapMap> Instance;
 
     float targetXPercent = 0;
-    /// Follows from that of x.
+    /// Set at the start, from `targetXPercent`.
     float targetYPercent = 0;
     float maxXDis = 20, maxYDis = 5;
     float minXDis = -20, minYDis = -5;
     /// How far the map is from its start.
     float curXDis = 0, curYDis = 0;
-    /// For both axes.
+    /// A factor for both axes.
     float posXSpeed = 1;
     float posYPercent = 0.4f;
     std::vector<DrapData> drapDatas;

@@ -34,7 +34,7 @@ public:
 
     /// The short path of the cell template. Its root has a LuaBindIndex.
     std::string PrefabPath;
-    /// Under whose path the cells are bound.
+    /// The cells are bound under its path.
     engine::Ref<LuaBindRoot> DataRoot;
     /// How far the list is scrolled. It may run past the ends while a finger holds it.
     float diff = 0;
@@ -55,11 +55,11 @@ public:
     void UnLoadBundle();
 
     virtual void Press(bool pressed) = 0;
-    /// By so many units that a finger went.
+    /// Moves the list with a finger, by units of the UI; drums that turn take pixels.
     virtual void MovePos(float dx, float dy) = 0;
-    /// Like a finger; half as far beyond an end.
+    /// Moves the list by an offset, or by half of it beyond an end.
     virtual void GiveDiff(float d);
-    /// To a place; `byLogic` keeps it between the ends.
+    /// Moves the list to an offset; `byLogic` keeps that between the ends.
     virtual void SetDiff(float newDiff, bool byLogic) = 0;
 
     /// Runs one frame of the list's own movement.
@@ -67,7 +67,7 @@ public:
     bool IsMoving() const { return mMotion.kind != GridMotion::Kind::None; }
     /// Does the rest of its own movement at once.
     void Finish();
-    /// To the end of the list.
+    /// Runs to the end of the list.
     void StartAnimation3() { Begin(GridMotion::Kind::Run); }
 
 protected:
@@ -89,7 +89,7 @@ protected:
     virtual int IndexAt(int place) const { return place; }
     /// The place of an entry that is nearest to the view.
     virtual int PlaceOf(int index) const { return index; }
-    /// Binds cells to those, and lets go of all others.
+    /// Binds cells to the entries of these places, and lets go of all others.
     virtual void RefreshNowSee(Range canSee);
     /// Whether cells that stay in the view move there.
     virtual bool MovesCells() const { return true; }
@@ -106,7 +106,7 @@ protected:
 
     virtual GridPump& Pump() const = 0;
     void Begin(Kind kind);
-    /// Without a word to the scripts.
+    /// Stops the list without telling the scripts.
     void Halt();
     virtual void StopAnimation() { Halt(); }
     /// Moves there and stops, unless that makes the scripts send it elsewhere.
@@ -134,7 +134,7 @@ protected:
     Range mSeen;
     GridMotion mMotion;
     engine::Ref<engine::WidgetPanel> mPanel;
-    /// Each stays where it is in memory.
+    /// A deque, since callers hold cells while others are added.
     std::deque<GridCell> mCells;
 
 private:

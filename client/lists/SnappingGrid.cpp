@@ -139,7 +139,7 @@ void SnappingGrid::Snap(float speed) {
     const bool isAtEnd = logicDiff <= 0 || logicDiff >= End();
     targetDiff = logicDiff <= 0 ? 0 : isAtEnd ? End() : RestFor(speed);
     if (isAtEnd || std::abs(logicDiff - targetDiff) >= SnapTolerance()) return Begin(Kind::Snap);
-    // Else one that rests just before an entry would name the one before it.
+    // Go the last bit: just short of an entry, the one before it would be told.
     StopAt(targetDiff);
 }
 

@@ -21,13 +21,13 @@ public:
     void Reset();
     /// Glides to an entry. Before the cells exist, the list begins there.
     virtual void MoveSeeIndex(int index);
-    /// Jumps there.
+    /// Jumps to an entry.
     virtual void SeeIndex(int index);
     /// Tells the scripts of the entry at rest, if it is another one than before.
     virtual void IndexChange(int index);
     /// Changes what a list that moves by itself does: 1 glides, 2 snaps, 3 springs back, 4 runs to the end.
     void SetActionType(int type);
-    /// For the eyes of an author: each child shows the entry of its own place.
+    /// Places the children as entries, for authors.
     void ExecuteInEditor();
 
     void Press(bool pressed) override;
@@ -39,12 +39,12 @@ protected:
     void OnCellMade(engine::Node& cell) override;
     void OnCellsReady() override;
 
-    /// From one entry to the next.
+    /// The distance from one entry to the next.
     virtual float Step() const = 0;
     /// How far from the place of rest an entry before and one behind it are still bound.
     virtual std::pair<float, float> Reach() const = 0;
     virtual float GetLogicDiff() const;
-    /// By data index, from `diff`.
+    /// How far the list is scrolled beyond an entry.
     float OffsetOf(int index) const { return diff - Step() * float(index); }
     float End() const { return Step() * float(mDataCount - 1); }
 
@@ -74,7 +74,7 @@ private:
     void TellPassing();
 
     int oldNameIndex = -1;
-    /// Asked for before there were cells.
+    /// The entry to glide to once there are cells; -1 for none.
     int recordSeeIndex = -1;
 
     BOOST_DESCRIBE_CLASS(SnappingGrid, (RecyclingGrid),

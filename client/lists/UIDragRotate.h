@@ -16,7 +16,7 @@ public:
     /// The node to turn; null: the model that `TargetPlayer` shows.
     engine::Ref<engine::Node> Target;
     engine::Ref<UIPlayer> TargetPlayer;
-    /// About its up and its right axis.
+    /// Turns the model about its up axis, and about its right axis.
     bool Horizontal = true, Vertical = false;
     /// Only upward and downward drags count.
     bool IsModelVertical = false;

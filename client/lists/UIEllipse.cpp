@@ -10,7 +10,7 @@
 namespace client {
 namespace {
 
-/// By one turn at most.
+/// Brings an angle back to the range from 0 to 360, by one turn at most.
 float Wrapped(float degrees) {
     return degrees < 0 ? degrees + 360 : degrees >= 360 ? degrees - 360 : degrees;
 }

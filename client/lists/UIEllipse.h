@@ -52,9 +52,9 @@ public:
 
     void Press(bool pressed);
     void MovePos(float dx, float dy);
-    /// Turns there.
+    /// Turns the ring until the first object stands at that angle.
     void SetTargetRotation(float degrees);
-    /// Stands there at once.
+    /// Turns the ring to that angle at once.
     void SetstartDegrees(float degrees);
     /// Turns the rest of its way at once.
     void Finish();

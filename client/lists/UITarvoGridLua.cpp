@@ -417,8 +417,8 @@ bool UITarvoGridLua::StartAnimation() {
 bool UITarvoGridLua::TurnPage() {
     const auto carousel = GetNode().Get<CustomerDragAndDrop>();
     const float way = diff - PressDiff, frames = float(engine::Time().frame - PressTime);
-    if (!carousel || way == 0 || std::abs(way) > perlenth / 2 || std::abs(way) < MainBannerSwitchSpeed * frames)
-        return false;
+    const bool isShort = std::abs(way) <= perlenth / 2, isFast = std::abs(way) >= MainBannerSwitchSpeed * frames;
+    if (!carousel || way == 0 || !isShort || !isFast) return false;
     carousel->SetIndex(way > 0 ? -1 : 1);
     return true;
 }

@@ -34,7 +34,7 @@ public:
     engine::Ref<engine::UIWidgetBlend> Blend;
     /// Cells beyond those that fill the view, in lines.
     int HideLineCount = 2;
-    /// Of the cells and the space between them; set to fit the screen.
+    /// The scale of the cells and the space between them, which ScrollViewResolution fits to the screen.
     float ResolutionScale = 1;
     engine::Ref<UITarvoScrollViewLua> ScrollView;
     /// Cells beside each other.
@@ -85,7 +85,7 @@ public:
     void SeeIndex(int index);
     /// Moves horizontal lists by one cell, on for 1 or back for -1.
     void SetNext(int step);
-    /// To the end of a list that follows it, else to the start.
+    /// Jumps to the end of a list of measured cells that follows it, else to the start.
     void ViewDown();
     void SetDiffbyView(int value) { SetDiff(float(value), false); }
     void SetScrollViewHeight(int length);
@@ -111,7 +111,7 @@ public:
     void SetDiff(float newDiff, bool byLogic) override;
     void OnScrollBar();
 
-    /// Places the cells anew; without cells, for the eyes of an author, each child as the entry of its own place.
+    /// Places the cells anew; without cells the children, for authors.
     void ExecuteInEditor();
 
 protected:
@@ -167,7 +167,7 @@ private:
     void ApplyCount(int before);
     /// True when the list runs on by itself.
     bool StartAnimation();
-    /// A flick that turns a page.
+    /// Turns a page after a short flick; false for any other touch.
     bool TurnPage();
 
     // The content and what tells of its length.
@@ -177,7 +177,7 @@ private:
     void ResetBarPosition();
     float ResetNodeView();
     void SetBarShow(bool isShown);
-    /// How far a cell is shifted at a place in the view, from 0 to 1.
+    /// How far a cell is shifted sideways. `place` is its place in the view, from 0 to 1.
     float Bend(float place) const;
     /// Where a cell of fixed size stands; nothing for arrangements that leave it where it is.
     std::optional<glm::vec3> PlaceFor(int index) const;

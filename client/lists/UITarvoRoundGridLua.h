@@ -12,7 +12,7 @@ public:
 
     /// Also tells the scripts, before it turns.
     void SeeIndex(int index) override;
-    /// Tells it at every rest, whether or not it is another entry.
+    /// Tells the entry at every rest, even when it is the same as before.
     void IndexChange(int index) override;
     void MovePos(float dx, float dy) override;
 

@@ -17,7 +17,7 @@ class CircleRota;
 /// Cells that fan out on a part of a circle, or stand on a whole ring. Curves reshape their angles, sizes and shifts.
 class UITarvoRoundSectorGridLua : public SnappingGrid {
 public:
-    /// Points that follow this grid.
+    /// The pointer and the pictures that turn with this grid.
     engine::Ref<client::CirclePoint> CirclePoint;
     std::vector<engine::Ref<CircleRota>> CircleRotaList;
 
@@ -28,7 +28,7 @@ public:
     float minScale = 0;
     /// How far cells slide, in units per degree.
     float posXRef = 0;
-    /// Of the whole fan, in degrees.
+    /// The angle of the whole fan, in degrees.
     int MaxAngle = 180;
     /// Cells stay upright.
     bool ZeroRotate = false;

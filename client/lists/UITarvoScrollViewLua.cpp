@@ -10,7 +10,7 @@ void UITarvoScrollViewLua::OnStart() {
     mRoot = GetNode().GetAbove<engine::WidgetRoot>();
     const auto panel = GetNode().Get<engine::WidgetPanel>();
     if (AddClipSize == 0 || !panel) return;
-    // At the end of the list.
+    // The view grows at the end of the list.
     glm::vec4 region = panel->BaseClipRegion();
     if (movement == TarvoMovement::Vertical)
         region += glm::vec4(0, -AddClipSize / 2, 0, AddClipSize);

@@ -32,7 +32,7 @@ public:
     /// In pixels.
     void Drag(float dx, float dy);
     void DragOut();
-    /// To an offset.
+    /// Moves the lists to an offset.
     void ReturnToOriginalPos(int value);
     void SetCanDrag(bool canDrag) { mCanDrag = canDrag; }
 

@@ -23,7 +23,7 @@ class Ui2LuaBindList : public engine::Component {
 public:
     /// The short path of the cell template.
     std::string PrefabPath;
-    /// Under whose path the cells are bound. Their entries are counted from 1.
+    /// The cells are bound under its path. Their entries are counted from 1.
     engine::Ref<LuaBindRoot> DataRoot;
     /// Scrolls when its cells are dragged.
     engine::Ref<UITarvoScrollViewLua> ScrollView;
@@ -43,7 +43,7 @@ private:
     void Show(engine::Node& cell, int index);
 
     int mCount = 0;
-    /// Under which the cells are bound.
+    /// The path under which the cells are bound.
     std::string mDataPath;
     std::vector<engine::Ref<engine::Node>> objs;
     LoadTicket mLoad;

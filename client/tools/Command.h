@@ -17,7 +17,7 @@ struct Command {
     Command(std::string name, OneStringArg handler, std::optional<std::string> help = {});
     Command(std::string name, OneStringArg handler, NoArgs help);
 
-    /// Whichever handler there is; one that takes no argument does not hear of it.
+    /// Calls the handler. One without a parameter ignores the argument.
     void Execute(const std::string& argument = {}) const;
     void ShowHelp() const;
 

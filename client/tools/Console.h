@@ -48,10 +48,10 @@ public:
     static void AddCommand(std::string name, Handler handler, Help... help) {
         AddCommand(Command(std::move(name), std::move(handler), std::move(help)...));
     }
-    /// Says so when it does.
+    /// Logs an error when it does.
     static bool CommandExists(const std::string& name);
     static void RemoveCommand(const std::string& name);
-    /// Prints their names.
+    /// Prints the names of all commands.
     static void ListCommands();
 
     /// Opens the window, or closes it.
@@ -76,7 +76,7 @@ public:
     const std::vector<std::string>& History() const { return history; }
     int SelectedHistory() const { return selectedHistory; }
     const std::string& Errortext() const { return errortext; }
-    /// Of the GM command that was chosen last: what it does, and the names of its parameters.
+    /// The GM command that was chosen last: what it does, and the names of its parameters.
     std::string GmDesc() const { return mGmForm.Desc(); }
     std::vector<std::string> GmContent() const { return mGmForm.Content(); }
 
@@ -89,9 +89,9 @@ public:
     /// The list of candidates scrolls when there are more.
     int numHelpCommandsToShow = 5;
     float helpWindowWidth = 200;
-    /// Opens and closes the window. With none there is no window.
+    /// Opens and closes the window. `Key::None` leaves no window.
     engine::Key consoleKey = engine::Key('\\');
-    /// Shared by all controls of the GUI, once the console has shown itself.
+    /// The skin of the whole GUI, once the console was drawn.
     std::shared_ptr<engine::GuiSkin> skin;
     bool dontDestroyOnLoad = false;
 
@@ -124,12 +124,12 @@ private:
     std::vector<std::string> history;
     int selectedHistory = 0;
     std::string inputText;
-    /// The line shows what was typed before, which is also here.
+    /// The line is one that was typed before, and `lastText` has the same text.
     bool inHistory = false;
     std::string lastText;
-    /// The list shows that too, while nothing else fits.
+    /// The list shows the lines typed before, while no command fits.
     bool isShowHistory = false;
-    /// To the end of the line, in the next pass.
+    /// The next pass moves the cursor to the end of the line.
     bool mMovesCursor = false;
     std::string errortext;
 

@@ -29,7 +29,7 @@ void About() {
         "More updates soon");
 }
 
-/// In lines of some length, by their groups, each with its number.
+/// Prints all keys by their groups, each with its number.
 void ListKeys() {
     std::string text = "\n";
     std::size_t length = 0;
@@ -52,7 +52,7 @@ void ListKeys() {
     Console::LogInfo("Command Info: " + text);
 }
 
-/// By its number in that list, or by its name.
+/// Finds a key by its number in that list, or by its name.
 const engine::KeyName* FindKey(const std::string& text) {
     const auto keys = engine::KeyNames();
     if (const auto number = engine::ParseInteger(text))

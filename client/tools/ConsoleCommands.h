@@ -28,7 +28,7 @@ private:
 
     Console& mConsole;
     ConsoleLog& mLog;
-    /// Each shows the engine's log once.
+    /// One for each time that HV_SHOW_DEBUGLOG was switched on: each shows every line once.
     std::vector<engine::LogSubscription> mDebugLogs;
     std::shared_ptr<LogLines> mLines;
 };

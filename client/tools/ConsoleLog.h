@@ -14,13 +14,13 @@ public:
     static constexpr const char* Red = "FF0000";
     static constexpr const char* Green = "00FF00";
 
-    /// With a sign before it.
+    /// Adds "> " and the text, as a line of its own.
     void Print(const std::string& text, const std::string& color);
     void Clear();
 
     const std::string& Text() const { return mText; }
     int Lines() const { return mLines; }
-    /// Without the first lines, in the colours that it has with them.
+    /// The text behind the first lines, in its colours.
     std::string TextBehind(int skippedLines) const;
     /// Grows with each line.
     int Prints() const { return mPrints; }

@@ -26,7 +26,7 @@ constexpr const char* TemplatePath = "UI2/DebugHelper";
 constexpr const char* TestScene = "EffectTestScene";
 constexpr float Gap = 30;
 
-/// Looks at it in place of the game's scene, which stays where it is, far away.
+/// Shows the test scene in place of the game's scene, which stays loaded, far away.
 void EnterTestScene() {
     const engine::SceneHandle scene = SceneLoader::GetSceneByName(TestScene);
     const auto camera = SceneLoader::CameraOf(scene);

@@ -11,10 +11,10 @@ namespace client {
 /// the console and the inspector.
 class DebugHelper : public engine::Component {
 public:
-    /// Once there was a reason to make it; hidden or shown.
+    /// The node of the overlay, shown or hidden. Null until it is first needed.
     static inline engine::Ref<engine::Node> helperInstance;
 
-    /// Only in debug mode.
+    /// Shows the overlay. Does nothing outside of the debug mode.
     static void CreateDebugHelper();
     static void HideDebugHelper();
     /// "=1" or "=0"
@@ -29,7 +29,7 @@ private:
 
     /// The buttons are unfolded.
     bool m_bUseOtherFun = false;
-    // Of a button on a screen of 2000 by 1000 pixels; from the start on, on this one.
+    // The size of a button on a screen of 2000 by 1000 pixels, until OnStart fits it to this one.
     float _widthValue = 300;
     float _heightValue = 80;
     LoadTicket mTemplate;

@@ -22,16 +22,16 @@ enum class eGmCommandType : std::int32_t {
 /// The names of all GM commands, which the console then completes.
 class GMCommand {
 public:
-    /// By the whole text of the command, such as "!!gold" or "**LA".
+    /// Keyed by the whole text of the command, such as "!!gold" or "**LA".
     static inline std::unordered_map<std::string, eGmCommandType> mGms;
 
     /// Registers the commands of the scripts, and the rows of the table.
     static void regeditGMCommand();
-    /// Does nothing for one that is known.
+    /// Adds a command to the console, unless it is known.
     static void addGmGMCommand(const std::string& command, eGmCommandType type, const std::string& help);
 
     static void MoveTo(const std::string& text);
-    /// Placeholder for such a name in the console: the whole line is read elsewhere.
+    /// The handler of such a command in the console, which only completes its name: GmLines.h takes these lines first.
     static void Unuse() {}
 };
 

@@ -1,5 +1,7 @@
 #include "client/tools/GmDeBug.h"
 
+#include <filesystem>
+
 #include "client/core/Define.h"
 #include "client/core/Game.h"
 #include "client/core/GameSetting.h"

@@ -2,7 +2,6 @@
 
 #include <boost/core/demangle.hpp>
 #include <cstdint>
-#include <filesystem>
 #include <string>
 #include <vector>
 
@@ -20,16 +19,16 @@ namespace client {
 /// developers' overlay call the same. All share one state, so that each can take back a change of another.
 class GmDeBug : public engine::Component {
 public:
-    /// All windows, which the next call shows again.
+    /// Hides all windows; the next call shows them again.
     static void HideUI();
     static void FPSUnlimit();
     static void ClearCache();
     static void Disconnect();
     static void LOWMEMORY();
     static void StaticCombine();
-    /// The cameras draw nothing, until the next call.
+    /// Lets no camera draw anything, until the next call.
     static void Batterysavetest();
-    /// The test addresses of the deployment, one after the other.
+    /// Opens the next of the test addresses of the deployment.
     static void OpenUrl();
     static void HDR();
     static void EnablePostEffect();
@@ -37,7 +36,7 @@ public:
     static void HardwareScaler();
     /// Shows the costs of a frame.
     static void ShowToolPanel();
-    /// The inspector.
+    /// Opens the inspector.
     static void ShowHierarchy();
 
     // For whoever looks for what takes the memory. Dumps are appended to files in the folder "Debug" beside the
@@ -49,14 +48,14 @@ public:
     static void GetAudioClipMemory();
     static void GetMeshMemory();
     static void GetAnimationClipMemory();
-    /// All living assets of a class.
+    /// Dumps the memory of all living assets of a class.
     template <class T>
     static void GetRuntimeMemory(const std::string& fileName) {
         std::vector<UsedMemory> used;
         engine::Enlisted<T>::ForEach([&](const T& asset) { used.push_back({asset.AssetName(), asset.MemorySize()}); });
         Dump(boost::core::demangle(typeid(T).name()), used, fileName);
     }
-    /// Makes what is missing, and throws what the system says.
+    /// Makes the folder and the file if they are missing. Throws for what cannot be written.
     static void OutputFileAppend(const std::string& folder, const std::string& fileName, const std::string& content);
 
     static inline int HardwareScalerLevel = 0;

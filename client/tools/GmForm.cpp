@@ -3,6 +3,7 @@
 #include "client/core/EventSystem.h"
 #include "client/tables/Table.h"
 #include "client/tools/Console.h"
+#include "client/tools/Gmlogic.h"
 #include "engine/gui/Controls.h"
 #include "engine/render/RenderDevice.h"
 
@@ -13,8 +14,7 @@ namespace gui = engine::gui;
 
 namespace {
 
-/// The code for "another GM command is chosen".
-constexpr std::uint64_t ChosenCommand = 10;
+constexpr auto ChosenCommand = static_cast<std::uint64_t>(GmEvent::ChosenCommand);
 
 struct Layout {
     glm::vec2 screen = engine::ScreenSize();
@@ -25,7 +25,7 @@ struct Layout {
     float list = 0.3f * screen.y;
     float form = top + list * 1.05f;
 
-    /// A part of a row of the form, from one share of the width to another.
+    /// A place in a row of the form, from one share of the width to another.
     gui::Place Row(int index, float from, float to) const {
         return {.at = Rect{left + from * width, form + row * static_cast<float>(index), (to - from) * width, row}};
     }

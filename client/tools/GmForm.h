@@ -17,7 +17,7 @@ public:
     void Draw(Console& console);
     /// The buttons are hidden, and with them the form.
     void Close() { mIsOpen = false; }
-    /// The last command whose name the text holds.
+    /// Chooses the last command whose name the text holds.
     void Choose(const std::string& text);
 
     // Of the chosen command: what it does, and the names of its parameters.
@@ -32,7 +32,7 @@ private:
     std::shared_ptr<const GMCommandRecord> mRow;
     bool mIsOpen = false;
     std::vector<std::string> mParameters;
-    /// For a command that names no parameters.
+    /// The parameters of a command that does not name them.
     std::string mFreeText;
     glm::vec2 mScroll{0};
 };

@@ -4,7 +4,8 @@
 
 namespace client {
 
-// The special lines of the developers' console. Each takes its own kind and carries it out; false for all others.
+// The special lines of the developers' console. Each function carries out lines of its own kind, and returns false for
+// all others.
 
 /// "**UI_Main.OnRest()" runs a script.
 bool isLuaCommand(const std::string& line);

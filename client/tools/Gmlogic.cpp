@@ -57,30 +57,31 @@ void Gmlogic::OnSetGMText() {
 }
 
 void Gmlogic::OnSetGMEvent(std::uint64_t code) {
-    if (code == 6) gminput->SetIsSelected(true);
-    if (code == 8) Container->SetActive(false);
-    if (code == 9) isNeedClose = true;
+    const auto event = static_cast<GmEvent>(code);
+    if (event == GmEvent::Focus) gminput->SetIsSelected(true);
+    if (event == GmEvent::HideTips) Container->SetActive(false);
+    if (event == GmEvent::Close) isNeedClose = true;
     if (!console) return;
-    switch (code) {
-        case 1:
+    switch (event) {
+        case GmEvent::Candidates:
             return SetGrid(*TipGrid, console->Candidates());
-        case 2:
+        case GmEvent::Line:
             return ShowLine();
-        case 3:
+        case GmEvent::History:
             return SetGrid(*TipGrid, console->History());
-        case 4:
+        case GmEvent::HistoryLine:
             isShowCandidate = false;
             selectedHistory = console->SelectedHistory();
             if (const auto index = static_cast<std::size_t>(selectedHistory); index < console->History().size())
                 gminput->SetValue(console->History()[index]);
             return;
-        case 5:
+        case GmEvent::Candidate:
             isShowCandidate = true;
             selectedCandidate = console->SelectedCandidate();
             return;
-        case 7:
+        case GmEvent::Error:
             return Log("[FF0000]" + console->Errortext() + "[-]");
-        case 10:
+        case GmEvent::ChosenCommand:
             return ShowChosenCommand();
         default:
             return;

@@ -17,6 +17,20 @@ namespace client {
 
 class Console;
 
+/// The codes of Event_SetGMEvent: the part of the console's state that the window shall show, or what it shall do.
+enum class GmEvent : std::uint64_t {
+    Candidates = 1,
+    Line,
+    History,
+    HistoryLine,  ///< the chosen line of those typed before
+    Candidate,    ///< the chosen candidate
+    Focus,
+    Error,
+    HideTips,
+    Close,
+    ChosenCommand
+};
+
 /// The window "UI/Gm/GM", which mirrors the developers' console for whoever has only a touch screen. Without a console
 /// it stays empty.
 class Gmlogic : public engine::Component {
@@ -44,7 +58,7 @@ public:
 
     /// Moves the typed line into the log.
     void OnSetGMText();
-    /// Does one of ten things with what the console knows.
+    /// Takes a GmEvent. Other codes do nothing.
     void OnSetGMEvent(std::uint64_t code);
     /// Fills the rows, and makes those that are missing.
     void SetGrid(engine::WidgetGrid& grid, const std::vector<std::string>& texts);

@@ -16,7 +16,7 @@ public:
     void Unfold();
     /// False when it is open, or closed, already.
     bool Move(float pixels);
-    /// Is not drawn any more.
+    /// Ends the drawing of the window.
     void Fold() { mIsFolded = true; }
     bool IsFolded() const { return mIsFolded; }
 
@@ -29,10 +29,10 @@ private:
     bool mIsOpening = false;
     bool mIsFolded = true;
     float mHeight = 0;
-    /// When it is open.
+    /// The height of the open window.
     float mMost = 0;
     glm::vec2 mScroll{0};
-    /// See ConsoleLog::Prints: new lines come into sight.
+    /// ConsoleLog::Prints at the last drawing: after new lines the view scrolls to them.
     int mShownPrints = 0;
 };
 

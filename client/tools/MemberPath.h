@@ -13,11 +13,11 @@ namespace client {
 struct MemberValue {
     const engine::ValueType* type;
     const void* place;
-    /// Keeps the place, when it was made only to be looked at.
+    /// Keeps a value alive that was made only to be read; null for others.
     std::shared_ptr<const void> owner;
 };
 
-/// The type that a path begins with, by one or two names, which are then taken off it.
+/// Finds the type that a path begins with, by one name or two, and removes these from the path. Null without one.
 const engine::TypeInfo* TakeType(std::vector<std::string>& path);
 /// Nothing when there is no such member, or when it holds no object.
 std::optional<MemberValue> ReadStatic(const engine::TypeInfo& type, const std::string& member);

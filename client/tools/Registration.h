@@ -6,7 +6,7 @@ class Types;
 
 namespace client {
 
-/// The developers' tools.
+/// Adds the developers' tools, and the script function that opens them.
 void RegisterTools(engine::Types& types);
 
 }  // namespace client

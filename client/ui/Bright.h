@@ -26,7 +26,7 @@ public:
 
     /// Seconds without a touch.
     float mLowLightTimeInterval = 60;
-    /// How bright the dark screen is, from 0 to 1.
+    /// Brightness of the dark screen, from 0 to 1.
     float mLowValue = 0.1f;
 
 protected:
@@ -45,7 +45,7 @@ private:
 
     BrightnessState mState = BrightnessState::Normal;
     float mSysValue = 1;
-    /// When it gets dark; never, while it is.
+    /// When the screen gets dark; empty while it is.
     std::optional<engine::DateTime> mLowLightTime;
     bool mOrignalPostEffect = true;
     bool mOrignalHdr = true;

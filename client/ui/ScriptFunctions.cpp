@@ -13,7 +13,7 @@ using Text = Strict<std::string>;
 using Int = Strict<int>;
 using Ints = std::vector<int>;
 
-/// Widgets alone, or everything else as well as before.
+/// Lets touches reach widgets alone, or takes the widgets out of what they reach.
 void LetWidgetsHearTouches(bool heard) {
     const auto camera = UIRootLua::Instance->UiCamera->Get<engine::WidgetCamera>();
     const std::uint32_t widgets = GAMELAYER::Mask(GAMELAYER::UI);

@@ -28,7 +28,7 @@ bool IsCentered(Type type) {
     return type >= Type::HorizontalCenter;
 }
 
-/// By the place in a length; without a length nothing is bent.
+/// Reads a curve at a place in a length; 0 without a length.
 float At(const Curve& curve, int place, int length) {
     return length == 0 ? 0 : curve.At(static_cast<float>(place) / static_cast<float>(length));
 }
@@ -51,7 +51,7 @@ int Ancestors(const StackLayout& stack) {
 /// columns or rows: "along" is the way through a run, "across" the way to the next one.
 class Pen {
 public:
-    /// `bend` has the curve.
+    /// `bend` is the stack whose curve shifts the columns.
     Pen(const StackLayout& stack, const StackLayout& bend) : mStack(stack), mBend(bend) {
         const int top = stack.OffsetTop, bottom = stack.OffsetBottom;
         const int left = stack.OffsetLeft, right = stack.OffsetRight;
@@ -133,10 +133,10 @@ private:
         return mWayToPivot;
     }
 
-    /// True behind the last child of a run.
+    /// True when the last child ended its run.
     bool EndsRun() const { return mStack.mMaxCount >= 1 && mCount % mStack.mMaxCount == 0; }
 
-    /// Goes on behind a child of that size.
+    /// Moves the pen past a child of that size, or on to the next run.
     void Pass(int length, int breadth) {
         const int padding = mStack.mPadding;
         const bool isFromTop = mStack.LayoutType == Type::TopBottom;

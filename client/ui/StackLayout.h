@@ -54,7 +54,8 @@ public:
     engine::Ref<engine::Widget> BgWidget2, BgWidgetMax;
     /// Becomes as large as the stack.
     engine::Ref<engine::Widget> CorrectWidget;
-    /// Hears of the size: the top left and the bottom right of BgWidget2 on the screen, or nothing without it.
+    /// A script function that is told the top left and the bottom right of BgWidget2 on the screen, or nothing without
+    /// it.
     std::string NotifyBgSizeFuncName;
 
     /// Shifts and turns the children along curves, by their place in the stack.
@@ -81,8 +82,8 @@ private:
     engine::Routine SetLayoutOnceDrawn();
     engine::Routine TellBackground();
 
-    // Arranges a stack and everything below it. The stack's own settings say how its elements are bent and shifted, and
-    // who hears of it.
+    // Arrange a stack and everything below it. For stacks inside of this one, `layout` has the directions, sizes and
+    // margins; how elements are bent, the background and who hears of the size are this stack's own settings.
 
     void Arrange(const engine::Node& node);
     void ArrangeChildren(StackLayout& layout);
@@ -95,10 +96,10 @@ private:
     void SwitchBackground(int height) const;
     void Tell();
 
-    /// The greatest size may be that of another stack.
+    /// Keeps a size within the limits; `greatest` has the upper ones.
     glm::ivec2 Limited(glm::ivec2 size, const StackLayout& greatest) const;
 
-    /// Waits for the end of the frame.
+    /// ResetLayout was called, and the stack is not arranged yet.
     bool mFlagDirty = false;
     engine::RoutineHandle mNotice;
     /// Kept for the next time: to look for a widget takes longer than to place it.

@@ -71,7 +71,7 @@ void CloseSceneCamera() {
     if (cameras && cameras->HasCurCamera()) cameras->CloseCurCamera(true);
 }
 
-/// "Scene", "Fight" or "Timeline": what was shown there last.
+/// Opens the camera that "Scene", "Fight" or "Timeline" stands for.
 void OpenSceneCamera(const std::string& cameraType) {
     std::string name;
     const auto sets = SceneSets::Instance;

@@ -21,10 +21,10 @@ public:
     std::string luaPath;
     /// Where the content goes. Without one it is made, but placed nowhere.
     engine::Ref<engine::Node> dadRoot;
-    /// The content has been placed.
+    /// Called when the content has been placed.
     std::function<void()> callBack;
 
-    /// Once in a life, even when it failed.
+    /// Loads the content. Works once, even when it failed.
     void LoadPrefab();
     void UnLoadBundle();
     /// Gives the content the present size of the area, if it wants it.

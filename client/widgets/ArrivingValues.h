@@ -21,7 +21,7 @@ public:
             if (!value) return false;
         return true;
     }
-    /// When they are complete.
+    /// Only once they are complete.
     const T& operator[](std::size_t index) const { return *mValues[index]; }
     std::size_t Count() const { return mValues.size(); }
 

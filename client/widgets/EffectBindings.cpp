@@ -16,8 +16,7 @@ namespace {
 const BindingClass<SpriteAnimationLogic> SpriteAnimationBinding = {
     "SpriteAnimationBinding", {{"spriteAniName", [](SpriteAnimationLogic& animation, const BoundValue& value) {
                                     const std::string names = value.Text();
-                                    if (names.find_first_not_of(" \t\r\n") != names.npos)
-                                        animation.SetSpriteString(names);
+                                    if (!engine::Trimmed(names).empty()) animation.SetSpriteString(names);
                                 }}}};
 
 const BindingClass<TestAlpha> TestAlphaBinding = {

@@ -18,7 +18,6 @@ void FollowLink(const std::string& touchId) {
     if (IsTouchable(touchId)) TarvoLua::instance().CallLua("UIChatButtonChatLink", touchId);
 }
 
-/// The height stays that of its line.
 void Place(engine::Widget& widget, int x, int y) {
     widget.GetNode().SetLocalPosition({x, y, 0});
 }

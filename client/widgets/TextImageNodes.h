@@ -56,7 +56,7 @@ public:
     BOOST_DESCRIBE_NESTED_ENUM(Align, Left, Middle, Right)
 
     engine::Ref<engine::WidgetLabel> VoiceTime;
-    /// The waves of the player's own messages, at the right, and those of others, at the left.
+    /// The waves of the player's own messages, which stand at the right, and of those of others.
     engine::Ref<engine::Widget> MineTweenContainer, OthersTweenContainer;
     /// Pictures in a second.
     int mSpeed = 6;

@@ -37,10 +37,10 @@ public:
     /// The script function for touched texts.
     std::string CallBackFunc;
     int BeginOffset = 10;
-    /// Pixels by which the bubble is wider than its text, away from its tail and towards it.
+    /// Units by which the bubble is wider than its text, on the side away from its tail and on that of the tail.
     int LeftAnchorOffset = 20, RightAnchorOffset = 30;
 
-    /// Shows another message, or none; then the size stays. One that is damaged is shown up to there, and throws.
+    /// Shows another message, or none; then the size stays. A damaged message is shown up to the damage, and throws.
     void SetContent(const std::string& content);
 
     float GetHeight() const override;
@@ -78,9 +78,9 @@ private:
         std::string text;
         int width;
     };
-    /// The first line has only so much room. There is always one.
+    /// Breaks a text into lines, at least one. The first has only `room`.
     std::vector<Line> Wrap(const engine::WidgetLabel& label, const std::string& text, int room) const;
-    /// Lines hold at least a character, even when it sticks out.
+    /// True when not even one character fits: each line holds one, even when it sticks out.
     static bool LacksRoom(const Line& line, int room);
     int ImageHeight() const { return static_cast<int>(IamgeScale * static_cast<float>(FontSize)); }
     /// How much lower texts stand beside pictures.

@@ -8,7 +8,7 @@ class WidgetLabel;
 
 namespace client {
 
-/// Writes a text behind another one, character by character.
+/// Writes `to` behind `from`, character by character.
 class TweenLabelTextOneByOne : public engine::WidgetTweener {
 public:
     std::string from;

@@ -44,7 +44,7 @@ private:
     bool bStart = false;
     std::size_t index = 0;
     int count = 0;
-    /// Of the labels' font.
+    /// The size of the labels' font.
     int size = 0;
     int curSize = 0;
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <boost/describe/class.hpp>
-#include <memory>
 
 #include "engine/object/Component.h"
 

@@ -31,7 +31,8 @@ float ScreenFactor() {
     return std::min(screen.x / screen.y / (UIEffect::designWidth / UIEffect::designHeight), 1.0f);
 }
 
-/// The warp of the widget's column, in a list that bends some; else the nearest one above.
+/// The warp of the column that the cell stands in, for a list that bends columns: null for a straight one. Else the
+/// nearest warp above.
 Ref<engine::UIWidgetBlend> FindWarp(const Node& node, Ref<LuaBindIndex> cell) {
     for (Ref<Node> above = cell ? cell->GetNode().Parent() : nullptr; above; above = above->Parent())
         for (const auto& component : above->Components())

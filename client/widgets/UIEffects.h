@@ -21,7 +21,9 @@ namespace client {
 class ChangeRenderQueue;
 class LuaBindIndex;
 
-/// Where an effect is drawn: wherever it comes, and at its widget or after it.
+/// The place of an effect in the drawing order. UIEffectLoad draws Next right after its widget, Cur there on a
+/// rendering layer of its own, and NONE as its materials say. UIEffectInstance draws Cur right before its widget, and
+/// all others right after it.
 enum class UIEFFECTBINDTYPE { NONE, Cur, Next };
 BOOST_DESCRIBE_ENUM(UIEFFECTBINDTYPE, NONE, Cur, Next)
 
@@ -66,7 +68,7 @@ private:
 /// Shows any effect that it is told to.
 class UIEffectLoad : public UIEffect {
 public:
-    /// In place of what it shows now; the whole path. Nothing and " " only remove that.
+    /// Shows another effect, by its whole path. An empty path and " " only remove the present one.
     void LoadEffext(const std::string& effPath);
 
 protected:
@@ -85,9 +87,9 @@ private:
 /// The effect of one place, such as the cell of a list.
 class UIEffectInstance : public UIEffect {
 public:
-    /// Of the cell that it stands in.
+    /// The list cell that it stands in.
     engine::Ref<LuaBindIndex> bindIndex;
-    /// All of it is put on the layer of this object.
+    /// Puts all nodes of the effect on the layer of this one.
     bool isChangeLayer = false;
     glm::vec3 CenterPosition{0};
 

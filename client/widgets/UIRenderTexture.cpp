@@ -26,8 +26,8 @@ void UIFormationRenderTexture::OnStart() {
     Show(mRenderTextureSize);
     const auto corners = mTexture->WorldCorners();
     const auto camera = UIRootLua::Instance->GetUICamara();
-    mLeftBottom = camera->WorldToScreen(corners[0]);
-    mDistance = camera->WorldToScreen(corners[2]) - mLeftBottom;
+    mLeftBottom = camera->WorldToScreen(corners[engine::BottomLeft]);
+    mDistance = camera->WorldToScreen(corners[engine::TopRight]) - mLeftBottom;
 }
 
 glm::vec3 UIFormationRenderTexture::ViewPos(glm::vec3 screenPos) const {

@@ -46,7 +46,7 @@ private:
 
     float FromValue = 1;
     float ToValue = 1;
-    /// The layer behind moves, downward; otherwise the bar does, upward.
+    /// Set after a loss: the layer behind glides down. Otherwise the bar glides up.
     bool mRise = false;
     int mMaxValue = 0;
     int mIsReset = 1;

@@ -10,7 +10,7 @@
 namespace client {
 namespace {
 
-/// Nearer ones count as the same.
+/// Values that are nearer to each other count as equal.
 constexpr float Near = 0.01f;
 
 float PartIn(float value) {

@@ -22,7 +22,7 @@ public:
     float TargetValue() const { return mTargetValue; }
     void SetTargetValue(float value);
     float MoveValue() const { return mMoveValue; }
-    /// At once.
+    /// Shows the value at once.
     void SetMoveValue(float value);
     const std::vector<int>& MaxValueList() const { return mMaxValueList; }
     /// The maximum of each round, for the label.

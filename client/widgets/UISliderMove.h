@@ -24,7 +24,7 @@ public:
     int CurrentValue() const { return mCurrentValue; }
     void SetCurrentValue(int amount);
     int CurrentValueEx() const { return mCurrentValueEx; }
-    /// Without gliding.
+    /// Shows the amount without gliding.
     void SetCurrentValueEx(int amount);
 
     /// For the handlers of the bar.

@@ -9,7 +9,7 @@ class WidgetSprite;
 
 namespace client {
 
-/// Writes "30/100" for a bar of 0.3. Nothing without a label.
+/// Writes "30/100" on a label for a bar of 0.3. The label may be null.
 void ShowAmount(const engine::Ref<engine::WidgetLabel>& label, float part, int maximum);
 /// Lets a sprite reach so far from the left, or be filled so far.
 void ShowPart(engine::WidgetSprite& sprite, float part);

@@ -24,7 +24,7 @@ public:
     eControlType ControlType = eControlType::SpeedLimit;
     // Script functions without arguments: a level is through; the bar stands.
     std::string LevelUpCallLua, ChangeOverCallLua;
-    /// Of the label: {0} the percentage, {1} the amount, {2} the maximum of the level.
+    /// The format of the label: {0} is the percentage, {1} the amount, {2} the maximum of the level.
     std::string ScheduleFormat;
     engine::Ref<engine::WidgetLabel> ScheduleLabel;
     /// Shows the last value at once; the bar follows.
@@ -53,7 +53,7 @@ private:
     int playNums = 0;
     /// Where the bar ends in the last one.
     float mOverflow = 0;
-    /// For each tick.
+    /// Bar lengths in a tick.
     float mSpeed = 0;
 
     BOOST_DESCRIBE_CLASS(UITarvoSlider, (WidgetSlider),

@@ -21,9 +21,9 @@ public:
     /// `missing` begins the log line about a missing asset, `wrong` the one about an asset that is no template.
     WantedLoad(std::string missing, std::string wrong) : mMissing(std::move(missing)), mWrong(std::move(wrong)) {}
 
-    /// In the background. The lines name it by `shownName`.
+    /// Loads in the background. Log lines name the asset by `shownName`.
     void Load(const std::string& path, const std::string& shownName, Place place);
-    /// The instance is there when this returns.
+    /// Loads inside the call: the instance is there when it returns.
     void LoadNow(const std::string& path, Place place);
     void Drop() { mTicket = {}; }
 

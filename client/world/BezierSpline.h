@@ -56,7 +56,7 @@ public:
     /// Takes a knot out of the middle, which makes two curves one.
     void DelCurve(int index);
 
-    /// Behind a part; the first one holds the whole route.
+    /// Adds a part behind another one. The first part is the whole route.
     void AddPointTime(int index);
     void DelPointTime(int index);
     /// `nType` 1 sets x, 3 sets z and any other y. Text that is no whole number changes nothing.
@@ -70,13 +70,14 @@ public:
     /// Back to a single straight curve.
     void Reset();
 
-    // From 0 to 1. In the world, and in the space of the node.
+    // `t` runs from 0 to 1 over the route. The results are in the world, but for getProgressPoint, which stays in the
+    // space of the node.
 
     glm::vec3 GetPoint(float t) const;
     glm::vec3 GetVelocity(float t) const;
     glm::vec3 GetDirection(float t) const;
     glm::vec3 getProgressPoint(float t) const;
-    /// As the game has it.
+    /// A point of the route as the game has it, scaled.
     glm::vec3 GetRealPoint(float t);
 
 protected:

@@ -19,7 +19,7 @@ namespace client {
 struct stCollapseEx {
     std::string meshName;
     int nIndex = 0;
-    /// Of the vertices, the percentage that players of middle quality see; 100 while none is chosen.
+    /// The percentage of the vertices that players of middle quality see; 100 while none is chosen.
     int midPer = 100;
     /// How many vertices were measured; -1 in a record that nobody has filled.
     int iMax = -1;
@@ -29,7 +29,7 @@ struct stCollapseEx {
     /// The vertex into which each goes, -1 for none.
     std::vector<int> vertexCollapse;
 
-    /// Whether it can be that of this mesh, whoever wrote it.
+    /// Whether the record can be used with this mesh: the sizes fit, and no vertex goes round in a circle.
     bool Fits(const engine::MeshData& mesh) const;
 
     BOOST_DESCRIBE_CLASS(stCollapseEx, (), (meshName, nIndex, midPer, iMax, vertexFixedNum, vertexCollapse), (), ())

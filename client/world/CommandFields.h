@@ -16,7 +16,7 @@ public:
     const std::string& Text(std::size_t field) const;
     int Int(std::size_t field) const;
     float Float(std::size_t field) const;
-    /// The first three.
+    /// The first three fields.
     glm::vec3 Vector() const { return {Float(0), Float(1), Float(2)}; }
 
 private:

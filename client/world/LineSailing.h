@@ -22,7 +22,7 @@ public:
 
     /// False when it leads nowhere.
     explicit operator bool() const { return mRatio > 0; }
-    /// From 0 to 1, in the space of the globe.
+    /// The place at a progress from 0 to 1, in the space of the globe.
     glm::vec3 At(float progress) const;
     /// How many markers show it.
     int PointNum() const;

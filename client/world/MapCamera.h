@@ -1,7 +1,6 @@
 #pragma once
 
 #include <map>
-#include <memory>
 
 #include "engine/math/Types.h"
 #include "engine/object/Component.h"
@@ -37,13 +36,13 @@ public:
     /// MapCamera.
     static void MoveMap(engine::Ref<engine::Node> target, glm::vec3 pos);
     void SendWorlDMapMove(bool isopen) { isOpenMove = isopen; }
-    /// The map rests.
+    /// The map has come to rest: the buttons are placed a last time.
     void SetbtnFuctionfalse();
     void PlaceBTN();
     /// A point of that space as it stands over the bent ground.
     glm::vec3 Bend(const engine::Node& space, glm::vec3 p) const;
 
-    /// From the range x to y into z to w.
+    /// Maps a value from the range x to y to the range z to w.
     static float Remap(float v, glm::vec4 r);
     /// Keeps the map where there is something to see.
     static glm::vec3 LimitTargetPos(glm::vec3 p);

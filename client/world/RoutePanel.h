@@ -21,7 +21,7 @@ public:
     engine::Ref<BezierViewToolHandle> tool;
     /// By name. The first one shows at first.
     std::vector<std::string> routes;
-    /// Of the globe here.
+    /// The radius of the globe in this scene.
     float radius = 1;
 
 protected:

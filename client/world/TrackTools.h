@@ -42,7 +42,7 @@ private:
     BOOST_DESCRIBE_CLASS(ToolBase, (Component), (target, saveName, trackDataPath, speed, Run, Save, Find), (), ())
 };
 
-/// Of flights in a spiral.
+/// Tunes flights in a spiral.
 class RotateTool : public ToolBase {
 public:
     float radius = 0, flyDis = 0, speedRotate = 0;
@@ -54,7 +54,7 @@ private:
     BOOST_DESCRIBE_CLASS(RotateTool, (ToolBase), (radius, flyDis, speedRotate), (), ())
 };
 
-/// Of fans along a route, as its spline has it now. They are kept with the name of a route that is saved.
+/// Tunes fans of flights along a route, as its spline has it now. They are kept with the name of a route that is saved.
 class BezierViewToolHandle : public ToolBase {
 public:
     std::string bezierTrackName;

@@ -16,7 +16,7 @@ bool HasInside(const std::string& name, std::string_view part) {
     return name.find(part, 1) != std::string::npos;
 }
 
-/// For whom nobody has chosen: faces stay whole, and bodies nearly so.
+/// The percentage of a mesh for which nobody has chosen one: faces stay whole, and bodies nearly so.
 int UsualPercentage(const std::string& name) {
     if (HasInside(name, "_Face")) return 100;
     return HasInside(name, "_Body") ? 95 : 90;

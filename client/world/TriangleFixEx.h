@@ -18,11 +18,11 @@ class CollapseInfoEx;
 /// stays as it is.
 class TriangleFixEx : public engine::Component {
 public:
-    /// The whole one; that of the renderer unless a template names another.
+    /// The whole mesh; that of the renderer unless a template names another.
     std::shared_ptr<engine::Mesh> mesh;
     std::shared_ptr<CollapseInfoEx> capInfo;
-    /// Of the vertices. The record and the quality of the picture choose it at first; later changes show within `iHold`
-    /// frames.
+    /// The percentage of the vertices that show. The record and the quality of the picture choose it at first; later
+    /// changes show within `iHold` frames.
     int MiddlePersent = 100;
     int iHold = 30;
     /// Shows the reduced mesh from its start on.
@@ -33,7 +33,7 @@ public:
     void setInFight() { isInFight = true; }
     /// Shows the reduced mesh, which is built once.
     void setMiddleMesh();
-    /// Shows the whole one again.
+    /// Shows the whole mesh again.
     void setOgriMesh();
     /// Shows that percentage, or the least that the record allows: at most four fifths of what was measured leave.
     void ChangePersent(int persent);
@@ -46,7 +46,8 @@ public:
 
     /// "Collapse/NAMECap.asset", or null.
     static std::shared_ptr<CollapseInfoEx> GetCapInfo(const std::string& nn);
-    /// Gives one to all parts of a model that have a record, in the file of the model or in those of its parts.
+    /// Adds this component to all parts of a model that have a record, in the file of the model or in those of its
+    /// parts.
     static void AddComToTemplate(engine::Ref<engine::Node> obj);
     /// False when there is no record of that mesh.
     static bool AddMeshTriangleFixCom(const std::shared_ptr<CollapseInfoEx>& tt, engine::Ref<engine::Node> mobj,

@@ -211,7 +211,7 @@ float Trianglefier::ComputeEdgeCostAtVertex(Index vertex) {
 // The order.
 
 void Trianglefier::ComputeCosts() {
-    // Vertices behind as many as there are triangles leave first, and go nowhere.
+    // Only as many vertices as there are triangles are measured: the others cost nothing, leave first, and go nowhere.
     std::vector<float> costs(verList.size(), 0);
     for (Index i = 0; i < static_cast<Index>(iMax); ++i)
         costs[i] = verList[i].listNeighbors.empty() ? Most : ComputeEdgeCostAtVertex(i);

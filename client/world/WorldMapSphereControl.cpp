@@ -31,10 +31,10 @@ using engine::Node;
 using engine::Ref;
 
 constexpr glm::vec3 FirstView(0, -0.2597558f, -4.599556f);
-/// The share of the way to the camera at which they stand.
+/// Icons and boats stand at this share of the way from the camera to their place.
 constexpr float IconShare = 0.5f, BoatShare = 0.4f;
 
-/// An angle from 0 to 360 that may be so far above 0, and so far below it.
+/// Clamps an angle of 0 to 360 degrees to the range from -`below` to `above`.
 float Held(float angle, float above, float below) {
     return angle > above && angle < 180 ? above : angle > 180 && angle < 360 - below ? 360 - below : angle;
 }
@@ -179,7 +179,7 @@ void WorldMapSphereControl::SetDirection(glm::vec3 pos) {
     if (!tempRoot || !GameLogic::Instance) return;
     const glm::vec3 place = GameLogic::Instance->GetNode().ToWorld(pos);
     const glm::vec3 look = engine::ToEuler(engine::LookRotation(place - tempRoot->Position()));
-    // The ports in the west are those below 0.
+    // `Held` wants 0 to 360: places in the west come out below 0.
     const auto full = [](float angle) { return std::fmod(angle + 360, 360.0f); };
     auto turn = TurnTo(Held({full(look.x - 1.06f), full(180 - look.y), 0}));
     // The turn goes on while the globe is hidden.

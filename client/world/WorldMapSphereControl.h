@@ -22,7 +22,8 @@ public:
     engine::Ref<engine::Node> tempRoot;
     /// The scripts are told of its children at first.
     engine::Ref<engine::Node> btnPoints;
-    /// Each child of the second stands before that child of the first, as the camera sees it; the same for boats.
+    /// Each child of `FakeIconPos` floats before the child of `realIconPos` that has the same index, as the camera sees
+    /// it; boats likewise.
     engine::Ref<engine::Node> realIconPos, FakeIconPos, BoatPos, FakeBoatPos;
     /// Taps count.
     bool isOpenMove = true;

@@ -59,7 +59,7 @@ public:
     std::string Path;
     /// Names may only have letters, digits and "_".
     bool CheckName = false;
-    /// Files that took the place of another, and new ones.
+    /// How many files were overwritten, and how many are new.
     int ChangeCount = 0, NoChangeCount = 0;
     std::vector<CheckPathData> AllSpecialPath;
 
@@ -71,7 +71,7 @@ public:
     // Files to check. Every run begins with empty lists.
 
     std::vector<std::string> CheckBoxColliderPath, CheckUIAtlasPath, CheckSceneAudioListener, CheckUIBBCodePath;
-    /// Of the last one, files are checked: whoever fills it calls OnCheckAllPath.
+    /// Only the last of these lists is checked: fill it, then call OnCheckAllPath.
     std::vector<CheckPathData> CheckTextureMipmapPath, CheckTextureNoMipmapPath, CheckFileValidityPaths;
 
     /// Copies `Path`.
@@ -80,7 +80,7 @@ public:
     void CopyDirectory(std::string source, std::string destination);
     void OnCommitCheck(const std::vector<std::string>& paths);
     void OnCheckFile(std::string path);
-    /// Tells which of CheckFileValidityPaths have another ending than they may.
+    /// Logs the files of CheckFileValidityPaths whose ending is not the allowed one.
     void OnCheckAllPath();
     /// "Parent/…/Child"; the whole path, with "/" before it, when the parent is not above the child.
     static std::string OnFindParentPath(engine::Ref<engine::Node> parent, engine::Ref<engine::Node> child);

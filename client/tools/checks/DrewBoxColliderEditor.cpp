@@ -53,7 +53,7 @@ void DrewBoxColliderEditor::Draw(engine::Camera& camera) {
 }
 
 void DrewBoxColliderEditor::AddWindow(const engine::Node& window, const engine::Camera& camera) {
-    /// Before everything that the camera has drawn.
+    // In clip space: before everything that the camera has drawn.
     constexpr float Nearest = -1;
     colliders = window.GetAllBelow<engine::BoxCollider>();
     engine::MeshData& lines = mLines->Edit();

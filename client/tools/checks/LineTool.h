@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Of straight flights.
+/// Tunes straight flights.
 class LineTool : public ToolBase {
 public:
     void Run() override;

@@ -16,7 +16,7 @@ constexpr const char* MouthParameter = "mouthtype";
 constexpr int ClosedMouth = 100;
 constexpr float ShortestFade = 99;
 
-/// Of the mouth layer; empty for an id without one.
+/// The state of the mouth layer for a shape; empty for an unknown id.
 const char* StateOf(int id) {
     static constexpr const char* names[] = {"mouthidle", "a", "i", "u", "e", "o"};
     const int index = id - ClosedMouth;

@@ -26,7 +26,7 @@ public:
     engine::Ref<engine::AudioSource> curAudioSource;
     engine::Ref<engine::Animator> ani;
     std::string playData;
-    /// From 1 on.
+    /// The shapes in their order; keys count from 1.
     std::map<int, AnimatorActionData> Data;
     /// -1 while nothing plays.
     int CurIndex = -1;

@@ -16,7 +16,7 @@ namespace {
 
 constexpr int FilesLeftText = 671300, EffectText = 671301;
 
-/// As seen from the folder in which the application's own lies.
+/// The path of a file from the parent of the application's folder on.
 std::string NameInProject(const std::string& file) {
     const std::string name = TTF::PathFormat(file);
     const std::string project = engine::AppFolders().application.parent_path().generic_string() + "/";

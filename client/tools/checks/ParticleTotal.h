@@ -19,7 +19,7 @@ protected:
     void OnFrame() override;
 
 private:
-    /// A line for each root; empty where there is none.
+    /// The text of each root's line; empty where the dictionary lacks it.
     std::vector<std::string> mTexts;
 
     BOOST_DESCRIBE_CLASS(ParticleTotal, (Component), (TotalCount, OutPut), (), ())

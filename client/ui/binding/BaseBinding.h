@@ -23,7 +23,7 @@ public:
     using FormatError::FormatError;
 };
 
-/// With a line break for every "\\n" that a template or script wrote out.
+/// The text with a line break for every backslash and "n" that a template or script wrote out.
 std::string WithLineBreaks(std::string_view text);
 
 /// Passes values that scripts push for one binding node on to the object. Lives as long as the scripts may change the
@@ -36,7 +36,7 @@ public:
     BaseBinding& operator=(const BaseBinding&) = delete;
 
     virtual void DoChange(const ScriptScalar& value) = 0;
-    /// For the log.
+    /// The name of the binding in the log.
     virtual std::string ClassName() const = 0;
 
     /// Counted from 1000, never reused.

@@ -23,7 +23,7 @@ public:
     void RemoveBind(bool isRemove, bool isForce) override;
 
 private:
-    /// Even without an index.
+    /// Drops the bindings, even without an index.
     void CleanBind(bool isRemove, bool isForce);
     void ResetBind();
 

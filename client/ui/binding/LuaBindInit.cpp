@@ -31,8 +31,8 @@ bool IsInsideGroup(const LuaBindData& node) {
     return false;
 }
 
-/// A misspelt group would leave its nodes without a value and without a word. Those of list cells get their path from
-/// the list.
+/// Logs nodes whose group no LuaBindRoot has, mostly a misspelling: they would stay without a value. Cells of lists get
+/// their path from the list.
 void TellUngrouped(const engine::Node& window) {
     for (const auto& node : window.GetAllBelow<LuaBindData>(Search::All))
         if (node->GetBindId() == 0 && !engine::As<LuaBindIndex>(node) && !IsInsideGroup(*node))
@@ -40,7 +40,7 @@ void TellUngrouped(const engine::Node& window) {
                           node->InType);
 }
 
-/// Logs a misspelt type of a path: its root then has none.
+/// Logs roots for which the window has no path, mostly because of a misspelt InType.
 void TellPathless(const LuaBindInit& window) {
     for (const auto& root : window.GetNode().GetAllBelow<LuaBindRoot>(Search::All)) {
         const bool hasPath = root->InType.empty() || !root->GetThisPath().empty() ||

@@ -1,6 +1,5 @@
 #include "client/ui/binding/LuaBindManager.h"
 
-#include <algorithm>
 #include <unordered_set>
 #include <utility>
 

@@ -18,9 +18,9 @@ public:
     engine::Ref<engine::WidgetLabel> second;
     std::vector<engine::Ref<engine::WidgetSprite>> Sprites;
 
-    /// The whole time in seconds; none stops the display.
+    /// The whole time in seconds; 0 stops the display.
     void SetMaxData(float max);
-    /// When it is over, on the game's clock.
+    /// The moment at which the time is over, on the game's clock.
     void SetNowData(float now);
     void SetActive(bool sa) { isActive = sa; }
 

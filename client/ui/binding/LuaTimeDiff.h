@@ -17,7 +17,7 @@ class LuaTimeDiff : public engine::Component {
 public:
     engine::Ref<engine::WidgetLabel> lable;
 
-    /// `{0}` in the format is the time that is left.
+    /// Counts down from so many seconds; `{0}` in the format is the time that is left.
     void SetTime(int diffTime, const std::string& format);
     std::string GetDiffTime();
 

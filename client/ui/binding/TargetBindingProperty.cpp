@@ -75,7 +75,8 @@ bool TargetBindingProperty::Set(const Value& value) const {
     const bool isActive = mName == "active", isEnabled = mName == "enabled";
     const Property* property = type ? type->FindProperty(mName) : nullptr;
     const Field* field = type && !property ? type->FindField(mName) : nullptr;
-    if (!isActive && !isEnabled && !(property && property->set) && !(field && field->isPublic)) return false;
+    const bool isWritable = isActive || isEnabled || (property && property->set) || (field && field->isPublic);
+    if (!isWritable) return false;
 
     const ValueType& kind = property ? *property->type : field ? *field->type : ValueTypeOf<bool>();
     const std::unique_ptr<void, void (*)(void*)> converted(kind.create(), kind.destroy);

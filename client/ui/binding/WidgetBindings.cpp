@@ -103,7 +103,7 @@ const BindingClass<WidgetTypewriterEffect> TypeWriteBinding = {
 // Pictures.
 
 bool IsBlank(const std::string& text) {
-    return text.find_first_not_of(" \t\r\n") == text.npos;
+    return Trimmed(text).empty();
 }
 
 const BindingClass<WidgetSprite> SpriteBinding = {

@@ -145,7 +145,7 @@ class Ui2LuaButtonWidgetLocalRect : public Ui2Lua {
 public:
     engine::Ref<LuaBindIndex> bindIndex;
     int Index = -1;
-    /// Where a warp above it shows the widget.
+    /// Tells the place at which a warp above shows the widget.
     bool isNeedBlend = false;
 
     void ButtonClick();

@@ -51,7 +51,7 @@ private:
 /// space of the node's parent
 class Ui2LuaDragBindCellIndex : public DragForwarder {
 public:
-    /// Must be there.
+    /// Required.
     engine::Ref<LuaBindIndex> bindIndex;
 
     void ButtonDown();

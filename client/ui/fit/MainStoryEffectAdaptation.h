@@ -7,8 +7,8 @@ namespace client {
 /// Keeps an effect as large as it was compared with the sprite above it, on screens of any shape.
 class MainStoryEffectAdaptation : public FollowingFit {
 public:
-    // Of the sprite and of the effect, on the screen for which both were made. Without a size the effect stays as it
-    // is.
+    // The size of the sprite and the scale of the effect on the screen for which both were made. Without a size the
+    // effect stays as it is.
     float startWidth = 0, startHeight = 0;
     float startScaleX = 0, startScaleY = 0;
     /// The width of that screen compared with its height.

@@ -21,15 +21,15 @@ struct UIDefine {
 class ScreenFit : public engine::Component {
 public:
     virtual void Fix() = 0;
-    /// The screen or the area around it has another size.
+    /// Called when the screen or the area around it has another size.
     virtual void ScreenSizeChanged() { Fix(); }
 
 protected:
-    /// Of the whole UI; without one, of what it stands in.
+    /// The root of the whole UI; without one, the nearest above.
     engine::Ref<engine::WidgetRoot> Root() const;
     /// The panel of the whole UI. Its window is the screen.
     static engine::Ref<engine::WidgetPanel> RootPanel();
-    /// Once the anchors have followed the screen.
+    /// Fixes after the next fixed step: then the anchors have followed the screen.
     void FixLater();
 
 private:

@@ -14,7 +14,7 @@ class WidgetBasicSprite;
 // Components that fit parts of windows to the screen. A part whose root or panel is missing stays as it is.
 namespace client {
 
-/// A picture of its own proportions behind everything, once.
+/// Sizes a picture behind everything when it starts. Its proportions are fixed, and it is smaller on wide screens.
 class FullScreenBg : public ScreenFit {
 public:
     void Fix() override;
@@ -63,9 +63,9 @@ private:
 /// An area as large as the screen.
 class ContentResolution : public FollowingFit {
 public:
-    /// Its own widget without one.
+    /// Null: the widget beside it.
     engine::Ref<engine::Widget> Target;
-    /// Its height stays.
+    /// Fits the width only.
     bool LeftRightLimit = false;
 
     void Fix() override;
@@ -99,7 +99,7 @@ public:
     engine::Ref<engine::Node> Target;
     /// Covers this panel instead.
     engine::Ref<engine::WidgetPanel> gParentPanel;
-    /// On a screen that is held upright.
+    /// For a screen that is held upright: width and height change places.
     bool IsVerticalResolution = false;
 
     void Fix() override;
@@ -121,7 +121,7 @@ private:
 class BackGroundResolutionEx : public FollowingFit {
 public:
     int Width = UIDefine::ContentWidth;
-    /// Its own node without one.
+    /// Null: its own node.
     engine::Ref<engine::Node> Target;
 
     void Fix() override;
@@ -173,7 +173,7 @@ public:
 
     engine::Ref<engine::WidgetBasicSprite> Mask;
 
-    /// As if the device was turned round.
+    /// Changes the orientation as if the device was turned round.
     void Test();
     engine::Orientation Orientation() const { return mOrientation; }
 
