@@ -321,7 +321,7 @@ void GuideNodeManager::Highlight(const Step& step, Ref<Node> target) {
         if (index != Passing && step.isAnimHit != 1)
             AddFinger(*copy, warp && collider ? collider->center : glm::vec3(0));
         if (collider) AddPressTrigger(*collider);
-        // Its own actions know the place in a list; those of the copy don't.
+        // The press runs the actions of the real control: those of the copy don't know the place in a list.
         if (const auto real = target->GetBelow<engine::BoxCollider>(Search::All)) BtnObj = real->GetNode();
     }
     if (IsAnywhere(index)) OnPress(MaskCollider);

@@ -38,7 +38,8 @@ public:
 
     // Steps.
 
-    /// Of a list, `cellIndex` names the entry; -1 for the control itself. `isAnimHit` 1 leaves the finger away.
+    /// Shows a control. `cellIndex` names an entry of its list; -1 for the control itself. `isAnimHit` 1 leaves the
+    /// finger away.
     void ShowGuidNode(int index, int cellIndex, int step1Id, int isAnimHit);
     /// The root alone, for whatever else stands there.
     void ShowGuidTip();
@@ -71,7 +72,7 @@ private:
     static bool IsReady(const GuideNode& control);
     /// True when a ring of cells has to turn first, which takes a frame.
     static bool TurnTo(const GuideNode& control, int cellIndex);
-    /// Null while the cell is not there.
+    /// The control or the cell to show; null while the cell is not there.
     static engine::Ref<engine::Node> FindTarget(const GuideNode& control, int cellIndex);
     void Highlight(const Step& step, engine::Ref<engine::Node> target);
     /// The player gets the screen back.
@@ -91,7 +92,7 @@ private:
     /// Which controls the scripts have switched on or off.
     std::map<int, bool> NodeGameDic;
 
-    // Of the present step.
+    // The state of the present step.
 
     int CurrentNodeIndex = -1;
     engine::RoutineHandle mShowing;

@@ -50,7 +50,7 @@ private:
     bool FollowOwner(const std::vector<engine::Touch>& touches);
 
     bool mIsRunning = false;
-    /// Empty once it has left.
+    /// The finger that owns the gesture; empty once it has left.
     std::optional<int> mOwner;
     glm::vec2 mOwnersPlace{0};
 };

@@ -16,7 +16,7 @@ namespace client {
 namespace {
 
 constexpr std::int32_t MainScene = 2;
-/// In seconds.
+/// The seconds of the way between the two places.
 constexpr float MoveTime = 1;
 
 // The camera of the main scene moves between two places, and looks in one of two directions.

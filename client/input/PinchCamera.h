@@ -22,7 +22,7 @@ private:
     engine::Routine MoveCamera(bool isLookAt, float yaw);
 
     InputManagerEx& mInput;
-    /// Below 0 when no distance was measured in the frame before.
+    /// The frames for which the measured distance still counts; below 0 it does not.
     int mMultiTouch = 0;
     engine::RoutineHandle mPinch;
     float timeCout = 0;

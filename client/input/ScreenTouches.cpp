@@ -32,7 +32,7 @@ namespace {
 using engine::RayHit;
 
 constexpr float ModelRay = 1000, WholeRay = 10'000;
-/// In seconds; a longer press is no tap.
+/// Seconds; a longer press is no tap.
 constexpr double LongestTap = 0.2;
 /// Controls that act by themselves while a cut-scene plays.
 constexpr std::array CutSceneControls = {"SkipButton", "CancelBtn", "AutoBtn", "MainStoryLogMask", "LogBtn"};

@@ -16,7 +16,7 @@ class AddComponentWindow {
 public:
     void Open(engine::Ref<engine::Node> target) { addComponentTarget = target; }
     void Close() { addComponentTarget = nullptr; }
-    /// Until it is closed, or the node is gone.
+    /// False once it was closed, or the node is gone.
     bool IsOpen() const { return static_cast<bool>(addComponentTarget); }
     void Draw(int window);
 

@@ -63,7 +63,7 @@ private:
     const Viewers& mViewers;
     /// The open part of each collection, by its place in the panel.
     std::unordered_map<int, ListData> listDatas;
-    /// By the type of the map, too: another one has other entries.
+    /// Entries that are being made, by the place of their map and its type.
     std::map<std::pair<int, const engine::ValueType*>, DictionaryData> dictDatas;
 };
 

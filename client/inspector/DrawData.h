@@ -32,7 +32,8 @@ struct DrawData {
 /// there once for each class from the type up to the one that declares them, but for static members.
 const DrawData* GetDrawDatas(const engine::TypeInfo* type, bool isStatic);
 
-/// By the simple name, the game's types before those of the engine; null for none. Abstract ones are passed over.
+/// Finds a type by its simple name, the game's before those of the engine; null for none. Abstract ones are passed
+/// over.
 const engine::TypeInfo* GetTypeFrom(const std::string& typeName, bool checkComponent);
 
 }  // namespace client

@@ -116,7 +116,7 @@ T ResetRow(const char* label, T value, T (*draw)(T), T reset) {
     return isReset ? reset : value;
 }
 
-/// Behind the label of a row: names, each with its number.
+/// Draws names, each with its number, behind the label of a row.
 void Numbers(std::initializer_list<std::pair<const char*, float*>> numbers, const gui::Place& names = {}) {
     for (const auto& [name, number] : numbers) {
         gui::Label(name, names, Utility::LabelStyle);

@@ -18,7 +18,7 @@ T WholeField(T value, const Place& place, const Parse& parse) {
     return parse(gui::TextField(ToText(std::int64_t{value}), place, Utility::TextFieldStyle)).value_or(value);
 }
 
-/// Also reads "1,000.5".
+/// Reads a number, also one such as "1,000.5".
 template <class T>
 std::optional<T> ParseNumber(std::string text) {
     std::erase(text, ',');

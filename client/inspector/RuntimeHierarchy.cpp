@@ -22,7 +22,7 @@ using namespace engine;
 /// Nodes outside of the scenes.
 constexpr const char* LoadedNames[] = {"Game",      "OtherPlayerRoot", "NpcRoot",       "EffectRoot",
                                        "UIRootLua", "TimelineMgr",     "VirCamManager", "RoundFightCamera"};
-/// Its row folds as that of a scene without a number.
+/// The key by which the row of these nodes folds; -1 is no build index.
 constexpr int LoadedKey = -1;
 constexpr float Edge = 15;
 

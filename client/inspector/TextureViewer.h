@@ -40,7 +40,7 @@ private:
     /// Show all of its texture, and there lines at the edges of the sprite.
     bool viewSpriteFull = false;
     bool drawLines = false;
-    /// Behind pictures that can be seen through.
+    /// The ground of translucent pictures.
     std::shared_ptr<engine::Texture> background;
 
     BOOST_DESCRIBE_CLASS(TextureViewer, (Component), (windowID), (), ())

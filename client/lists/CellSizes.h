@@ -11,7 +11,7 @@ class WidgetLabel;
 
 namespace client {
 
-/// As high as the highest of some widgets that are shown.
+/// A cell as high as the highest of some widgets that are shown.
 class AutoHeightCell : public UIScrollViewSimpleCellLua {
 public:
     std::vector<engine::Ref<engine::Widget>> NodeList;

@@ -46,7 +46,7 @@ private:
 class BigValueLogic : public engine::Component {
 public:
     engine::Ref<engine::WidgetLabel> Label;
-    /// From where on a form is used, by how much the number is divided for it, and its text in the dictionary.
+    /// For each form: the least number that it is used for, the divisor of the number, and its text in the dictionary.
     std::vector<int> ViewLimit;
     std::vector<float> Rate;
     std::vector<int> DicId;

@@ -54,7 +54,7 @@ public:
     std::function<void(int)> selectIndexChangeFun, onStopAnimationFun;
 
     bool isAutoSwitch = false;
-    /// In seconds.
+    /// Seconds that a page rests.
     float autoSwitchTime = 10;
 
     /// A flick throws the pages; they lose `acceleration` of their speed in each frame.
@@ -88,7 +88,7 @@ private:
 
     int Axis() const { return moveType == MoveType::Horizontal ? 0 : 1; }
     glm::vec3 Along(float distance) const;
-    /// From a node to the mark.
+    /// The way from a node to the mark.
     float WayOf(const engine::Node& node) const;
     void ResetAutoSwitchTime();
     void UpdateDisAndIndex();
@@ -116,7 +116,7 @@ private:
     /// The index that was told last.
     int lastIndex = -1;
     bool doGlide = false;
-    /// Beside the parent of `moveObj`, since windows move.
+    /// The goal of a glide, in the space of the parent of `moveObj`, since windows move.
     glm::vec3 targetPos{0};
     /// The direction in which pages turn by themselves; it changes at the ends.
     int nextStep = 1;

@@ -9,7 +9,7 @@ namespace client {
 class DrumGrid : public SnappingGrid {
 public:
     float radius = 0;
-    /// From one entry to the next, in degrees.
+    /// The angle from one entry to the next, in degrees.
     float jiao = 0;
 
     void SeeIndex(int index) override;

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Beside a widget of a cell: it keeps its depth when a drum or fan of cells puts them one behind the other.
+/// Marks a widget of a cell that keeps its depth when a drum or fan puts its cells one behind the other.
 class GridDepthFlag : public engine::Component {
 private:
     BOOST_DESCRIBE_CLASS(GridDepthFlag, (Component), (), (), ())

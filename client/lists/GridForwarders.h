@@ -34,7 +34,7 @@ private:
     BOOST_DESCRIBE_CLASS(UITarvoDragScrollViewLua, (Component), (mScroll, ResetDragScrollView), (), ())
 };
 
-/// For pickers: those that turn take pixels as they are.
+/// Forwards touches to pickers. Drums that turn take pixels as they are.
 template <class Grid, bool TakesUnits>
 class GridForwarder : public engine::Component, public engine::WidgetEvents {
 public:
@@ -77,7 +77,7 @@ private:
     BOOST_DESCRIBE_CLASS(UITarvoDragRoundScaleGridListLua, (Component), (mGridList), (), ())
 };
 
-/// On the cells of an irregular ring: the cell that is dragged follows the finger.
+/// Stands on the cells of an irregular ring: the cell that is dragged follows the finger.
 class UITarvoDragRoundSectorCircelGridLua : public engine::Component, public engine::WidgetEvents {
 public:
     engine::Ref<UITarvoRoundSectorGridLua> mGrid;

@@ -39,7 +39,7 @@ protected:
 private:
     struct Hold {
         int finger;
-        /// From the knob to the finger, in pixels.
+        /// The way from the knob to the finger, in pixels.
         glm::vec2 offset;
         bool wasMultiTouch;
     };

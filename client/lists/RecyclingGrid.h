@@ -115,7 +115,7 @@ protected:
     virtual void MoveTo(float newDiff) { SetDiff(newDiff, false); }
     /// Where the present movement ends.
     float Goal() const;
-    /// Nothing has moved or pressed it in the last three frames.
+    /// True when nothing has moved or pressed the list in the last three frames.
     bool IsStill() const;
     /// Called for a fling that is no faster than `SlowestFling`.
     virtual void EndFling() = 0;

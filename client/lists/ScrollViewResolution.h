@@ -11,8 +11,8 @@ namespace client {
 class UITarvoGridLua;
 class UITarvoScrollViewLua;
 
-/// Beside the scroll view of a list: gives the list the size of a widget, which is tied to the edges of the screen. The
-/// cells of as many columns as fit are then scaled until they fill the width.
+/// Stands beside the scroll view of a list, and gives the list the size of a widget, which is tied to the edges of the
+/// screen. The cells of as many columns as fit are then scaled until they fill the width.
 class ScrollViewResolution : public ScreenFit {
 public:
     engine::Ref<UITarvoScrollViewLua> ScrollView;

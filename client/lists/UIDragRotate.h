@@ -23,7 +23,7 @@ public:
     float Step = 0.5f;
     /// The most that one drag step counts for.
     int MaxSpend = 30;
-    /// In seconds; 0 lets it stay.
+    /// Seconds after which the model turns back; 0 lets it stay.
     float RevertTime = 3;
 
     void OnDrag(glm::vec2 delta) override;

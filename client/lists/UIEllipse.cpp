@@ -69,7 +69,7 @@ void UIEllipse::Finish() {
 
 void UIEllipse::Place() const {
     const TarvoEllipse ellipse(radius, glm::vec2(0), rotation);
-    // From the world to the space of this node.
+    // Lengths in the world become lengths in the space of this node.
     const glm::vec3 own = glm::max(GetNode().LocalScale(), 0.0f), world = glm::max(GetNode().Scale(), 1.401298e-45f);
     float degrees = startDegrees;
     for (const auto& one : transforms) {

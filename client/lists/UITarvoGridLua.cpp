@@ -295,7 +295,7 @@ std::optional<glm::vec3> UITarvoGridLua::PlaceFor(int index) const {
     const bool isTop = ScrollView->layout == TarvoLayout::Top;
     if (IsIrregularity && !(IsVertical() && isTop)) return {};
     const float width = ResolutionScale * cellWidth, height = ResolutionScale * cellHeight;
-    // In cells, from the start of the list to the middle of this one. Short lines of a honeycomb are indented.
+    // The middle of this cell, counted in cells from the start of the list. Short lines of a honeycomb are indented.
     const int line = LineOf(index);
     const float along = float(line) + 0.5f;
     const float across = float(index - FirstOf(line)) + (IsIrregularity && line % 2 == 0 ? 1 : 0.5f);

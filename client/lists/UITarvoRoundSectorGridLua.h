@@ -22,7 +22,7 @@ public:
     std::vector<engine::Ref<CircleRota>> CircleRotaList;
 
     float radius = 0;
-    /// From one entry to the next, in degrees.
+    /// The angle from one entry to the next, in degrees.
     float jiao = 0;
     /// The size of a cell at 90 degrees.
     float minScale = 0;
@@ -50,7 +50,7 @@ public:
     // The ring.
 
     bool IsCircel = false;
-    /// Its radius follows a curve over `MaxAngle`.
+    /// The radius of the ring follows a curve over `MaxAngle`.
     bool IsCircelIrregularityradius = false;
     float Irregularityradiu = 100;
     engine::Curve IrregularityradiusCurve = engine::Curve::Linear(0, 0, 1, 1);

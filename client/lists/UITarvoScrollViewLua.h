@@ -29,7 +29,7 @@ public:
     bool mCanDrag = true;
 
     void Press(bool pressed);
-    /// In pixels.
+    /// Moves the lists by a drag in pixels.
     void Drag(float dx, float dy);
     void DragOut();
     /// Moves the lists to an offset.

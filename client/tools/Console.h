@@ -83,7 +83,7 @@ public:
     /// The log, with colour tags.
     const std::string& Text() const { return mLog.Text(); }
 
-    /// In pixels a second.
+    /// The speed of the sliding window, in pixels a second.
     float fadeSpeed = 500;
     bool helpEnabled = true;
     /// The list of candidates scrolls when there are more.

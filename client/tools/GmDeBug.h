@@ -39,8 +39,7 @@ public:
     /// Opens the inspector.
     static void ShowHierarchy();
 
-    // For whoever looks for what takes the memory. Dumps are appended to files in the folder "Debug" beside the
-    // player's data.
+    // Dumps of what takes the memory. They are appended to files in the folder "Debug" beside the player's data.
 
     static void ShowAssetDic();
     static void GetRuntimeMemoryAll();
@@ -59,7 +58,7 @@ public:
     static void OutputFileAppend(const std::string& folder, const std::string& fileName, const std::string& content);
 
     static inline int HardwareScalerLevel = 0;
-    /// In pixels, before the first scaling.
+    /// The size of the picture in pixels before the first scaling.
     static inline int mOriginWidth = 0, mOriginHeight = 0;
     static inline int scaleWidth = 0, scaleHeight = 0;
     static inline bool DisplayAll = true;

@@ -20,7 +20,7 @@ public:
     /// Chooses the last command whose name the text holds.
     void Choose(const std::string& text);
 
-    // Of the chosen command: what it does, and the names of its parameters.
+    // The chosen command: what it does, and the names of its parameters.
 
     std::string Desc() const;
     std::vector<std::string> Content() const;

@@ -45,7 +45,7 @@ public:
     engine::Ref<engine::WidgetGrid> TipGrid;
     engine::Ref<engine::WidgetProgressBar> TipScrollBar;
     engine::Ref<engine::Node> Container;
-    // Of the GM command that is chosen in the console: what it does, and its first parameter.
+    // Labels for the GM command that is chosen in the console: what it does, and its first parameter.
     engine::Ref<engine::WidgetLabel> inputTips;
     engine::Ref<engine::WidgetLabel> GmContent;
 

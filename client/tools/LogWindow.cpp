@@ -51,7 +51,7 @@ void LogWindow::Draw(const ConsoleLog& log) {
     const gui::ScrollView view(mScroll, {.at = Rect{0, 0, width, mHeight}},
                                glm::vec2(width - 20, std::max(mHeight, line * lines)));
     const int hidden = static_cast<int>(ImGui::GetScrollY() / line);
-    // Or the last line would end below the window.
+    // Without the padding the last line would end below the window.
     const float padding = (gui::ControlHeight(style) - line) / 2;
     const float top = mHeight - text + below - padding + line * static_cast<float>(hidden);
     gui::Label(log.TextBehind(hidden), {.at = Rect{0, top, width, text + TEXT_AREA_OFFSET}}, style);

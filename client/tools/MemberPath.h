@@ -19,7 +19,7 @@ struct MemberValue {
 
 /// Finds the type that a path begins with, by one name or two, and removes these from the path. Null without one.
 const engine::TypeInfo* TakeType(std::vector<std::string>& path);
-/// Nothing when there is no such member, or when it holds no object.
+/// Reads a static member. Empty when there is none of that name, or when it holds no object.
 std::optional<MemberValue> ReadStatic(const engine::TypeInfo& type, const std::string& member);
 /// Goes through references and assets to what they name.
 std::optional<MemberValue> ReadMember(const MemberValue& of, const std::string& member);

@@ -17,7 +17,7 @@
 namespace client {
 namespace {
 
-/// Above every window.
+/// The depth of the blocking layer, above every window.
 constexpr int TopDepth = 1'000'000;
 
 }  // namespace

@@ -101,7 +101,7 @@ public:
         return place;
     }
 
-    /// With the margins behind the last child. The run that would come next is taken off again.
+    /// The size of the stack, with the margins behind the last child. The run that would come next is taken off again.
     glm::ivec2 Size() const {
         if (mStack.LayoutType == Type::None) return {0, 0};
         const int breadth = mBreadth - (EndsRun() ? mLastBreadth : 0);
@@ -124,7 +124,7 @@ private:
         return {mAlong, mStack.LayoutType == Type::LeftRight ? -mAcross : mAcross};
     }
 
-    /// From that corner to the child's pivot. Most children have the same one as the child before.
+    /// The way from the placed corner to the child's pivot. Most children have the same one as the child before.
     glm::vec2 WayToPivot(const Widget& child) {
         if (child.Pivot() != mPivot) {
             mPivot = child.Pivot();
@@ -284,7 +284,7 @@ void StackLayout::Stack(StackLayout& layout) {
     Pen pen(layout, *this);
     for (Placed& child : layout.mPlaced)
         if (const Widget* widget = child.widget.Get()) child.place = pen.Next(*widget);
-    // In a loop of its own: a place that was written just before is slow to read.
+    // A loop of its own: a place that was written just before is slow to read.
     for (const Placed& child : layout.mPlaced)
         if (const Widget* widget = child.widget.Get()) widget->GetNode().SetLocalPosition(child.place);
     const glm::ivec2 size = layout.Limited(pen.Size(), layout);
@@ -381,7 +381,7 @@ void StackLayout::Center(StackLayout& layout) {
 void StackLayout::CenterWidgets(const StackLayout& layout, const Nodes& children) const {
     const int padding = layout.mPadding, count = static_cast<int>(children.size());
     const int runLength = mMaxCount >= 1 ? mMaxCount : count;
-    // Only runs that are complete count: the last one for the width, all for the height.
+    // Incomplete runs do not count. The last complete one makes the width, all of them the height.
     int width = 0, height = 0;
     for (int first = 0; runLength >= 1 && first + runLength <= count; first += runLength) {
         int length = (runLength - 1) * padding, tallest = 0;

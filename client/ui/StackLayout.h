@@ -42,7 +42,7 @@ public:
     int mPadding = 0;
     /// Children in a column or row before the next one begins; below 1 there is only one.
     int mMaxCount = 0;
-    /// Only limits above 0 count.
+    /// Limits of the size; those below 1 do not count.
     int mMinHeight = -1, mMinWidth = -1, mMaxHeight = -1, mMaxWidth = -1;
     /// Children stand by their top left corner or by the middle of their bottom. With another value they stay.
     engine::WidgetPivot mChildrenPivot = engine::WidgetPivot::TopLeft;

@@ -142,7 +142,7 @@ void UIRootLua::OnLoaded(const std::string& uiName, const std::shared_ptr<engine
     if (!asset) {
         Logger::Error("{0}, resObj is null", uiName);
     } else if (window.State == UIState::Close) {
-        // Not wanted any more.
+        // Closed while it was loading.
     } else if (!source) {
         Logger::Error("{0}, goRes is null", uiName);
     } else if (!dad) {
@@ -172,10 +172,10 @@ void UIRootLua::Build(const std::string& uiName, const engine::Template& source,
     instance->SetLocalPosition(window.request.position);
     window.UI = instance;
     window.resState = ResState::Finish;
-    // Its components are enabled once more, now that they have their place.
+    // Enable the components once more, now that they have their place.
     instance->SetActive(false);
     instance->SetActive(true);
-    // Its own scripts may not have wanted it after all.
+    // The scripts may have closed it while it was built.
     if (window.State == UIState::Close) return DestroyWindow(uiName, window);
     const auto camera = instance->GetBelow<engine::Camera>();
     window.HaveCamera = camera && CameraManager::Instance;
@@ -309,7 +309,7 @@ glm::vec3 UIRootLua::ToScreen(glm::vec3 worldPoint) {
     return {(glm::vec2(view) - 0.5f) * Instance->ScreenSize(), view.z};
 }
 
-// For whoever looks for a fault.
+// Debugging.
 
 double UIRootLua::GetResourceSize(const std::string& path) {
     const std::string folder = engine::AppFolders().packaged.string(), file = folder + "/" + path;

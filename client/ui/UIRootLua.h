@@ -46,7 +46,7 @@ public:
         int uiId = 0;
     };
     struct UIObject {
-        /// There exactly while resState is Finish.
+        /// The window; null unless resState is Finish.
         engine::Ref<engine::Node> UI;
         /// The state that the scripts want, also while the template loads.
         UIState State = UIState::None;
@@ -98,14 +98,14 @@ public:
     // The camera.
 
     engine::Ref<engine::Camera> GetUICamara() const;
-    /// For a device that is held upright.
+    /// Turns the UI camera for a device that is held upright, or back.
     void OnChangeUICameraVertical(bool state);
     /// A point of the world in UI units from the middle of the screen; zero while there is no UI root.
     static glm::vec3 ToScreen(glm::vec3 worldPoint);
-    /// In UI units.
+    /// The size of the screen in UI units.
     glm::vec2 ScreenSize() const;
 
-    // For whoever looks for a fault.
+    // Debugging.
 
     /// The size of a packaged file in kilobytes, rounded up, which is also logged; -1 when there is none.
     static double GetResourceSize(const std::string& path);
@@ -113,7 +113,7 @@ public:
     // From the template.
 
     engine::Ref<engine::Node> NetBlock, BlockImage;
-    /// Behind windows: keeps touches from what is below, and may darken it.
+    /// Lies behind windows: keeps touches from what is below, and may darken it.
     engine::Ref<engine::Node> PopMask;
     engine::Ref<engine::Node> CavaSwitchMask;
     engine::Ref<engine::Node> UiCamera;

@@ -14,7 +14,7 @@ namespace client {
 class CellWarp {
 public:
     virtual ~CellWarp() = default;
-    /// Nothing while it bends no columns; null for a cell that stays straight.
+    /// The warp of a cell; null for one that stays straight, and no value while the list bends no columns.
     virtual std::optional<engine::Ref<engine::UIWidgetBlend>> WarpOfCell(int index) const = 0;
 };
 

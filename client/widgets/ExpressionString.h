@@ -14,7 +14,7 @@ namespace client {
 class ExpressionString : public engine::Component {
 public:
     int NeedCount = 0;
-    /// Without one, the first value is the format of the others.
+    /// The format of the values. Empty: the first value is the format of the others.
     std::string Format;
     TargetBindingProperty Target;
 

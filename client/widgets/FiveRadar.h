@@ -22,7 +22,7 @@ public:
 
     void SetPro(float p0, float p1, float p2, float p3, float p4);
 
-    // To try it from a button.
+    // Test values, called from a button.
 
     void ExecuteMax() { SetPro(1, 1, 1, 1, 1); }
     void ExecuteMin() { SetPro(0, 0, 0, 0, 0); }

@@ -43,7 +43,7 @@ private:
     BOOST_DESCRIBE_CLASS(TextureAnimationLogic, (FrameAnimation), (mTextureName), (), ())
 };
 
-/// With the sprites of one atlas.
+/// Shows the sprites of one atlas in turn.
 class SpriteAnimationLogic : public FrameAnimation {
 public:
     std::vector<std::string> mSpriteName;

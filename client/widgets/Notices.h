@@ -25,7 +25,7 @@ public:
     /// Units in a second.
     int Speed = 20;
 
-    /// Nothing hides it.
+    /// Shows a text; an empty one hides the notice.
     void ShowNoticeInfo(const std::string& content);
 
 protected:
@@ -50,7 +50,7 @@ public:
     /// Begins at the left and runs only as far as needed to show its end.
     bool isLeftMove = false;
 
-    /// Nothing hides it.
+    /// Shows a text; an empty one hides the notice.
     void ShowNoticeInfo(const std::string& content);
 
 protected:

@@ -24,7 +24,7 @@ public:
     engine::Ref<engine::WidgetLabel> Lable;
     engine::Ref<engine::BoxCollider> Collider;
 
-    /// After the text is set: the collider gets its size.
+    /// Call it after the text is set: the collider gets its size.
     void SetTouchId(const std::string& id);
     /// Called with the touch id.
     void SetCallBackFunc(const std::string& name) { callBackFunc = name; }

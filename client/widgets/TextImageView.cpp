@@ -41,7 +41,7 @@ namespace {
 
 constexpr const char* ImagePath = "UI2/TextImage/TextImageNodeSprite.prefab";
 constexpr const char* VoicePath = "UI2/TextImage/TextImageNodeVoice.prefab";
-/// With less room a text begins on the next line.
+/// The least room at the end of a line for a text to begin there.
 constexpr int LeastRoom = 3;
 
 std::string_view TakeRecord(std::string_view& content) {

@@ -35,7 +35,7 @@ public:
 
     UIEFFECTBINDTYPE BindType = UIEFFECTBINDTYPE::NONE;
     engine::Ref<engine::Widget> BackgroundWidget;
-    /// Below "Effect_/"; what shows at first.
+    /// The effect that shows at first, by its path below "Effect_/".
     std::string EffPath;
     /// Keeps the design's size whatever scales the template has.
     bool ChangeScale = false;
@@ -72,7 +72,7 @@ public:
     void LoadEffext(const std::string& effPath);
 
 protected:
-    /// Unless it was told before what to show.
+    /// Keeps an effect that the scripts asked for before the start.
     void OnStart() override {
         if (!mIsTold) UIEffect::OnStart();
     }

@@ -31,7 +31,7 @@ public:
     /// The object, this one or one below it, that carries what CreateObj loads, and where that stands there.
     std::string rootName;
     glm::vec3 WeaponRootoffset{0};
-    /// In degrees.
+    /// The field of view in degrees.
     float fov = 60;
     float nearClipPlane = 0.1f, farClipPlane = 20;
     /// Moves the picture; see AddForwardsSettings.

@@ -37,15 +37,15 @@ public:
 
     int mRenderTextureSize = 1024;
 
-    /// From 0, 0 to 1, 1 over the widget.
+    /// A point of the screen in the picture, from (0, 0) to (1, 1).
     glm::vec3 ViewPos(glm::vec3 screenPos) const;
 
 protected:
-    /// Only now the window has its place.
+    /// Measures the widget: the window has its place only now.
     void OnStart() override;
 
 private:
-    // Of the widget, on the screen.
+    // The corner and the size of the widget on the screen.
     glm::vec3 mLeftBottom{0}, mDistance{0};
 
     BOOST_DESCRIBE_CLASS(UIFormationRenderTexture, (UIRenderTexture), (mRenderTextureSize), (), ())

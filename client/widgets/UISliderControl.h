@@ -24,7 +24,7 @@ struct KeyPoint {
 /// Shows a value on the slider beside it through key points, as on a bar whose marks are not evenly spaced.
 class UISliderControl : public engine::Component {
 public:
-    /// From (0, 0) to (1, 1) where nothing else is said.
+    /// The key points, which begin at (0, 0) and end at (1, 1) unless they say otherwise.
     std::vector<KeyPoint> KeyPointList;
 
     float Value() const { return mValue; }

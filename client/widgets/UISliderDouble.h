@@ -27,7 +27,7 @@ public:
     void SetTargetValue(float part);
     void Change(float from, float to);
 
-    // For the handlers of the bar: what it moves to, and the maximum.
+    // Write the amount that the bar moves to, and the maximum. Bound to the change event of the bar.
 
     void OnChangeTargetValue();
     void OnChangeTargetFixValue() { OnChangeTargetValue(); }

@@ -27,7 +27,7 @@ public:
     /// Shows the amount without gliding.
     void SetCurrentValueEx(int amount);
 
-    /// For the handlers of the bar.
+    /// Writes the amount on the label. Bound to the change event of the bar.
     void OnChangeValue();
 
     static void DescribeProperties(engine::PropertyList<UISliderMove>& list);

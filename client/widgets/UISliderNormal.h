@@ -26,13 +26,13 @@ public:
     int CurrentValue() const { return mCurrentValue; }
     void SetCurrentValue(int amount);
 
-    /// From 0 to 1. The handlers hear of changes only.
+    /// Sets the bar, from 0 to 1. Its handlers hear of changes only.
     void SetTargetValue(float part);
     float TargetValue() const { return mTargetValue; }
     /// Tells the handlers once more in any case.
     void TellTargetValue(float part);
 
-    // For the handlers of the bar.
+    // Write the amount on the label. Bound to the change event of the bar.
 
     void OnChangeValue();
     /// "1/3(33.3%)"

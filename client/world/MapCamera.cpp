@@ -22,7 +22,7 @@ using engine::Ref;
 
 /// Buttons stand so high over the ground.
 constexpr float ButtonHeight = 2.5f;
-/// By their height: where they are gone and where they are whole, where they are small and where they are large.
+/// Ranges for MapCamera::Remap: from the height of a button to its opacity, and to its size.
 constexpr glm::vec4 AlphaByHeight(-4, -0.5f, 0, 1), ScaleByHeight(-2.5f, 1.5f, 0.7f, 1);
 constexpr float LeastScale = 0.8f;
 constexpr glm::vec2 LeastPlace(-1.300198f, -1.085168f), MostPlace(37, 22.19167f);
@@ -82,7 +82,7 @@ void MapCamera::PlaceBTN() {
         button.SetPosition(Bend(*btnPoints, button.Position()));
         const float height = button.Position().y;
         const float alpha = engine::Clamp01(Remap(height, AlphaByHeight));
-        // In its own block: buttons share their material.
+        // A block of its own, since buttons share their material.
         if (const auto renderer = button.Get<engine::Renderer>()) renderer->Block().SetFloat(alphaId, alpha);
         const auto known = TextMeshs.find(i);
         const auto text = known != TextMeshs.end()

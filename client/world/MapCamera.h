@@ -22,7 +22,7 @@ public:
 
     engine::Ref<engine::Camera> cam;
     engine::Ref<BendControllerRadial> bendController;
-    /// Not tilted. The scripts are told of the points below it at first.
+    /// The parent of the buttons, which must not be tilted. The scripts are told of its points at the start.
     engine::Ref<engine::Node> btnPoints;
     /// Moves with the map.
     engine::Ref<engine::Node> TargetTrans;

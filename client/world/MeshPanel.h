@@ -19,7 +19,7 @@ class TriangleFixEx;
 class MeshPanel : public engine::Component {
 public:
     engine::Ref<TriangleFixEx> model;
-    /// The same model with other percentages, side by side for comparison.
+    /// Copies of the model with other percentages, for comparison.
     std::vector<engine::Ref<TriangleFixEx>> others;
     std::vector<int> percentages;
     std::shared_ptr<engine::Material> edgeMaterial;

@@ -19,7 +19,7 @@ public:
     engine::Ref<BezierSpline> spline;
     /// Stands in the middle of the globe.
     engine::Ref<BezierViewToolHandle> tool;
-    /// By name. The first one shows at first.
+    /// The names of the routes. The first one shows at first.
     std::vector<std::string> routes;
     /// The radius of the globe in this scene.
     float radius = 1;
@@ -34,7 +34,7 @@ private:
     /// A short curve on the side of the globe that the author sees.
     std::vector<glm::vec3> NewRoute() const;
     void Drag();
-    /// In pixels from the bottom left; empty for points on the far side.
+    /// A point of the route in pixels from the bottom left; empty on the far side of the globe.
     std::optional<glm::vec2> OnScreen(glm::vec3 point) const;
     /// The control point there, or -1.
     int PointAt(glm::vec2 place) const;

@@ -36,7 +36,7 @@ public:
     /// "1|2|SaltLantern|0.25|0" only puts it there; "Move|0" only turns the globe.
     void SendBoat(std::string_view command);
 
-    /// In degrees, against the clock, for vectors from +x on.
+    /// The angle from one vector to the other about the z axis, anticlockwise, from 0 to 360 degrees.
     static float GetAngle(glm::vec3 from, glm::vec3 to);
 
 protected:

@@ -69,7 +69,7 @@ private:
     BOOST_DESCRIBE_CLASS(BezierViewToolHandle, (ToolBase), (bezierTrackName, angleRange, num, tSpline), (), ())
 };
 
-/// Beside a tool: what the buttons of its scene call.
+/// Stands beside a tool, and has the operations that the buttons of its scene call.
 class ToolButton : public engine::Component {
 public:
     void Run() { tb->Run(); }

@@ -14,8 +14,8 @@ namespace client {
 struct stCollapseEx;
 class CollapseInfoEx;
 
-/// Beside a renderer: shows its mesh with fewer vertices, after the records of its model. Without a record the mesh
-/// stays as it is.
+/// Stands beside a renderer, and shows its mesh with fewer vertices, after the records of its model. Without a record
+/// the mesh stays as it is.
 class TriangleFixEx : public engine::Component {
 public:
     /// The whole mesh; that of the renderer unless a template names another.
@@ -63,7 +63,7 @@ private:
     static std::shared_ptr<CollapseInfoEx> GetMeshDependentCapInfo(const std::string& meshName);
 
     std::shared_ptr<engine::Mesh> middleMesh, fixMesh;
-    /// In `capInfo`; null until the start has succeeded.
+    /// The record of this mesh in `capInfo`; null until `init` has found it.
     std::shared_ptr<stCollapseEx> collapse;
     int OldMiddlePer = 100;
     int iTmp = 0;

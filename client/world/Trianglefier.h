@@ -57,7 +57,7 @@ private:
     /// Two vertices are neighbours only while they share a triangle.
     void RemoveNonNeighbors(Index vertex, Index neighbor);
     void RemoveSelfFromNeighbors(Index vertex);
-    /// Without a p2 its triangles stay.
+    /// Moves p1 into p2. Without a p2, the triangles of p1 stay.
     void Collapse(Index p1, Index p2);
 
     // Costs.

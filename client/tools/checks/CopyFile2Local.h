@@ -63,7 +63,7 @@ public:
     int ChangeCount = 0, NoChangeCount = 0;
     std::vector<CheckPathData> AllSpecialPath;
 
-    // The same rules by their kind.
+    // The rules of AllSpecialPath by their kind.
 
     std::vector<CheckPathData> UIBoxColliderPath, UIMipMapPath, NoUIMipMapPath, FileOperationPaths, UIAtlasPath,
         SceneAudioListenerPath, UIBBCodePath;

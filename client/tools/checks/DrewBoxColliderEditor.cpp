@@ -13,7 +13,7 @@
 namespace client {
 namespace {
 
-/// In the world, one after the other.
+/// The corners of a collider in the world, in the order of its outline.
 std::array<glm::vec3, 4> getboxcolliderpoints(const engine::BoxCollider& box) {
     const float x = box.size.x / 2, y = box.size.y / 2;
     std::array<glm::vec3, 4> corners{{{x, -y, 0}, {-x, -y, 0}, {-x, y, 0}, {x, y, 0}}};

@@ -15,10 +15,10 @@ class Node;
 
 namespace client {
 
-/// On a camera: outlines in green what can be touched in the open windows.
+/// Stands on a camera, and outlines in green what can be touched in the open windows.
 class DrewBoxColliderEditor : public engine::Component {
 public:
-    /// Of the window that was drawn last.
+    /// The colliders of the window that was drawn last.
     std::vector<engine::Ref<engine::BoxCollider>> colliders;
     /// The camera of the windows; the one on this node until another is given.
     engine::Ref<engine::Camera> UICamera;

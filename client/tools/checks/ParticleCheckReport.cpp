@@ -23,7 +23,7 @@ std::string NameInProject(const std::string& file) {
     return name.starts_with(project) ? name.substr(project.size()) : name;
 }
 
-/// In the middle: panels begin at the edges.
+/// Draws a line in the middle: panels begin at the edges.
 void ShowLine(const std::optional<std::string>& text, std::initializer_list<engine::FormatArgument> values) {
     if (!text) return;
     const engine::gui::Row row;

@@ -43,11 +43,11 @@ public:
     std::string EffectName;
     /// How many steps of it are measured.
     int CurrentFrameCnt = 0;
-    // Of the present effect.
+    // The costs of the present effect.
     int curMaxParCount = 0, curMaxVerCount = 0;
     int curTotalParCount = 0, curTotalVerCount = 0;
 
-    // Of the last step.
+    // The state of the last step.
 
     std::vector<engine::Ref<engine::ParticleSystem>> m_ParticleSystems;
     int m_ParticleCount = 0;

@@ -7,7 +7,7 @@
 namespace client {
 namespace {
 
-/// Only the sides that face the camera: the others would show through them.
+/// Draws only the sides that face the camera: the others would show through them.
 constexpr const char* BoxShader = R"(
 @queue 3000
 @pass Forward

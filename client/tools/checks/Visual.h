@@ -20,7 +20,7 @@ protected:
 
 private:
     std::shared_ptr<engine::Mesh> mBox;
-    /// Empty while nothing shows.
+    /// The bounds of the box; empty while it is hidden.
     engine::Bounds mBounds;
     glm::mat4 mBoxToWorld{1};
 

@@ -55,7 +55,8 @@ public:
 
     /// The value as text under the format; empty when an expression in it has no value.
     std::string GetValueString(const ScriptScalar& value) const;
-    /// Only formats that begin with "#" change the value. They may hold expressions: see ExpressionHelper.
+    /// The value itself, or the result of a format that begins with "#"; other formats are ignored. They may hold
+    /// expressions: see ExpressionHelper.
     ScriptScalar GetValue(const ScriptScalar& value) const;
     static int GetValueInt(const ScriptScalar& value);
     static float GetValueFloat(const ScriptScalar& value);

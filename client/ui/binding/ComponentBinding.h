@@ -25,7 +25,7 @@ public:
     bool Flag() const;
     /// Whether the text is one of the further values of the node.
     bool IsSubValue() const { return binding.SubValues().contains(Text()); }
-    /// For properties that change the size of their object or show and hide it.
+    /// Called by properties that resize, show or hide their object: the stacks around it are arranged anew.
     void ResetLayout() const;
 
     BaseBinding& binding;

@@ -18,7 +18,7 @@ public:
     std::vector<std::string> luaTypes;
     std::vector<std::string> luaPaths;
 
-    /// Empty for a group without one.
+    /// The path of a group; empty for a group without one.
     std::string GetPath(const std::string& type) const;
 
 protected:

@@ -82,7 +82,7 @@ void LuaBindManager::Push(const char* function, Batch& batch) {
 }
 
 void LuaBindManager::SetChanges(const std::map<int, ScriptScalar>& changes) {
-    // Only a file for tuning asks for the time.
+    // The time is taken only when the test log is on.
     const bool isTimed = GameSetting::Instance && GameSetting::Instance->IsPrintTestLog;
     const double start = isTimed ? engine::Time().Real() : 0;
     for (const auto& [key, value] : changes) {

@@ -46,7 +46,7 @@ public:
     static inline std::vector<engine::Ref<engine::WidgetPanel>> PannleRefresh;
     static inline std::vector<engine::Ref<engine::Node>> GameActiveFalse;
 
-    // For whoever looks for a fault in a window.
+    // Queries for debugging a window.
 
     static void PushLogGuid(int guid);
     /// "Root.Panel.Label"; empty for a guid that is not live.

@@ -15,7 +15,7 @@ class LuaBindIndex;
 class LuaInputForwarder : public engine::Component {
 public:
     std::string funcName;
-    /// For the end of editing; the same function when it is empty.
+    /// The function for the end of editing; empty: `funcName`.
     std::string endEditorFuncName;
     /// The text that was seen last.
     std::string oldStr;
@@ -39,7 +39,7 @@ private:
 /// funcName(text, isStart), at the start and when the text is submitted
 class LuaInputBinding : public LuaInputForwarder {
 public:
-    // For the scripts that check names and chat.
+    // Script functions that check the characters of names and of chat lines.
     std::string checkNameBoxFuncName;
     std::string checkChatBoxFuncName;
 

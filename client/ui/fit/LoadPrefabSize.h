@@ -10,7 +10,7 @@ class Widget;
 
 namespace client {
 
-/// On the root of a template that a UiLoadPrefab loads: it wants the size of the area that it comes into.
+/// Stands on the root of a template that a UiLoadPrefab loads, and asks for the size of the area that it comes into.
 class LoadPrefabSize : public engine::Component {
 public:
     /// The widget to resize.
