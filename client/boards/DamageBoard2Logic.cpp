@@ -31,7 +31,7 @@ void DamageBoard2Logic::SetValue(int value) {
     const std::string digits = std::to_string(value);
     numberCount = static_cast<int>(digits.size());
     for (std::size_t i = 0; i < digits.size(); ++i) {
-        if (i == list.size()) CreateOne("");
+        if (i == list.size()) CreateOne();
         list[i]->SetText(digits.substr(i, 1));
     }
     mViewPer = ViewPer;
@@ -47,11 +47,10 @@ void DamageBoard2Logic::SetValue(int value) {
     mViewPer = jump.frames;
 }
 
-void DamageBoard2Logic::CreateOne(const std::string& digit) {
+void DamageBoard2Logic::CreateOne() {
     const auto node = engine::Instantiate(Label->GetNode(), Label->GetNode().Parent());
     node->SetLocalPosition({static_cast<float>(list.size()) * static_cast<float>(Label->Width()), 0, 0});
     list.push_back(node->Get<engine::WidgetLabel>());
-    list.back()->SetText(digit);
 }
 
 void DamageBoard2Logic::UpdatPostion() {
@@ -77,7 +76,7 @@ void DamageBoard2Logic::OnFrame() {
     if (++viewIndex > numberCount * step + 2 * mViewPer + StayView) RemoveSelf();
 }
 
-/// The digit rises by the same way that it falls.
+/// Falls by the same steps as it rises.
 void DamageBoard2Logic::Place(int digit, int frame) {
     if (frame > mViewPer) frame = 2 * mViewPer + 1 - frame;
     if (frame < 0 || mViewPer == 0) return;

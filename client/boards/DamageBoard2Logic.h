@@ -35,7 +35,7 @@ protected:
     void OnFrame() override;
 
 private:
-    void CreateOne(const std::string& digit);
+    void CreateOne();
     void UpdatPostion();
     void Place(int digit, int frame);
     void Reset();

@@ -64,7 +64,7 @@ void DamageBoardLogic::StartAction(glm::vec3 position, int tableId, const std::s
 
 void DamageBoardLogic::SetLook(const std::string& value) {
     StayTime = Record->StopTime1;
-    mFlag = true;
+    mMustFitShade = true;
     if (BackGround) BackGround->GetNode().SetActive(Record->IsShowShade == 1);
     LoadFont(Record->FontPath);
     Label->SetOverflow(engine::WidgetLabel::Overflow::ResizeFreely);
@@ -115,12 +115,12 @@ void DamageBoardLogic::Begin() {
 // The frame.
 
 void DamageBoardLogic::MgrUpdate() {
-    // The stages have never begun.
+    // The stages have never begun, such as without a row.
     if (ActionStage == DamageBoardActionStage::Invaild) return Finish();
     const float seconds = engine::Time().delta;
     Move(seconds);
     CheckStage(seconds);
-    if (mFlag) FitShade();
+    if (mMustFitShade) FitShade();
 }
 
 bool DamageBoardLogic::Follow(glm::vec2 step) {
@@ -195,7 +195,7 @@ void DamageBoardLogic::OnDestroy() {
 }
 
 void DamageBoardLogic::FitShade() {
-    mFlag = false;
+    mMustFitShade = false;
     if (!BackGround || !BackGround->GetNode().Active()) return;
     constexpr int Margin = 10;
     BackGround->SetSize(Label->Width() + Margin, Record->FontSize1 + Margin);

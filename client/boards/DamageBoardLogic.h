@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <memory>
 #include <string>
 
@@ -31,10 +30,10 @@ public:
     engine::Ref<engine::WidgetSprite> BackGround;
     /// How long it rests, in milliseconds: as the row says, unless it is set after the start.
     int StayTime = 0;
-    /// Expires with this number, by which the one who counts them learns of its end.
+    /// Expires with this number, which tells DamageBoardManager that it no longer counts.
     std::shared_ptr<const void> place;
 
-    /// With `ignorePostion` it moves as one of the UI, whatever it is.
+    /// Starts the row `tableId`. With `ignorePostion` it moves as one of the UI, whatever its type.
     void StartAction(glm::vec3 position, int tableId, const std::string& value, BoardShowType showType,
                      bool ignorePostion);
     /// Once a frame.
@@ -62,17 +61,17 @@ private:
     std::string mFontName;
 
     DamageBoardActionStage ActionStage = DamageBoardActionStage::Invaild;
-    /// In seconds: of this stage, and how much of it has passed.
+    /// The length of this stage, and how much of it has passed, in seconds.
     float MaxTime = 0, Duration = 0;
     bool mFollows = false;
     glm::vec3 WorldPos{0};
-    /// From that point, in units of the label, as are the others.
+    /// Offset from WorldPos, in units of the label like the two below.
     glm::vec2 ChangePos{0};
     glm::vec2 Speed{0}, Accelerate{0};
-    /// In a second.
+    /// Change of the scale and of the alpha in a second.
     float ScaleChg = 0, AlphaChg = 0;
-    /// The shade does not fit the text yet.
-    bool mFlag = false;
+    /// The background has not been fitted to the text yet.
+    bool mMustFitShade = false;
 
     BOOST_DESCRIBE_CLASS(DamageBoardLogic, (Component), (Label, BackGround), (), ())
 };

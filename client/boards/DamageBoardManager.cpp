@@ -25,7 +25,7 @@ struct Style {
     int type;
     int row;
     bool showsDamage = true;
-    /// For hits that are critical.
+    /// The row for critical hits.
     int criticalRow = row;
 };
 constexpr int NoRow = -1, RowIsDamage = -2;

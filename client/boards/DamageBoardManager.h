@@ -35,7 +35,7 @@ public:
 
     engine::Ref<engine::WidgetCamera> UiCamera;
 
-    /// Beyond 256 of them a number is dropped.
+    /// Shows a number over its target; beyond 256 of them it is dropped.
     void LuaDamageShow(const LuaShowDamageBoardEvent& event);
     /// A text of its own, at the place of this node.
     void LuaDamageShow2(int tId, const std::string& damageNum);
@@ -44,7 +44,7 @@ public:
     void AddLogic(engine::Ref<DamageBoardLogic> board);
     void RemoveLogic(engine::Ref<DamageBoardLogic> board);
 
-    /// Gets a board from the pool below that node, or nothing.
+    /// Takes a board from the pool, puts it below `parent` and calls `start`; does nothing when either is missing.
     static void NewBoard(engine::Ref<engine::Node> parent, std::function<void(DamageBoardLogic& board)> start);
 
 protected:

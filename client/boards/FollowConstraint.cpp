@@ -22,7 +22,7 @@ void FollowConstraint::Run() {
     node.SetLocalPosition({local.x, local.y, 0});
 }
 
-/// Nothing when it stays where it is.
+/// Empty when the widget stays where it is.
 std::optional<glm::vec3> FollowConstraint::ViewportPoint() const {
     const auto cameras = CameraManager::Instance;
     if (!cameras || !cameras->HasCurCamera()) return std::nullopt;

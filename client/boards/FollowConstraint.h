@@ -34,7 +34,7 @@ public:
     glm::vec3 offset{0};
     OffsetMode offsetMode = OffsetMode::WorldSpace;
     OffScreen offScreen = OffScreen::Constrain;
-    /// From where to where, in 0..1 of the picture.
+    /// Thresholds, in 0..1 of the picture.
     glm::vec2 horizontal{0, 1}, vertical{0, 1};
     bool constrainPosition = true, constrainRotation = false, constrainScale = false;
     bool outputX = true, outputY = true;
@@ -43,7 +43,7 @@ public:
     void Run();
 
 protected:
-    /// Else it would show where it was last for a frame.
+    /// Otherwise it would show at its old place for a frame.
     void OnEnable() override { Run(); }
     void OnLate() override { Run(); }
 

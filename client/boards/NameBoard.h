@@ -71,20 +71,20 @@ public:
     void SetRoleType(int type);
     /// 0 for grey.
     void SetObjTypeIconState(int state);
-    /// From 0.
+    /// Shows one of the card icons, counted from 0; -1 for none.
     void SetObjMustType(int index);
-    /// From 1.
+    /// Shows the icon of a seat, counted from 1; 0 for none.
     void SetNowPlayerIndex(int index);
 
     /// Puts the board below a node of the UI and over a place of the scene.
     void SetOwner(engine::Ref<engine::Node> anchor, engine::Ref<engine::Node> parent, float offset);
-    /// A little higher, for who flies.
+    /// Raises the board a little, for characters that fly.
     void SetFlyOffset();
     void ResetOffset();
     void HideName();
     void SetText(const std::string& text);
     void SetText(const std::string& text, engine::Color color);
-    /// For so many seconds of game time.
+    /// Shows a speech balloon for so many seconds of game time.
     void Talk(const std::string& text, float seconds);
     void RestLayout();
     /// The board is not needed for now.
@@ -103,9 +103,9 @@ private:
 
     TimeDispatcher::Handle trigger, skillShowTrigger, buffShowTrigger;
     float mOffset = 0;
-    /// From 0 to 1.
+    /// Share of the hit points, from 0 to 1.
     float mHpSliderValue = 0;
-    /// Of the role type. It may still be on its way.
+    /// Atlas of the role type's icon, which may still be loading.
     std::string mIconAtlas;
 
     BOOST_DESCRIBE_CLASS(NameBoard, (Component),

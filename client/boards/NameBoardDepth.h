@@ -17,7 +17,7 @@ class NameBoardDepth : public engine::Component {
 public:
     // From the lowest to the highest.
     std::vector<engine::Ref<engine::Widget>> Widgets0, Widgets1, Widgets2, Widgets3;
-    /// How far its target is decides.
+    /// Boards are sorted by the distance of its target.
     engine::Ref<FollowConstraint> Constraint;
 
     void Open();
@@ -31,7 +31,7 @@ private:
     friend class NameBoardDepthMgr;
 
     int mDepth = -1;
-    /// In the list of the manager.
+    /// Its index in the list of the manager.
     std::size_t mPlace = 0;
 
     BOOST_DESCRIBE_CLASS(NameBoardDepth, (Component), (Widgets0, Widgets1, Widgets2, Widgets3, Constraint), (), ())
@@ -54,9 +54,9 @@ private:
     bool Has(const NameBoardDepth& board) const;
 
     struct Board {
-        /// Nothing once it is closed.
+        /// Null once it is closed.
         engine::Ref<NameBoardDepth> depth;
-        /// Its square, from the camera.
+        /// Squared distance from the camera.
         float distance;
     };
     std::vector<Board> NameBoardList;

@@ -40,7 +40,7 @@ public:
 private:
     void Create();
     void GiveBack();
-    /// False when the board is of no use.
+    /// Takes a board that has arrived; false when it is of no use.
     bool Take(engine::Node& node);
     void OnNameBoardRefresh();
 

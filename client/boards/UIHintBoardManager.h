@@ -21,7 +21,7 @@ public:
 
     /// The hint stays for `waitSec` seconds. Below 0, and always where the group never waits, its row decides.
     void PushInfoQuene(int tableId, const std::string& info, int waitSec);
-    /// At once.
+    /// Shows a hint at once, past the queue of its group.
     void ShowInfo(int tableId, const std::string& info, int waitSec, eRootLayer rootLayer);
 
 protected:
@@ -40,7 +40,7 @@ private:
         /// Seconds between two hints, and when the next one may come.
         double CdTime = 0, next = 0;
     };
-    /// By group.
+    /// Waiting hints, by the group of their rows.
     std::map<int, HintInfoQueue> mHintInfoQueues;
 
     BOOST_DESCRIBE_CLASS(UIHintBoardManager, (Component), (HighRoot, LowRoot), (), ())

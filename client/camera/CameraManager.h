@@ -43,7 +43,8 @@ public:
 
     // Registration.
 
-    /// Of two living cameras with one name the first stays. Either way the name is opened or closed then.
+    /// Registers a camera, and opens or closes it as `defaultState` says. A living camera that has the name already
+    /// keeps it, and is opened or closed in place of the new one.
     void AddCamera(const std::string& vName, engine::Ref<engine::Camera> vCamera, bool defaultState);
     void RemoveCamera(const std::string& vName);
     /// Makes it the current one; the last one is switched off.
@@ -51,18 +52,18 @@ public:
     void CloseCameraByName(const std::string& vName);
     void CloseCurCamera(bool setUICameraBase);
     void SetUICameraRenderType(engine::CameraType type);
-    /// Takes away what draws over the registered cameras.
+    /// Clears the camera stacks of all registered cameras, so that nothing draws over them.
     void OnCloseUICamera();
 
     // The current camera, if it has the name that the caller expects.
 
-    /// In its parent, at once, without a duration; else moves there in the world and calls back when it arrives, unless
-    /// another move comes before.
+    /// Without a duration, sets the local position at once. Otherwise moves to that place in the world, and calls back
+    /// on arrival unless another move comes before.
     void SetCurCameraPosition(glm::vec3 position, const std::string& vCameraName, float duration = 0,
                               std::function<void()> callback = {});
     void SetCurCameraLocalRotation(glm::quat rotation, const std::string& vCameraName);
     void SetCurCameraRotate(glm::quat rotation, const std::string& vCameraName);
-    /// In the world, the shortest way round.
+    /// Sets the angles in the world, in degrees. With a duration, it turns the shortest way round.
     void SetCurCameraEulerAngles(glm::vec3 angles, const std::string& vCameraName, float duration = 0);
     void SetCurCameraFOV(float fov, const std::string& vCameraName);
 
@@ -112,14 +113,14 @@ protected:
     void OnLate() override;
 
 private:
-    /// Nothing while there is none, or when it has gone.
+    /// Null while there is none, or when it was destroyed.
     engine::Camera* Current() const;
     /// Like Current(), with a warning when there is none.
     engine::Camera* Current(std::string_view warning) const;
     engine::Node* CurrentNode(std::string_view warning) const;
     /// The camera that a setter works on. Null, after one of the warnings, unless it is the current one.
     engine::Camera* Expected(const std::string& vCameraName, std::string_view missing, std::string_view other) const;
-    /// Nothing, after a warning that begins with the operation, when there is no such camera.
+    /// Null, after a warning that begins with `operation`, when no such camera lives.
     CameraData* Find(const std::string& vName, const std::string& operation);
     static void CameraStateOperation(const CameraData* vCameraData, bool state);
 

@@ -17,14 +17,14 @@ enum class ShakeType {
 };
 BOOST_DESCRIBE_ENUM(ShakeType, CameraMatrix, LocalPosition)
 
-/// Shakes cameras in even waves. Several shakes of one camera are averaged. It shows through the brain beside the
-/// camera; one without a brain stays calm.
+/// Shakes cameras in even waves; several shakes of one camera are averaged. The brain beside the camera applies them:
+/// without one, a camera does not shake.
 class CameraShake : public engine::CameraShaker {
 public:
     struct Motion {
         /// Swings to both sides, else from rest to one side and back.
         bool vLoseState = false;
-        /// Other than 0: the curve, over the share of the time, says how strong it is.
+        /// Other than 0: the curve scales the strength, over the share of the time that has passed.
         int vRangeType = 0;
         engine::Curve vAnimationCurve{};
         float vAllTime = 0;
@@ -39,7 +39,8 @@ public:
         float uiShakeModifier = 0;
     };
 
-    /// The callback comes when it ends. Of shakes that are broken off, only the last one of a camera tells.
+    /// The callback comes when the shake ends. Of several that OpenShake breaks off, only the last one of a camera
+    /// calls back.
     void Shake(const Motion& motion, std::function<void()> callback = {});
     /// Whether a shake of the camera runs and may go on.
     bool OnGetCameraShakeState(engine::Ref<engine::Camera> camera) const {
@@ -53,9 +54,9 @@ public:
     /// All enabled shakes that have cameras.
     static std::vector<engine::Ref<CameraShake>> GetComponents();
 
-    /// When none is given: the one beside it, or else the present camera of the scene.
+    /// Empty: the camera beside it, or else the current one of the scene.
     std::vector<engine::Ref<engine::Camera>> m_Cameras;
-    /// False breaks off what runs, and comes back by itself after that.
+    /// False breaks off all running shakes, and is true again once they have ended.
     bool OpenShake = true;
     /// How far widgets shake with the camera, as x and y in pixels.
     engine::Rect m_ShakeRect;
@@ -69,7 +70,7 @@ private:
         Motion motion;
         std::function<void()> callback;
         double start;
-        /// In pixels for a unit of the shake.
+        /// Pixels by which widgets move for a unit of the shake.
         glm::vec2 uiScale;
         int endedShakes = 0;
 
@@ -87,7 +88,7 @@ private:
     void Advance();
     static glm::quat GetAvgRotation(const StateList& states);
 
-    /// Of cameras that shake.
+    /// The running shakes of each camera that has any.
     std::map<engine::Ref<engine::Camera>, StateList> m_States;
     engine::RoutineHandle mRun;
 

@@ -15,7 +15,7 @@ class ArrowRenderer;
 /// The two arrows that point from one cell of a fight to another. Whatever number is none of theirs is passed over.
 class FightArrowManager : public Singleton<FightArrowManager> {
 public:
-    /// From the template of a head and that of a segment, unless there are arrows.
+    /// Makes both arrows from the templates of a head and of a segment, unless they exist.
     void CreateArrow(const std::vector<std::string>& ArrowsPath);
     void ActiveArrows(int nType, bool state);
     /// Shows it, too.

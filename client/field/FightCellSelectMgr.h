@@ -41,15 +41,16 @@ struct FightCellGroup {
 class FightCellSelectMgr : public Singleton<FightCellSelectMgr> {
 public:
     float LTBeginPosX = -1, LTBeginPosZ = 0;
-    /// Of one cell along x and along z.
+    /// The size of one cell along x and along z.
     float RWidth = 0, CWidth = 0;
     float MiddleCellWidth = 2;
     /// The gap lies before the row CampARowMin. What else the camps are is kept for the scripts only.
     std::int32_t CampARowMax = 5, CampARowMin = 3, CampBRowMax = 2, CampBRowMin = 0, MaxCol = 3;
 
-    /// Between the rows, and while the cells have no size, the row is -1. What lies beyond the grid is counted on.
+    /// The cell of a point. In the gap between the camps, and while the cells have no size, the row is -1; beyond the
+    /// grid the numbers go on.
     FightCell GetRowCol(glm::vec3 point) const;
-    /// Of its middle, on the ground.
+    /// The middle of a cell, on the ground.
     glm::vec3 GetCellPostion(int row, int col) const {
         const float gap = row >= CampARowMin ? MiddleCellWidth : 0;
         return {LTBeginPosX + RWidth * (static_cast<float>(row) + 0.5f) + gap, 0,

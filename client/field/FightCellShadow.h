@@ -13,7 +13,7 @@ class BatchedShadowRender;
 /// A cell of the fight field. Shows as long as its node is active.
 class FightCellShadow : public engine::Component {
 public:
-    /// Of one half.
+    /// Half of the cell's edges.
     static constexpr float sizeX = 1, sizeZ = 1;
 
     /// Wider than the cell, so that a finger beside it finds what stands there. Only the first group has them.

@@ -20,9 +20,9 @@ namespace client {
 class RoundFightCamera : public engine::Component {
 public:
     static inline engine::Ref<RoundFightCamera> Intance;
-    /// Of the camera in the registry.
+    /// Its name in CameraManager.
     static constexpr const char* mCameraManagerName = "RoundFightCamera";
-    /// The fight is over, or its scene makes way.
+    /// Emitted when the fight is over, or when its scene makes way.
     static inline engine::Signal<> onClose;
 
     /// The fight is arranged around it.
@@ -36,18 +36,18 @@ public:
 
     static void Open();
     static void Close();
-    /// Its node is switched on.
+    /// Whether its node is switched on.
     static bool IsActive();
     /// `ready` is the phase: 0 before the fight, 1 its start, 2 orders, 3 won, 4 ready again, 5 at a place of its own.
     static void InitCameraParam(bool autoCamera, int ready, glm::vec3 targetPos, glm::vec3 camloc, glm::vec3 camrot);
-    /// The view of the last hit.
+    /// Moves the view of the fight: see VirCamManager::InitFightLastCameraParam.
     static void InitLastCameraParam(glm::vec3 camloc, glm::vec3 camrot, int fov);
     static void ResetFov();
     static void SetNoDragState(bool state);
     /// Selects a key pose of the author: 0 or 2.
     static void SetCameraFixPos(int index);
 
-    /// Also for the virtual camera that shows most of the fight.
+    /// Sets the field of view, also that of the default virtual camera.
     void SetFov(float value);
     /// Back to where the phase began, or where the player left it.
     void Reset();
@@ -77,7 +77,7 @@ private:
 
     float _Distance = 0;
     bool autoCamera = false;
-    /// In its parent; the angles are those in the world.
+    /// The pose that Reset returns to: a local position, and angles in the world.
     glm::vec3 startPosition{0}, startRotation{0};
     /// There is a start pose.
     bool bInit = false;
@@ -86,7 +86,7 @@ private:
     /// The rest of the fade: above 0 while fading in, below while fading out.
     float VolumeChangeTime = 0;
     float VolumeChangeConstWeight = 1;
-    /// How many hold the tone mapping open.
+    /// How many skills hold the tone mapping open.
     std::int32_t currentACESOpenAction = 0;
 
     BOOST_DESCRIBE_CLASS(RoundFightCamera, (Component), (objTarget, mainCamera, volume, Distance, Fov), (),

@@ -122,7 +122,7 @@ void RoundFightCamera_N::OnDrag(glm::vec3 dragdir, bool fixDrag) {
     if (fixDrag) Follow(factor);
 }
 
-/// False when the finger has left all zones.
+/// Moves the target as the finger says; false when that has left all zones.
 bool RoundFightCamera_N::MoveInside() {
     bool isinside = false;
     for (std::size_t i = 0; i < ZoneCount(); ++i) {

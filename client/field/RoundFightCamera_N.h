@@ -46,7 +46,7 @@ private:
     };
     struct KeyCamera {
         View view;
-        /// On the plane.
+        /// Its position, projected onto the plane.
         glm::vec3 projected;
     };
     /// The hub and two neighbours.
@@ -68,15 +68,15 @@ private:
     void SetFov(float fov);
 
     std::size_t nowIndex = 1;
-    /// Of the group in use, as they stand now.
+    /// The key cameras of the group in use, as they stand now.
     std::vector<KeyCamera> mCameras;
-    /// Of the plane, which goes through the origin.
+    /// Normal of the plane, which goes through the origin.
     glm::vec3 aNormal{0};
 
-    /// Where the finger has led, and where it last was inside.
+    /// Where the finger has led, where it last was inside a zone, and the point that mTarget belongs to.
     glm::vec3 dragPos{0}, dragProjectPos{0}, tempPos{0};
     std::size_t zoneIndex = 0;
-    /// Where the camera is on its way to.
+    /// The view that the camera is on its way to.
     View mTarget{};
     bool mHasTarget = false;
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <memory>
 
 #include "client/resources/LoadTicket.h"
 #include "engine/math/Types.h"
@@ -34,13 +33,13 @@ public:
     engine::Ref<engine::MeshRenderer> skybox;
     /// Has the light of the fighters.
     engine::Ref<engine::Volume> replaceVolume;
-    /// For what skills bring into the scene.
+    /// Parent of the models that skills bring into the scene.
     engine::Ref<engine::Node> SkillModelParent;
 
     /// Begins or ends a shield. Throws when its colour is none; nothing has changed then.
     void Shield(const ShieldData& data);
     void EndShield();
-    /// The scene shows while the shield is suspended.
+    /// Pop lets go of the culling mask, which a shield otherwise sets in each frame; Push takes it again.
     void Push();
     void Pop() { suspend = true; }
     void OnShieldMainScene() { EnableCamStack(); }
@@ -74,11 +73,11 @@ private:
     engine::Routine TurnLight(float delay, glm::vec3 rotation, float time);
     void StopChangeLight();
 
-    /// A shield is on; its sky may be fading out.
+    /// `run`: a shield is on; `bMove`: its sky fades out.
     bool run = false, suspend = false, bMove = false;
     float time = 0, RecoverTime = 2;
 
-    /// From one sky to the next; no time is left without a fade.
+    /// The fade from one sky to the next; a FuseTime of 0 means none.
     Look mFrom, mTarget;
     float FuseTime = 0, CurFuseTime = 0;
     LoadTicket mSky;

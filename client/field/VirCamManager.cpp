@@ -239,7 +239,7 @@ void VirCamManager::OpenLastHit(float fovFactor, glm::vec3 target) {
     // The last hit's own camera is near enough.
     if (virCamOne.Shows(FIGHTVCAM::LastHit)) return;
     if (IsDefaultCam()) Play(FIGHTVCAM::LastHit, 0, "-1;0", false, VirCamType::ONE);
-    if (before) SetCurVirFov(*before);
+    SetCurVirFov(*before);
 }
 
 void VirCamManager::SetCurVirFov(const Node& camera) {

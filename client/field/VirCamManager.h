@@ -34,16 +34,16 @@ public:
 
     // Cameras by name. The nodes are inactive until they show.
 
-    /// Nothing when there is none, or while it is still loading (`sync` false).
+    /// Null when there is none, or while it is still loading (`sync` false).
     engine::Ref<engine::Node> GetVirCam(const std::string& name, bool sync) { return Load(name, false, sync); }
-    /// Nothing when it was never loaded.
+    /// Null when it was never loaded.
     engine::Ref<engine::Node> OnGetVirCameraObj(const std::string& name) const;
     void OnDeleteVirCamera(const std::string& name) { VirtualCams.erase(name); }
     engine::Ref<engine::Node> GetCurVirCam() const { return virCamOne.Current(); }
     bool IsDefaultCam() const { return EqualCam(FIGHTVCAM::DEFULT); }
-    /// Also while no camera shows.
+    /// True also while no camera shows.
     bool EqualCam(const std::string& name) const { return !virCamOne.Current() || virCamOne.Shows(name); }
-    /// Shows, or is about to.
+    /// Whether that camera shows, or will when its delay is over.
     bool IsPlaying(const std::string& name) const { return virCamOne.Shows(name) || virCamOne.Waits(name); }
     /// Runs once, when the default camera shows the next time.
     void AddAction(std::function<void()> action) { virCamOne.AddAction(std::move(action)); }
@@ -98,7 +98,7 @@ private:
     engine::Ref<engine::Node> Register(const std::string& name, const std::shared_ptr<engine::Asset>& asset);
     void Place(engine::Node& camera, bool bStart);
     engine::Ref<engine::Node> PlaceAtSceneCamera(const std::string& name);
-    /// The field of view of the fight camera.
+    /// Gives a virtual camera the field of view of the fight camera.
     static void TakeFov(const engine::Node& camera);
     engine::Routine PlayDelay(std::string blend);
     void SetCurVirFov(const engine::Node& camera);
@@ -112,7 +112,7 @@ private:
     bool IsLastHitState = false;
     float LastHitFov = 0;
     glm::vec3 LastHitPos{0};
-    /// Of the cameras that the last hit brought nearer.
+    /// Original fields of view of the cameras that the last hit brought nearer.
     std::map<engine::Ref<engine::VirtualCamera>, float> mFovsBefore;
 
     BOOST_DESCRIBE_CLASS(VirCamManager, (Component), (), (), ())

@@ -52,7 +52,7 @@ private:
     void Play();
     void SetVirCamBlend(const std::string& name);
     engine::Ref<engine::CameraBrain> Brain();
-    /// On the layer that only this real camera looks at for virtual ones.
+    /// Switches a virtual camera on, on the layer that only this real camera follows.
     void Show(engine::Node& camera) const;
     void LookAtLastHit();
 

@@ -15,7 +15,7 @@ namespace client {
 /// pelvis.
 class AniHeightManager : public Singleton<AniHeightManager> {
 public:
-    /// From the pose that the model has now. What has the usual size needs nothing.
+    /// Measures from the present pose. A model of scale 1 needs nothing, and is left alone.
     void Add(engine::Ref<engine::Node> model);
     void Del(engine::Ref<engine::Node> model);
     /// Once a frame, on the finished pose.

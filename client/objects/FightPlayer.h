@@ -32,7 +32,7 @@ public:
     virtual void HearClipEvents(engine::Node& animator) = 0;
     /// The animator state in which a skill was skipped: leaving it means nothing.
     virtual const std::string& SkipStateName() const = 0;
-    /// Where its action is aimed: the point itself, or that mount of the first target.
+    /// The point at which its action is aimed, or that mount of the first target.
     virtual glm::vec3 GetTargetPointPositionDefault(int mount) const = 0;
 };
 

@@ -21,10 +21,10 @@ public:
 
     virtual ~HeadBoard() = default;
 
-    /// Also for a board that is there already, when its owner comes back to life.
+    /// Called for a new board, and again when its owner comes back to life.
     virtual void InitByBase(float headHeight, engine::Color nameColor) = 0;
     virtual void RemoveSelf() = 0;
-    /// Its owner has turned into something else, and the head over which it hung is gone.
+    /// Called when its owner has got another model, and the head over which it hung is gone.
     virtual void OnMorphed() = 0;
 
     /// The board stays hidden while its owner's IsShowHp() is off.

@@ -8,10 +8,6 @@
 
 #include "engine/object/Ref.h"
 
-namespace engine {
-class Node;
-}
-
 namespace client {
 
 /// Kinds of scene objects, as scripts number them.
@@ -57,7 +53,7 @@ struct InitBaseData {
     float Scale = 0;
     float X = 0, Y = 0, Z = 0;
     float DirX = 0, DirZ = 0;
-    /// Of the head board over the top of the model.
+    /// Height of the head board over the top of the model.
     float HeadInfoHeight = 0;
     bool IsAddShadowBox = false;
 

@@ -16,7 +16,7 @@ public:
     /// Whether it looks at all.
     bool IKON = false;
     float weightEye = 0, weightHead = 0, weightBody = 0;
-    /// How far the look has come, from 0 to 1, and how much of it comes in a second.
+    /// Progress of the look from 0 to 1, and its speed in a second.
     float smootherHead = 0, smootherEye = 0;
     float speedHead = 2, speedEye = 4;
     /// How much the chest must face the camera.
@@ -24,7 +24,7 @@ public:
     /// Seconds since the last blink, and until the next one; -1 while that is open.
     float time = 0, blinktime = -1;
 
-    /// The first one here or below whose name has that in it.
+    /// The first node, from this one down, whose name contains `name`.
     static engine::Ref<engine::Node> FindTransInChild(engine::Node& root, std::string_view name);
     void GetCurCam(engine::Ref<engine::Node> camera) { cameraTrans = camera; }
     void CalculateLookat();
@@ -45,7 +45,7 @@ private:
                          (IKON, speedHead, speedEye, limit, CalculateLookat, CalculateBlink), (), ())
 };
 
-/// Holds the one of a scene.
+/// Holds the LookAtController of a scene.
 class LookAtLogic : public engine::Component {
 public:
     static inline engine::Ref<LookAtLogic> Instance;

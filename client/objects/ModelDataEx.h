@@ -29,15 +29,15 @@ public:
 
     ObjBaseEx& Obj() const { return mObj; }
     ModelState State() const { return mModelState; }
-    /// Nothing before CreateView; the model in it may still be on its way.
+    /// Null before CreateView; the model in it may still be on its way.
     ModelViewEx* View() const { return mModelView.get(); }
     /// The name of the model that shall be seen.
     const std::string& ModelName() const;
 
-    /// Grows or shrinks in that time; 0 for the size that it was made with. At once without a time, and then a change
-    /// that still runs goes on.
+    /// Changes the size over `seconds`; a scale of 0 stands for the one that it was made with. Without a time it
+    /// changes at once, and a gradual change that still runs goes on.
     void SetScale(float scale, float seconds);
-    /// At once, also on a model that has just come.
+    /// Sets the size at once, also that of a model that has just come.
     void ApplyScale(float scale);
 
     /// Shows another model, which stands still, until RemoveMorphModel.
@@ -55,7 +55,7 @@ public:
     bool IsChangeColor() const { return mLooks->tintStrength != 0; }
     engine::Color GetColor() const { return mLooks->tint; }
     void ChangeShader(const std::string& name);
-    /// Models that come from now on have their own; the present one keeps what it has.
+    /// Lets models that come from now on keep their own shaders; the present one stays as it is.
     void RevertShader() { mLooks->shader.clear(); }
     /// 0: a dark silhouette, else what it was.
     void CallChangeMaterail(int type);
@@ -69,20 +69,20 @@ private:
     ObjBaseEx& mObj;
     ModelState mModelState = ModelState::OnInit;
     std::shared_ptr<ModelViewEx> mModelView;
-    /// Called when the first model has come.
+    /// Called when the object's own model has come, or the one that it turned into while that was loading.
     Action mLoaded;
-    /// The model on its way is the one that they wait for.
+    /// Whether the model on its way calls mLoaded when it comes.
     bool mIsAwaited = false;
-    /// While there is one, the object's own model is not seen.
+    /// The model that is seen in place of the object's own; empty for none.
     std::string nowModelPath;
 
-    /// Where the last change in time leads.
+    /// The goal of the last gradual change.
     float mScale = 0;
     float mCurrentScale = 0;
     float mSetScaleTime = 0, mSetScaleTick = 0, mSetScaleSpeed = 0;
 
     std::shared_ptr<ModelLooks> mLooks = std::make_shared<ModelLooks>();
-    /// Of the model that is there now, else of the next one.
+    /// Materials of the model that is there now, else of the next one.
     std::shared_ptr<ModelMaterials> mMaterials = std::make_shared<ModelMaterials>(mLooks);
 };
 

@@ -29,7 +29,7 @@ engine::RoutineHandle Start(engine::Routine routine) {
     return host ? engine::Start(host->Obj, std::move(routine)) : engine::RoutineHandle();
 }
 
-/// Only what its shader knows.
+/// Lights the edges, as far as the material's shader knows how.
 void SetRim(Material& material, float power, float intensity) {
     material.SetKeyword(RimKeyword, true);
     if (material.HasProperty(DissolveAndRim)) {
@@ -66,7 +66,7 @@ void WarmUp(const Material& worn, bool skinned) {
     }
 }
 
-/// Among the engine's own, then in the content.
+/// Looks among the engine's own shaders, then in the content. Null for an unknown name.
 std::shared_ptr<engine::Shader> FindShader(const std::string& name, std::vector<LoadTicket>& loads) {
     if (auto shader = engine::Shader::BuiltIn(name)) return shader;
     const std::string path = "Shader/" + name + ".shader";

@@ -23,7 +23,7 @@ namespace client {
 struct ModelLooks {
     engine::Color tint{0, 0, 0, 1};
     float tintStrength = 0;
-    /// Instead of its own; empty for none.
+    /// In place of the model's own shaders; empty for none.
     std::string shader;
     bool isSilhouette = false;
 };
@@ -34,7 +34,7 @@ struct ModelLooks {
 class ModelMaterials : public std::enable_shared_from_this<ModelMaterials> {
 public:
     explicit ModelMaterials(std::shared_ptr<const ModelLooks> looks) : mLooks(std::move(looks)) {}
-    /// Once. Dresses what stands below the node, also what is hidden there just now.
+    /// Called once: takes over the renderers below the node, hidden ones too, and gives them the looks.
     void SetModel(const engine::Node& model);
 
     std::vector<engine::Ref<engine::Renderer>> Renderers() const;
@@ -54,13 +54,13 @@ public:
     /// Burns away. `end` comes after the last frame, or at once when there is nothing that can burn.
     void Dissolve(std::function<void()> end);
     bool IsDissolving() const { return mDissolved != nullptr; }
-    /// Whole again; the end of Dissolve does not come any more.
+    /// Makes it whole again; Dissolve does not call `end` any more.
     void StopDissolving();
     void RevertDissolvedMatData();
 
-    /// Its own materials, with the tint and the shader that it shall have.
+    /// Puts its own materials back, with the tint and the shader that it shall have.
     void RevertMat();
-    /// All of it, before the model goes.
+    /// Ends whatever runs and puts its own materials back, before the model goes.
     void RevertAll();
 
 private:
@@ -77,6 +77,7 @@ private:
     };
 
     void ShowLooks();
+    /// Visits this model's own copy of the first material of each renderer.
     template <class Action>
     void ForEachFirst(const Action& action);
     /// Copies that this model has for itself; all slots count.
@@ -98,7 +99,7 @@ private:
     /// The material that the state 1 has set.
     std::shared_ptr<engine::Material> mReplacement;
     engine::RoutineHandle mWarning, mBurning;
-    /// Empty unless it dissolves.
+    /// The callback of Dissolve; empty unless it dissolves.
     std::function<void()> mDissolved;
     LoadTicket mDead;
     std::vector<LoadTicket> mLoads;

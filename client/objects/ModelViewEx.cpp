@@ -1,7 +1,5 @@
 #include "client/objects/ModelViewEx.h"
 
-#include <utility>
-
 #include "client/core/CoroutineMgr.h"
 #include "client/core/GameLayer.h"
 #include "client/core/GameSetting.h"
@@ -42,7 +40,7 @@ public:
     BOOST_DESCRIBE_CLASS(ModelSource, (Component), (), (), ())
 };
 
-/// Unless another object has got its id meanwhile.
+/// Removes the object, unless another one has its id by now.
 void RemoveOnly(const std::shared_ptr<ObjBaseEx>& object) {
     ObjManagerEx& objects = ObjManagerEx::Instance();
     if (object && objects.GetObj(object->GetObjId()) == object.get()) objects.RemoveObj(object->GetObjId());
@@ -205,7 +203,7 @@ void ModelViewEx::EnableSprings() {
     }
 }
 
-/// When the bones stand where the new size puts them.
+/// Restarts the springs a frame later, when the bones stand where the new size puts them.
 engine::Routine ModelViewEx::RestartSprings(std::weak_ptr<ModelViewEx> view) {
     co_await engine::NextFrame();
     const auto self = view.lock();
@@ -260,7 +258,7 @@ void ModelViewEx::PlayFadeOutAnimationAndRemove(int dieAnimation) {
     if (CoroutineMgr::Instance) mSinking = engine::Start(CoroutineMgr::Instance->Obj, MoveDownAndRemove(object));
 }
 
-/// Goes on when the object is revived, and then removes it sooner.
+/// Removes the object once it has sunk, and at once when it is revived meanwhile.
 engine::Routine ModelViewEx::MoveDownAndRemove(std::weak_ptr<ObjBaseEx> object) {
     for (float time = 0; time < SinkSeconds; co_await engine::NextFrame()) {
         const auto dying = object.lock();

@@ -51,7 +51,7 @@ public:
 
     ModelViewEx(ModelDataEx& data, std::shared_ptr<ModelMaterials> materials)
         : mModelData(&data), mMaterials(std::move(materials)) {}
-    /// Once. Without a model an empty node takes its place.
+    /// Called once. Without `hasModel` an empty node takes the model's place.
     void Load(std::function<void()> loaded, bool hasModel);
     void RemoveSelf();
 
@@ -63,13 +63,13 @@ public:
     engine::Ref<engine::Node> FindBones(const std::string& name) const;
 
     void SetScale(float scale);
-    /// The round shadow under it, from the next frame on, when the scene has some.
+    /// Puts a blob shadow under it in the next frame, if the scene and the settings want one then.
     void InitBlobShadow();
     void DestroyBlobShadow();
     void EnableBlobShadow(bool show);
     /// Lets its ribbons and hair swing, if it has some.
     void EnableSprings();
-    /// Below 1 it stands far away from everything.
+    /// Below 1, moves the model far away from everything that cameras see.
     void Hide(float alpha);
     bool IsHide() const { return mIsHide; }
     /// "sword,shield|bow" shows the first two and hides the third.
@@ -79,7 +79,7 @@ public:
     /// EffectManager.
     std::uint64_t AddEffect(int effectId, std::optional<glm::vec3> position, float speed, float scale);
 
-    /// Nothing before the model has come.
+    /// Null before the model has come.
     ModelMaterials* Materials() const { return mModel ? mMaterials.get() : nullptr; }
 
     /// 0: dissolves, 1: sinks into the ground, -1: goes at once; anything else: stays as it is. The object is removed
@@ -88,8 +88,7 @@ public:
     bool IsFadingOut() const { return mSinking.IsRunning() || mMaterials->IsDissolving(); }
     /// The object stays, and its model is whole again.
     void CancelFadeOut();
-    /// Something that falls by itself takes the place of the model, when bit 0 of the method is set and it is hit
-    /// hard enough to fly.
+    /// Puts a ragdoll in the place of the model, if bit 0 of `method` is set and `hitFlyFlag` is above 0.
     void CreateRagdoll(int method, int hitFlyFlag);
 
 private:
@@ -100,13 +99,13 @@ private:
     void PutRagdoll(const std::string& path, const std::shared_ptr<engine::Asset>& asset);
     static engine::Routine MoveDownAndRemove(std::weak_ptr<class ObjBaseEx> object);
 
-    /// Nothing when the object has let go of it.
+    /// Null once the object has let go of this view.
     ModelDataEx* mModelData;
     engine::Ref<engine::Node> mModel;
     std::shared_ptr<ModelMaterials> mMaterials;
     engine::Ref<BlobShadow> mBlobShadow;
     std::vector<engine::Ref<Ribbon::SpringManagerExtend>> springManagerExtends;
-    /// Places that were found once.
+    /// Mount points that were found, by their ids.
     std::map<int, engine::Ref<engine::Node>> mMountPoints;
     std::unordered_map<std::string, engine::Ref<engine::Node>> mBones;
     bool mIsHide = false;

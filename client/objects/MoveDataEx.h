@@ -4,13 +4,13 @@
 
 namespace client {
 
-/// Where an object is for the game and whom it faces. Its node follows, and may be on its way still.
+/// The position and the facing of an object for the game. Its node follows, and may still be on its way.
 struct PosEx {
     glm::vec3 mPos{0};
     glm::vec3 mDir{0};
 };
 
-/// Where an object heads for, as seen from above: of length 1, or zero.
+/// The direction in which an object moves, on the ground: of length 1, or zero.
 class MoveDataEx {
 public:
     glm::vec3 Direction() const { return mDirection; }

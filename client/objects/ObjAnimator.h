@@ -28,15 +28,15 @@ public:
     /// A controller by its path without the ending, or empty for none.
     explicit ObjAnimator(const std::string& path);
 
-    /// Tells whether the controller, if there shall be one, has come. The log names a missing one with its owner.
+    /// Calls back with false only when its controller is missing; the log then names the owner.
     void Load(const std::string& owner, std::function<void(bool hasController)> loadBack);
-    /// Nothing takes it away; then calls wait again.
+    /// Null takes the animator away; calls then wait for the next one.
     void SetAnimator(engine::Ref<engine::Animator> animator);
-    /// From the beginning, with what waits.
+    /// Resets the layers and runs the calls that wait. Without any, the character rests.
     void AnimatorStart();
     void RemoveSelf();
     void Update();
-    /// Nothing while there is no model.
+    /// Null while there is no model.
     engine::Ref<engine::Animator> Ani() const { return ani; }
     bool bInit() const { return init && ani; }
 
@@ -47,28 +47,28 @@ public:
     /// A state of the first layer.
     void PlayByPer(const std::string& state, float normalizedTime);
     void SetSpeed(float speed);
-    /// After a delay and for a time, in seconds.
+    /// Shows a face after a delay and for a duration, in seconds.
     void PlayFace(int face, float delay, float duration);
     void PlayFace(const std::string& keys) { faceAniAction.Play(keys); }
     void PlayMouth(const std::string& keys) { mouthAniAction.Play(keys); }
     /// Loads the shapes of a sound's line and keeps them for whoever moves the mouth while it is heard.
     void PlayMouth(int soundId);
     const std::shared_ptr<LipSyncSequence>& currentSequence() const { return mSequence; }
-    /// With the mouth that goes with it, unless that has a list of its own.
+    /// Shows a face with its mouth, unless the mouth plays a list of its own.
     void ShowFace(int face);
     /// Runs when the animator begins the next time.
     void AddAction(std::function<void()> action) { mWaiting[waitAction] = std::move(action); }
-    /// Takes back what was asked, and rests.
+    /// Resets all triggers and plays the resting state.
     void Reset();
 
     void OnSetAnimatorLayerState(const std::string& layer, bool on);
     void OnSetPostureState(bool on) { OnSetAnimatorLayerState("Posture Layer", on); }
 
 private:
-    /// In the order in which they are done.
+    /// Kinds of calls that wait for the animator, in the order in which they run.
     enum Slot { action, perAction, faceAction, fightFaceAction, speedAction, waitAction, SlotCount };
 
-    /// True when it was done.
+    /// Runs the call that waits in the slot; false when none does.
     bool Run(Slot slot);
     void ShowMouth(int mouth);
 

@@ -34,7 +34,7 @@ bool ObjAnimatorAction::OnRestart() {
     return true;
 }
 
-/// The time is there before the shape is: a mouth takes all of it to get there.
+/// Sets the duration before the shape: ObjAnimator blends the mouth over it.
 void ObjAnimatorAction::Begin(std::size_t index) {
     CurIndex = index;
     mDuration = Data[index].time;

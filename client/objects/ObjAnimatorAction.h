@@ -23,7 +23,7 @@ public:
     void Play(const std::string& keys);
     void Stop();
     bool IsPlaying() const { return !Data.empty(); }
-    /// From the beginning. False when there is nothing to play.
+    /// Starts the list from its beginning. False when it is empty.
     bool OnRestart();
     void Update();
     /// Milliseconds that the present shape still lasts.
@@ -44,12 +44,12 @@ private:
     float mDuration = 0;
 };
 
-/// Single faces that come after a while, and go after another.
+/// Shows single faces, each after a delay and for a duration.
 class ObjAnimatorFightFace {
 public:
     explicit ObjAnimatorFightFace(ObjAnimator& owner) : ani(owner) {}
 
-    /// In seconds. Without a duration it stays until the next one.
+    /// Shows a face; times are in seconds. Without a duration it stays until the next one.
     void Play(int face, float delay, float duration);
     void Update();
 

@@ -38,7 +38,7 @@ public:
 
     /// Begins to load, below that node.
     void InitByBase(engine::Ref<engine::Node> root, std::shared_ptr<const InitBaseData> data);
-    /// Takes new data and keeps its model. It then stands at height 0, also when it was about to dissolve or to sink.
+    /// Takes new data and keeps its model, at height 0. Ends a dissolve or a sinking.
     void RefreshObjData(std::shared_ptr<const InitBaseData> data);
     void Update();
     /// Shows the head board while the model is in the view, if there is one.
@@ -68,7 +68,7 @@ public:
     std::int32_t GetObjMustCardType() const { return mMustCardType; }
     std::int32_t GetPlayerIndex() const { return initData->playerIndex; }
     MissionState GetMissionState() const { return initData->Mission; }
-    /// As it was made; see SetScale.
+    /// The scale that it was made with; see SetScale.
     float GetScale() const { return initData->Scale; }
     const InitBaseData& InitData() const { return *initData; }
     ObjState GetObjState() const { return mObjState; }
@@ -80,7 +80,7 @@ public:
     // Place. The game's position is the end of a jump as soon as that begins; the node is where it is seen.
 
     engine::Ref<engine::Node> ObjTransform() const { return mGameObj; }
-    /// Under which the node was made.
+    /// The parent under which its node was made.
     engine::Ref<engine::Node> GameRoot() const { return mGameRoot; }
     bool IsActive() const;
     int GetLayer() const;
@@ -95,11 +95,11 @@ public:
     /// The direction of the present move; logs when the object cannot move.
     glm::vec3 GetNextDirection() const;
     MoveDataEx* Move() { return mMove ? &*mMove : nullptr; }
-    /// Of the node.
+    /// Where its node faces.
     glm::vec3 Direction() const;
     glm::vec3 GetHeadPosition() const;
     glm::vec3 GetModelCenterPos() const;
-    /// Nothing, after an error line, when there is none; see ModelViewEx::GetMountPointDefault.
+    /// Null, after an error line, when there is none; see ModelViewEx::GetMountPointDefault.
     engine::Ref<engine::Node> GetMountPoint(int mount) const;
     /// Above the model on the screen, in units of windows; zero when that is unknown.
     glm::vec2 GetTopPointByUI() const;
@@ -110,9 +110,9 @@ public:
     bool IsShow() const { return mIsShow; }
     /// Moves it between layers, so that everything in it goes on. Effects keep layers of their own.
     void SetObjVisible(bool isShow);
-    /// Below 1 it is hidden by other means, which do not count for IsShow.
+    /// Below 1, moves the model away. IsShow() does not tell of that.
     void Hide(float alpha);
-    /// Only what hangs on a mount point; 100 stands for the whole model.
+    /// Hides only what hangs on a mount point; 100 stands for the whole model.
     void Hide(int mount, float alpha);
     void SetScale(float scale, float seconds);
     void MorphModel(const std::string& name);
@@ -122,7 +122,7 @@ public:
     void ResetBlobShadow();
     /// Lets its model throw a finer shadow on itself, if it was made so.
     void AddShadowBoxObjRenderers();
-    /// See ModelViewEx; 0 before there is a model. EffectManager ends it earlier.
+    /// See ModelViewEx; 0 before there is a model. EffectManager can end the effect earlier.
     std::uint64_t AddEffect(int effectId, std::optional<glm::vec3> position, float speed, float scale);
 
     // Life.
@@ -130,8 +130,8 @@ public:
     /// The dissolving or sinking object is removed when that is over, or as soon as it gets another model: see
     /// ModelViewEx.
     void PlayFadeOutAnimationAndRemove(int dieAnimation);
-    /// Something that falls by itself takes its place if it is hit hard enough; see ModelViewEx::CreateRagdoll.
-    /// An effect plays, unless it is -1.
+    /// Takes the head board and the blob shadow away, and may leave a ragdoll: see ModelViewEx::CreateRagdoll. Plays
+    /// the effect, unless it is -1.
     void DoDie(int effectId, int method, int hitFlyFlag);
     /// Revives an object that dissolves; one that sinks is removed all the same.
     void DoRelive();
@@ -208,7 +208,7 @@ private:
     std::int32_t mNowEp = 0, mMaxEp = 0;
     std::int32_t mMustCardType = 0;
     std::shared_ptr<BuffLists> mBuffs;
-    /// As it was last asked for.
+    /// The scale that was last asked for.
     float mScale = 0;
     ObjState mObjState = ObjState::Uninited;
     bool mIsShowHp = false;

@@ -21,7 +21,7 @@
 namespace client {
 namespace {
 
-/// Nothing for a type that has no place: the object then is a root of the scene.
+/// Null for a type that has no place: the object then is a root of the scene.
 engine::Ref<engine::Node> RootOf(OBJ::TYPE type) {
     if (!Game::Instance) return nullptr;
     switch (type) {

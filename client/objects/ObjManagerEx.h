@@ -39,12 +39,12 @@ public:
     /// The data of an object that waits to be made, or null.
     InitBaseData* GetAddData(std::uint64_t id) const;
 
-    // Each finds nothing for an unknown one.
+    // Null for an unknown id.
 
     ObjBaseEx* GetObj(std::uint64_t id) const { return Datas.Find(id); }
     ObjBaseEx* GetObjForUI(std::uint64_t id) const { return DatasForUI.Find(id); }
     ObjBaseEx* GetObjForCG(std::uint64_t id) const { return DatasForCG.Find(id); }
-    /// Of any kind, by its root node.
+    /// Finds an object of any kind by its root node.
     ObjBaseEx* GetObj(engine::Ref<engine::Node> node) const;
     /// Finds the object by the animator of its model.
     ObjBaseEx* GetObj(const engine::Animator& animator) const;
@@ -52,7 +52,7 @@ public:
     ObjTable& GetObjs() { return Datas; }
 
     void RemoveObj(std::uint64_t id) { Remove(Datas, id); }
-    /// For the reason 2 it dies first, as ModelViewEx::PlayFadeOutAnimationAndRemove says.
+    /// Removes an object. With the reason 2 it dies first, as ModelViewEx::PlayFadeOutAnimationAndRemove says.
     void RemoveObj(std::uint64_t id, int reason, int dieAnimation);
     void RemoveObjForUI(std::uint64_t id) { Remove(DatasForUI, id); }
     void RemoveObjForCG(std::uint64_t id) { Remove(DatasForCG, id); }
@@ -71,19 +71,19 @@ public:
     engine::Ref<engine::Node> GetParentObjForUI(std::uint64_t id) const;
     void DeleteParentObjForUI(std::uint64_t id) { mParentObjDicForUI.erase(id); }
 
-    /// Once a frame; whatever is wrong with one object, the others go on.
+    /// Ticks all objects, once a frame. An exception in one is logged, and the others go on.
     void Update();
-    /// When the cameras stand where they are in this frame.
+    /// Shows and hides head boards; called when the cameras stand where they are in this frame.
     void LateUpdate();
 
     void SetFightNameBoardHide(bool hide);
-    /// After the scene or the wish of the player has changed.
+    /// Makes the blob shadows anew, after the scene or the player's settings have changed.
     void ResetBlobShadow();
     // Both log an unknown id.
     void OnSetIdelPosture(std::uint64_t id, bool state);
     void OnSetAnimatorLayerState(std::uint64_t id, bool state, const std::string& layer);
 
-    /// The name, if it is one that fight actions know; else nothing, which is no state's name either.
+    /// The name of a state that fight actions know; empty for any other.
     static std::optional<std::string> GetAnimatorStateInfoName(const engine::AnimatorState& state);
     /// The names of all nodes to which something may be fixed.
     const std::unordered_set<std::string>& OnGetSpecialBonesList();

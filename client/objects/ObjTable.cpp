@@ -1,5 +1,7 @@
 #include "client/objects/ObjTable.h"
 
+#include <utility>
+
 namespace client {
 
 ObjTable::Object ObjTable::Add(std::uint64_t id, Object object) {
@@ -28,7 +30,7 @@ std::vector<ObjTable::Object> ObjTable::TakeAll() {
     return all;
 }
 
-/// Only when they are the greater part, so that removing stays cheap.
+/// Only closes them when they are the greater part, so that removing stays cheap.
 void ObjTable::CloseGaps() {
     if (mObjects.size() < 2 * mPlaces.size() + 16 && !mPlaces.empty()) return;
     std::size_t kept = 0;

@@ -3,7 +3,6 @@
 #include <boost/unordered/unordered_flat_map.hpp>
 #include <cstdint>
 #include <memory>
-#include <utility>
 #include <vector>
 
 namespace client {
@@ -19,15 +18,15 @@ public:
         const auto place = mPlaces.find(id);
         return place == mPlaces.end() ? nullptr : mObjects[place->second].get();
     }
-    /// Gives back the one that had the id until now.
+    /// Returns the object that had the id until now, or null.
     Object Add(std::uint64_t id, Object object);
-    /// Nothing when there is none.
+    /// Removes the object and returns it; null for an unknown id.
     Object Take(std::uint64_t id);
     std::vector<Object> TakeAll();
     bool IsEmpty() const { return mPlaces.empty(); }
     int Count() const { return static_cast<int>(mPlaces.size()); }
 
-    /// The visitor may add and remove objects: who has gone is passed over, who comes is not visited.
+    /// The visitor may add and remove objects: removed ones are skipped, and new ones are not visited.
     template <class Visitor>
     void ForEach(const Visitor& visit) {
         const Walk walk(*this);
@@ -36,7 +35,7 @@ public:
     }
 
 private:
-    /// While somebody walks, places stay as they are.
+    /// Keeps places as they are while a ForEach runs.
     struct Walk {
         explicit Walk(ObjTable& table) : table(table) { ++table.mWalks; }
         ~Walk() {
@@ -46,7 +45,7 @@ private:
     };
     void CloseGaps();
 
-    /// With gaps where objects have gone.
+    /// The objects, with gaps where some were removed.
     std::vector<Object> mObjects;
     std::vector<std::uint64_t> mIds;
     boost::unordered_flat_map<std::uint64_t, std::size_t> mPlaces;

@@ -4,7 +4,7 @@ namespace client {
 
 struct HostTable;
 
-/// Through which scripts make, move and change scene objects.
+/// The functions by which scripts make, move and change scene objects.
 extern const HostTable CharacterFunction;
 /// Effects on them.
 extern const HostTable ObjectEffectFunctions;

@@ -11,7 +11,8 @@
 namespace client {
 namespace {
 
-/// Nothing when the end of the state does not count; an animator of nobody is logged.
+/// The object whose animator leaves the state. Null where a fight skipped it, and, after an error line, without an
+/// object.
 ObjBaseEx* WhoLeaves(const engine::Animator& animator, const engine::AnimatorState& state, const char* behaviour) {
     ObjBaseEx* object = ObjManagerEx::Instance().GetObj(animator);
     if (!object) engine::LogError(std::string(behaviour) + " Obj Missing : " + animator.GetNode().Name());

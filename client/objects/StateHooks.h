@@ -7,21 +7,21 @@ namespace client {
 // Callbacks for the states of a character's controller. Leaving a state in which a fight skipped its skill does
 // nothing.
 
-/// The character then rests, and the scripts hear of it.
+/// When its state is left, the character rests, and the scripts hear of it.
 class OnPlayIdel : public engine::StateBehaviour {
 public:
     void OnStateExit(engine::Animator& animator, const engine::AnimatorState& state, int layer) override;
     BOOST_DESCRIBE_CLASS(OnPlayIdel, (StateBehaviour), (), (), ())
 };
 
-/// From here on large and small models jump equally high; see AniHeightManager.
+/// From entering its state on, large and small models jump equally high; see AniHeightManager.
 class AnimatorHeightChange : public engine::StateBehaviour {
 public:
     void OnStateEnter(engine::Animator& animator, const engine::AnimatorState& state, int layer) override;
     BOOST_DESCRIBE_CLASS(AnimatorHeightChange, (StateBehaviour), (), (), ())
 };
 
-/// The end of that.
+/// Ends the effect of AnimatorHeightChange when its state is left.
 class AnimatorHeightChangeOver : public engine::StateBehaviour {
 public:
     void OnStateExit(engine::Animator& animator, const engine::AnimatorState& state, int layer) override;

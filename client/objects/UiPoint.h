@@ -4,8 +4,8 @@
 
 namespace client {
 
-/// Where windows have the point of the screen at which a point of the scene is seen: in the world, or in the units of
-/// windows. Zero without a camera for either.
+/// The point of the UI that lies over a point of the scene: in the world, or in the units of windows. Zero without a
+/// camera for either.
 glm::vec3 UiPointOver(glm::vec3 scenePoint);
 glm::vec2 UiPointInUnits(glm::vec3 scenePoint);
 

@@ -17,7 +17,7 @@ namespace client {
 class AdditionalCameraData {
 public:
     void Reset();
-    /// 1 hides the scene behind the sky, and less lets it through.
+    /// Above 0 the overlay sky is drawn; its own colour says how much of the scene it hides.
     void SetOverlaySkyboxAlpha(float alpha);
     void AddCustomSetting(const ICustomForward& model);
     void InsertBlur(const IInsertPost& blur);

@@ -16,7 +16,7 @@ class BatchedMesh {
 public:
     /// Begins the mesh of this renderer anew.
     explicit BatchedMesh(engine::SkinnedMeshRenderer& renderer);
-    /// With nothing in it, the renderer rests.
+    /// Disables the renderer when nothing was added.
     ~BatchedMesh();
     BatchedMesh(const BatchedMesh&) = delete;
     BatchedMesh& operator=(const BatchedMesh&) = delete;

@@ -29,7 +29,7 @@ private:
     BOOST_DESCRIBE_CLASS(BatchedShadowRender, (Component), (), (), ())
 };
 
-/// Of one group of cells of the fight field.
+/// Draws one group of cells of the fight field.
 using BatchedFightCellShadowRender = BatchedShadowRender;
 
 }  // namespace client

@@ -27,11 +27,11 @@ public:
 
     // All of them.
 
-    /// Drops what draws them. Those that are still enabled show again in the next frame.
+    /// Destroys the renderers that draw them. Shadows that are still enabled get new ones in the next frame.
     static void Clear();
     static void Show(int nLayer, bool isShow);
     static void ActiveAllRenders(bool act);
-    /// Where the renderers stand, also those to come.
+    /// Sets the parent of their renderers, also of those to come.
     static void ResetParentNode(engine::Ref<engine::Node> parent);
 
 protected:

@@ -10,10 +10,6 @@
 #include "engine/render/RenderPipeline.h"
 #include "engine/render/Volume.h"
 
-namespace engine {
-class RadialBlur;
-}
-
 namespace client {
 
 class CameraStackData;
@@ -31,7 +27,7 @@ public:
     /// Made by the root object. Takes the one of the game before away.
     static engine::Ref<CameraStackManager> RuntimeInitializeModule();
 
-    /// Nothing happens when something is missing.
+    /// Does nothing when a part of the data is missing.
     void FillResources(const std::shared_ptr<CameraStackData>& data);
 
     /// Registers what draws itself between widgets, once. Destroyed ones are dropped.
@@ -46,13 +42,13 @@ public:
     }
     void RemovePost(const IInsertPost& blur) { Leave(mBlurs, blur); }
 
-    /// Draws the picture out from a point in 0..1, at once.
+    /// Blurs the picture away from a point in 0..1, at once.
     void QuickRadialBlur(float blurRadius, float startRadius, float x, float y);
     /// Blurs over some time, from the radius that was applied last.
     void OnPlayRadialBlur(float fuseTime, float blurRadius, float startRadius, float x, float y);
     void OnResetRadialBlur() { OnPlayRadialBlur(0, 0, 0, 0.5f, 0.5f); }
 
-    /// The look of what is remembered.
+    /// Switches the look of memories, which is CameraStackData::memoryProfile.
     void SetMemoryFormatEnable(bool enable);
     void DistortionFlag(bool enable);
 
@@ -62,14 +58,14 @@ public:
     void SetUIRoleShadow(engine::Color shadow, glm::vec3 shadowRotation, glm::vec3 selfShadowRotation,
                          float shadowStart);
 
-    /// A component of the volume for looks of the moment, with everything overridden.
+    /// A component of the volume for passing looks, with all its values overridden.
     template <class T>
     std::shared_ptr<T> GetPostSetting() {
         return GeneralVolume().Profile()->template Add<T>(true);
     }
 
     bool RenderPostProcessing() const;
-    /// Whether the picture that is being drawn has any, from the first camera to the last.
+    /// Whether any camera of the frame that is being drawn has post effects; false between frames.
     bool HasPostEffects() const;
 
     /// How much of the scene the sky hides.
@@ -84,6 +80,7 @@ protected:
     void OnDisable() override;
 
 private:
+    /// A component that draws itself between widgets, or blurs what lies below it, and its interface for that.
     template <class T>
     struct Guest {
         engine::Ref<engine::Component> component;
@@ -105,10 +102,10 @@ private:
         std::shared_ptr<engine::ForwardRenderer> renderer;
         std::shared_ptr<CameraStackFeatures> features;
         AdditionalCameraData wanted;
-        /// Of this frame.
+        /// The camera of this frame.
         engine::Ref<engine::Camera> camera;
         engine::Ref<engine::CameraPipelineData> data;
-        /// Has our renderer until another camera is chosen.
+        /// The camera that was given our renderer, until another one is chosen.
         engine::Ref<engine::CameraPipelineData> dressed;
     };
 

@@ -6,7 +6,6 @@
 
 namespace engine {
 class RenderTexture;
-class Texture;
 class Volume;
 }  // namespace engine
 
@@ -15,16 +14,16 @@ namespace client {
 /// Keeps one frame of a camera: its picture, before and after the post effects, and what the effects were.
 class CaptureBase : public engine::Component {
 protected:
-    /// The next frame of the camera is copied.
+    /// Copies the next frame of the camera.
     void StartCapture(engine::Ref<engine::Camera> camera);
     void EndCapture();
-    /// At the end of the frame: says when there was no camera left to draw it.
+    /// Called at the end of the frame: logs an error when the camera was destroyed before it was drawn.
     void CheckCapture() const;
     void OnDisable() override { EndCapture(); }
 
-    /// Before the post effects.
+    /// The picture before the post effects.
     const std::shared_ptr<engine::RenderTexture>& CaptureTexture() const { return mTexture; }
-    /// After them.
+    /// The picture after the post effects.
     const std::shared_ptr<engine::RenderTexture>& FinishedTexture() const { return mFinished; }
     /// Gives the present picture the look of that frame, by its weight.
     engine::Ref<engine::Volume> FrozenLook() const { return mLook; }

@@ -19,7 +19,7 @@ namespace client {
 struct PanelEdge {
     glm::vec4 range, sharpness;
 
-    /// Nothing for a panel that doesn't have one.
+    /// Empty for a panel without one.
     static std::optional<PanelEdge> Of(engine::Ref<engine::WidgetPanel> panel);
     /// Without an edge it is shown whole.
     static void Set(engine::Material& material, const std::optional<PanelEdge>& edge);
@@ -47,7 +47,7 @@ private:
     void UpdateRenderQueues(int layer, int first);
 
     std::vector<engine::Ref<engine::Renderer>> mRenders;
-    /// By the queue that they had before.
+    /// The materials, by the queue that they had before.
     std::map<int, std::vector<std::shared_ptr<engine::Material>>> mMaterials;
     std::uint32_t mPose = 0;
 
@@ -70,14 +70,14 @@ private:
     BOOST_DESCRIBE_CLASS(ChangeRenderLayermask, (UIWidgetOffset), (), (), ())
 };
 
-/// Looks now and then where a widget is drawn, and draws the materials below it from there on. It reserves no room.
+/// Draws the materials below it from the queue of a widget on, which it checks every few frames. It reserves no room.
 class ChangeRenderQueueEx : public engine::Component {
 public:
     engine::Ref<engine::Widget> BackgroundWidget;
-    /// Where there is no widget.
+    /// The queue to draw in where there is no widget.
     int CustomRenderQueue = 3025;
 
-    /// Once the widgets of the present frame are drawn.
+    /// Sets the render queues, once the widgets of the present frame are drawn.
     void RefleshRenderQueue();
 
 protected:

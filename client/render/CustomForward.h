@@ -10,7 +10,7 @@ namespace client {
 
 /// How one of the extra forward passes draws.
 struct AddForwardsSettings {
-    /// With a projection of its own, from the camera's place.
+    /// Draws with a projection of its own, from the camera's place.
     bool overrideCamera = false;
     /// The next pass has the camera's own again.
     bool restoreCamera = true;
@@ -29,14 +29,14 @@ class ICustomForward {
 public:
     virtual ~ICustomForward() = default;
     virtual bool IsActive(const engine::Camera& camera) const = 0;
-    /// Before the model, and again before what comes after it.
+    /// Whether the depths are cleared before the model, and again before what comes after it.
     virtual bool ClearDepth() const = 0;
     virtual bool ResetDepth() const = 0;
     /// The pass, 1 to 8; 0 for none.
     virtual int Layering() const = 0;
     /// How many more passes must run for what lies over the model.
     virtual int LayeringOffset() const = 0;
-    /// The post effects cover the model too.
+    /// Whether the post effects cover the model too.
     virtual bool EnablePost() const = 0;
     /// Fills in the projection; false for that of the camera.
     virtual bool OverrideCamera(AddForwardsSettings& settings) const = 0;

@@ -11,7 +11,7 @@ public:
     /// Counted from 0.
     DrawLayersAdditionalPass(int number, const engine::StencilState& stencil,
                              std::shared_ptr<engine::Material> clearDepth);
-    /// For the next camera.
+    /// Prepares the pass for the next camera.
     void Setup(int event, std::shared_ptr<engine::Texture> color, std::shared_ptr<engine::Texture> depth,
                const AddForwardsSettings& settings);
 

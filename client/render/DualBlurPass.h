@@ -5,11 +5,11 @@
 
 namespace client {
 
-/// Blurs all that stands so far, by making it smaller in steps and larger again.
+/// Blurs the picture drawn so far, by scaling it down in steps and up again.
 class DualBlurPass : public engine::RenderPass {
 public:
     explicit DualBlurPass(std::shared_ptr<DualBoxBlurData> settings);
-    /// For the next camera.
+    /// Prepares the pass for the next camera.
     void Setup(int event, std::shared_ptr<engine::Texture> destination);
 
     void Execute(engine::RenderContext& context, engine::RenderingData& data) override;

@@ -27,7 +27,7 @@ class Effect : public std::enable_shared_from_this<Effect> {
 public:
     static constexpr std::uint64_t INVALID_ID = 0;
 
-    /// Without a row for it, its id stays invalid. A speed that is no speed counts as 1.
+    /// GUID stays invalid without a row for `effectId`. A speed that is not above 0, or not finite, counts as 1.
     Effect(int effectId, GetMountDelegate getMount, glm::vec3 dir, std::optional<glm::vec3> pos, float speed,
            float scale);
     Effect(const Effect&) = delete;
@@ -35,11 +35,11 @@ public:
 
     static std::uint64_t GenerateNextId() { return ++idx; }
 
-    /// Plays from now on, also again.
+    /// Starts it, or starts it anew.
     void Reset();
     /// Holds everything still and out of sight.
     void Stop();
-    /// At once, or after it has lingered; what has not arrived yet does not linger.
+    /// Ends the effect at once, or after it has lingered; what has not arrived yet does not linger.
     void Destroy(bool immediateStop);
 
     void ChangePostion(glm::vec3 pos);
@@ -53,11 +53,12 @@ public:
 
     /// Whether a place or a size can be one; logs it when not.
     static bool IsUsable(glm::vec3 value);
-    /// From which level of the effects' quality a node shows, 1 to 3. One that only its tag tells gets its layer.
+    /// The lowest level of the effects' quality, 1 to 3, at which a node shows, by its layer. A node that only its tag
+    /// tells gets the layer of that.
     static int LayerToQuality(engine::Node& obj);
 
     std::uint64_t GUID = INVALID_ID;
-    /// Until it is destroyed; then the manager forgets it.
+    /// False once it is destroyed; then the manager forgets it.
     bool Enable = false;
     // The rest of each time, in seconds. A step ends when its time has fallen below 0.
     float Delay = 0;
@@ -83,7 +84,7 @@ private:
     GetMountDelegate GetMount;
     /// The direction of an effect without a carrier.
     glm::vec3 mDirection;
-    /// In the world; else the row says where it is in its parent.
+    /// Its place in the world; without one, the row says where it is in its parent.
     std::optional<glm::vec3> mPosition;
     float mSpeed;
     engine::Ref<engine::Node> mparent;

@@ -41,7 +41,7 @@ private:
     float mLifeTime = 0;
     engine::Color mCurrentColor;
     glm::vec3 mStartScale{1};
-    /// Tells the scale of the curve from one that somebody set.
+    /// The scale that the curve has set last, to tell it from one that somebody else set.
     std::optional<glm::vec3> mAppliedScale;
 
     BOOST_DESCRIBE_CLASS(EffectLife, (Component),

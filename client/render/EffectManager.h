@@ -31,19 +31,19 @@ public:
     /// Gives Effect::INVALID_ID when there is no such row, or a number is not finite.
     std::uint64_t CreateEffect(int effectId, GetMountDelegate getMount, glm::vec3 dir, std::optional<glm::vec3> pos,
                                float speed, float scale);
-    /// At once, or after it has lingered. False for an unknown id.
+    /// Ends an effect, at once or after it has lingered. False for an unknown id.
     bool DestroyEffect(std::uint64_t id, bool Immediate);
     /// Null for an unknown id.
     std::shared_ptr<Effect> TryGet(std::uint64_t id) const;
     bool Contains(std::uint64_t id) const { return mDict.contains(id); }
 
-    // All log an unknown id.
+    // The next two log an unknown id.
 
-    /// Towards a mount point of somebody, whom the caller has found.
+    /// Turns the effect towards a mount point, which the caller has found.
     void SetEffectOrientation(std::uint64_t effectDicId, engine::Ref<engine::Node> target);
     void SetEffectScale(std::uint64_t effectDicId, float scale, bool needShape);
 
-    /// Unknown ids are ignored.
+    /// Ignores an unknown id.
     void SetAllCellEffectVisible(std::uint64_t guid, bool isShow);
 
     /// `shakeType` says what shakes: 0 up and down, 1 sideways, 2 about the line of sight, 3 the field of view.

@@ -30,7 +30,7 @@ struct EffectParts {
     std::vector<engine::Ref<EffectDelay>> mDelays;
 };
 
-/// Passes over what has gone.
+/// Calls `action` with each part that still exists.
 void ForEachLiving(const auto& parts, const auto& action) {
     for (const auto& part : parts)
         if (part) action(*part);

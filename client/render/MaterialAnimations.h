@@ -9,7 +9,6 @@
 
 namespace engine {
 class Material;
-class Renderer;
 }  // namespace engine
 
 // Components that animate the materials of effects and scenes, each by its own fields, on the renderer beside it.
@@ -23,7 +22,7 @@ public:
 
 protected:
     void OnFrame() override;
-    /// Before it is drawn.
+    /// Moves the texture now: the frame that is about to be drawn already shows it.
     void OnBecameVisible() override {
         SetEnabled(true);
         OnFrame();

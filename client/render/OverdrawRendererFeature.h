@@ -17,7 +17,7 @@ public:
                             std::shared_ptr<engine::Material> transparentMaterial);
     void AddRenderPasses(engine::ForwardRenderer& renderer, engine::RenderingData& data) override;
 
-    /// Of what is cut out or transparent; solid surfaces always show.
+    /// The layers whose alpha-tested and transparent surfaces count; solid surfaces always show.
     static inline int layerMask = -1;
 
 private:

@@ -14,9 +14,9 @@ namespace client {
 /// Moves and stretches the shapes from which the particle systems below it emit.
 class ParticleShapeCurve : public engine::Component {
 public:
-    /// How far the way is, over the share of the time.
+    /// How far the values have come from start to end, over the share of the time.
     engine::Curve curve;
-    /// Only to the sides, not along the shape.
+    /// Scales x and y of the shapes, and leaves z.
     bool needScale = false;
     glm::vec3 startScale{0}, endScale{0};
     bool needPosition = false;

@@ -26,6 +26,16 @@ using engine::PropertyId;
 using engine::RenderPipeline;
 using engine::RenderTexture;
 
+namespace {
+
+void ForEachMaterial(const std::vector<engine::Ref<engine::MeshRenderer>>& renderers, const auto& action) {
+    for (const engine::Ref<engine::MeshRenderer> renderer : renderers)
+        for (int slot = 0; renderer && slot < renderer->MaterialCount(); ++slot)
+            if (const auto material = renderer->SharedMaterial(slot)) action(*material);
+}
+
+}  // namespace
+
 bool PlanarReflect::IsWanted() {
     return GameSetting::PlanarReflection() && GameSetting::RenderLevel() == 0;
 }
@@ -91,10 +101,9 @@ void PlanarReflect::ExecutePlanarReflections(Camera& camera) {
     static const PropertyId reflection = "_PlanarReflectionTexture";
     if (enableReflection != IsWanted()) UpdateSharedMaterial();
     const auto data = camera.GetNode().Get<CameraPipelineData>();
-    if (!enableReflection || !planarMat || camera.kind != Camera::Kind::Game ||
-        (data && data->cameraType == engine::CameraType::Overlay) || !IsSeenBy(camera) ||
-        !UpdateReflectionCamera(camera))
-        return;
+    const bool isOverlay = data && data->cameraType == engine::CameraType::Overlay;
+    const bool showsScene = camera.kind == Camera::Kind::Game && !isOverlay;
+    if (!enableReflection || !planarMat || !showsScene || !IsSeenBy(camera) || !UpdateReflectionCamera(camera)) return;
     // All layers would leave the viewer nothing.
     if (m_settings.m_BackGroundLayers != 0xFFFFFFFF) camera.cullingMask &= ~m_settings.m_BackGroundLayers;
     if (isDirty) {
@@ -167,31 +176,23 @@ void PlanarReflect::SetRendererToMirror(const engine::Plane& plane) {
                             target = "_DstBlend";
     const float distance = m_settings.m_FadeOutStart - m_settings.m_FadeOutEnd;
     const float slope = distance != 0 ? 1 / distance : 0;
-    for (const engine::Ref<engine::MeshRenderer> renderer : dynamicFadeOffObjects) {
-        for (int slot = 0; renderer && slot < renderer->MaterialCount(); ++slot) {
-            const auto material = renderer->SharedMaterial(slot);
-            if (!material) continue;
-            material->SetKeyword("_MIRROR_FADEOFF", true);
-            material->SetVector(side, glm::vec4(plane.normal, plane.distance));
-            material->SetVector(fade, {slope, -m_settings.m_FadeOutEnd * slope, 0, 0});
-            material->SetFloat(source, static_cast<float>(BlendFactor::SrcAlpha));
-            material->SetFloat(target, static_cast<float>(BlendFactor::OneMinusSrcAlpha));
-        }
-    }
+    ForEachMaterial(dynamicFadeOffObjects, [&](Material& material) {
+        material.SetKeyword("_MIRROR_FADEOFF", true);
+        material.SetVector(side, glm::vec4(plane.normal, plane.distance));
+        material.SetVector(fade, {slope, -m_settings.m_FadeOutEnd * slope, 0, 0});
+        material.SetFloat(source, static_cast<float>(BlendFactor::SrcAlpha));
+        material.SetFloat(target, static_cast<float>(BlendFactor::OneMinusSrcAlpha));
+    });
     if (cubeRender) cubeRender->SetEnabled(true);
 }
 
 void PlanarReflect::ReSetRendererToMirror() {
     static const PropertyId source = "_SrcBlend", target = "_DstBlend";
-    for (const engine::Ref<engine::MeshRenderer> renderer : dynamicFadeOffObjects) {
-        for (int slot = 0; renderer && slot < renderer->MaterialCount(); ++slot) {
-            const auto material = renderer->SharedMaterial(slot);
-            if (!material) continue;
-            material->SetKeyword("_MIRROR_FADEOFF", false);
-            material->SetFloat(source, static_cast<float>(BlendFactor::One));
-            material->SetFloat(target, static_cast<float>(BlendFactor::Zero));
-        }
-    }
+    ForEachMaterial(dynamicFadeOffObjects, [&](Material& material) {
+        material.SetKeyword("_MIRROR_FADEOFF", false);
+        material.SetFloat(source, static_cast<float>(BlendFactor::One));
+        material.SetFloat(target, static_cast<float>(BlendFactor::Zero));
+    });
     if (cubeRender) cubeRender->SetEnabled(false);
 }
 

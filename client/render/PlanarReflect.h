@@ -19,7 +19,7 @@ enum class ResolutionMulltiplier { Full, Half, Third, Quarter };
 BOOST_DESCRIBE_ENUM(ResolutionMulltiplier, Full, Half, Third, Quarter)
 
 struct PlanarReflectionSettings {
-    /// Of the picture compared with the viewer's.
+    /// Size of the mirrored picture, compared with the viewer's.
     ResolutionMulltiplier m_ResolutionMultiplier = ResolutionMulltiplier::Half;
     float m_ClipPlaneOffset = 0.07f;
     /// Layers of what never moves, of what is mirrored, and of what is only seen in the mirror: viewers lose these.
@@ -50,7 +50,7 @@ struct PlanarReflectionSettings {
 /// Players with less quality see another material.
 class PlanarReflect : public engine::Component {
 public:
-    /// Right before a reflection is drawn, with its camera.
+    /// Emitted right before a reflection is drawn, with its camera.
     static inline engine::Signal<engine::Camera&> BeginPlanarReflections;
 
     PlanarReflectionSettings m_settings;
@@ -66,7 +66,7 @@ public:
     glm::vec3 cubeBoundsSize{1};
     glm::quat cubeRotate{1, 0, 0, 0};
 
-    /// After a change of the settings or of the size of the screen.
+    /// Makes the picture anew; called after a change of the settings or of the size of the screen.
     void UpdateReflectionTexture() { isDirty = true; }
     void UpdateSharedMaterial();
     glm::ivec2 ReflectionResolution(const engine::Camera& camera, float scale) const;

@@ -5,10 +5,10 @@
 #include "client/render/EFMirror.h"
 #include "engine/object/World.h"
 
-// Scenes have these components, which do nothing by themselves.
+// Components that scenes name. All but Shadow do nothing.
 namespace client {
 
-/// Its object stays when other scenes come.
+/// Keeps its node when other scenes come.
 class Shadow : public engine::Component {
 protected:
     void OnCreate() override { engine::World::Current().KeepThroughLoads(GetNode()); }

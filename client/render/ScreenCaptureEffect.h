@@ -17,9 +17,9 @@ public:
     static inline engine::Ref<ScreenCaptureEffect> instance;
 
     using Callback = std::function<void()>;
-    /// Ends what runs. The call comes back at the end of the frame, when the picture is there.
+    /// Ends what runs and captures a frame. `captured` is called at the end of that frame.
     void StartEffect(engine::Ref<engine::Camera> camera, Callback captured);
-    /// Nothing happens, and nobody is told, before the picture is there.
+    /// Dissolves the picture, then calls `over`. Does nothing, not even call, before the picture is there.
     void Play(Callback over);
     void StopEffect() { EndEffect(); }
     void OnDestroySelf();
@@ -44,7 +44,7 @@ private:
     void EndEffect();
 
     State mState = State::Idle;
-    /// Of this run only.
+    /// A copy of the material for this run only.
     std::shared_ptr<engine::Material> mShown;
     float mProgress = 0, mTime = 0;
     Callback mCaptured, mOver;

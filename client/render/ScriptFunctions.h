@@ -4,7 +4,7 @@ namespace client {
 
 struct HostTable;
 
-/// Through which scripts create effects in a scene.
+/// The functions by which scripts create effects in a scene.
 extern const HostTable EffectFunctions;
 
 }  // namespace client

@@ -35,7 +35,7 @@ void ShadowTest::StartTest(const engine::Camera* camera, glm::vec3 rotation, flo
 
 bool ShadowTest::Test(const Bounds& bounds, bool testAABB) {
     if (bounds.IsEmpty()) return false;
-    // A shadow may be in sight when who throws it is not.
+    // A shadow may be in sight when its caster is not.
     if (testAABB && !engine::MayTouch(planes, Bounds::At(bounds.Center(), bounds.Size() * tanX))) return false;
     const glm::vec3 half = bounds.Size() * 0.5f;
     const glm::vec3 place(viewMatrix * glm::vec4(bounds.min + half, 1));

@@ -13,12 +13,13 @@ namespace client {
 /// Fits the box of a light around what throws shadows: StartTest, Test for each of them, EndTest.
 class ShadowTest {
 public:
-    /// With `shadowDistance`, what lies farther from a game's camera is out of sight. The light comes from
-    /// `rotation`, whose third angle does not count, and from `shadowStart` above the ground.
+    /// Begins a new box. With `shadowDistance`, whatever lies farther from a game's camera is out of sight. The light
+    /// comes from `rotation`, whose third angle does not count, and from `shadowStart` above the ground.
     void StartTest(const engine::Camera* camera, glm::vec3 rotation, float shadowDistance, float shadowStart);
     /// Takes it into the box, unless it must be in sight for that and is not.
     bool Test(const engine::Bounds& bounds, bool testAABB);
-    /// False when nothing was taken. With `testHeight` the box reaches far enough for the shadows to meet the ground.
+    /// Works out the matrices; false when nothing was taken. With `testHeight` the box reaches far enough for the
+    /// shadows to meet the ground.
     bool EndTest(bool testHeight);
 
     /// From the surfaces towards the light.
@@ -37,7 +38,7 @@ private:
     float tanX = 1;
     glm::quat shadowRotation{1, 0, 0, 0};
     glm::mat4 viewMatrixInv{1};
-    /// In the space of the light.
+    /// The box so far, in the space of the light.
     engine::Bounds mBox;
 };
 

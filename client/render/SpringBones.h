@@ -19,8 +19,9 @@ class SpringColliderExtend : public engine::Component {
 public:
     float _Radius = 0.5f;
     int _Count = 1;
-    /// From one to the next, and from the bone to the first.
+    /// Distance from one sphere to the next.
     float _ColliderDis = 1;
+    /// Distance from the bone to the first sphere.
     float _AxisOffset = 0;
 
     /// The centre of a sphere, counted from 0. Zero, after an error in the log, for one that there is not.
@@ -36,7 +37,7 @@ public:
     engine::Ref<engine::Node> child;
     /// Where the tip lies, in the space of the bone.
     glm::vec3 boneAxis{-1, 0, 0};
-    /// Of the tip, against the colliders.
+    /// Radius of the tip, against the colliders.
     float radius = 0.05f;
     /// Keeps the next two as they are, in place of what the manager's curves say.
     bool isUseEachBoneForceSettings = false;
@@ -66,7 +67,7 @@ private:
     glm::vec3 AtLength(glm::vec3 start, glm::vec3 tip) const;
 
     engine::Ref<SpringManagerExtend> mManager;
-    /// As OnRidusChange saw it last.
+    /// The radius that OnRidusChange saw last.
     std::optional<float> mRadius;
 
     float mSpringLength = 0;

@@ -31,7 +31,7 @@ public:
     virtual void AddTo(BatchedMesh& mesh) = 0;
 
 protected:
-    /// Its life starts. Without its picture it stays away.
+    /// Starts its life. Without its sprite it stays hidden.
     void Begin();
     virtual void Join();
     void Leave();
@@ -51,7 +51,7 @@ private:
     BOOST_DESCRIBE_CLASS(SpriteEffect, (EffectLife), (RotationSpeed, mAtlas, mSpriteName), (), ())
 };
 
-/// On a level square. It begins anew each time that it is enabled.
+/// Shows its picture on a level square, and begins anew each time that it is enabled.
 class PlaneEffect : public SpriteEffect {
 public:
     void AddTo(BatchedMesh& mesh) override;
@@ -64,7 +64,8 @@ private:
     BOOST_DESCRIBE_CLASS(PlaneEffect, (SpriteEffect), (), (), ())
 };
 
-/// On the mesh of the renderer beside it, which then rests. It lives once, whether it is enabled or not.
+/// Shows its picture on the mesh of the renderer beside it, which is then disabled. It lives once, whether it is
+/// enabled or not.
 class MeshEffect : public SpriteEffect {
 public:
     void AddTo(BatchedMesh& mesh) override;

@@ -18,7 +18,7 @@ public:
     void OnInitShadow();
     /// Turns the shadow light of the root object's volume to where it always stands.
     static void ResetDynamicShadow();
-    /// A dark spot below a node, `size` to each side. Nothing, after a warning, when it has one.
+    /// Puts a dark spot below a node, `size` to each side. Null, after a warning, when it has one.
     static engine::Ref<BlobShadow> CreateBlobShadow(engine::Ref<engine::Node> shadowRoot, float size);
 
 protected:

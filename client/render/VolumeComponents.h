@@ -46,7 +46,7 @@ private:
     BOOST_DESCRIBE_CLASS(UIRoleLight, (VolumeComponent), (LightColor, LightRotation, AmbientColor), (), ())
 };
 
-/// Where the light comes from that throws a character's shadow on itself.
+/// The light that throws a character's shadow on itself.
 class RoleSelfShadow : public VolumeComponentOf<RoleSelfShadow> {
 public:
     EulerParameter ShadowRotation{glm::vec3(0), true};

@@ -18,9 +18,9 @@ namespace client {
 /// Volumes that the program makes while it runs.
 namespace VolumeManager {
 
-/// Reaches everywhere and survives scene loads; it has a profile of its own.
+/// Makes a volume that reaches everywhere and survives scene loads, with a profile of its own.
 engine::Ref<engine::Volume> QuickVolume(int layer, float priority);
-/// At once, with its profile's components.
+/// Destroys a volume at once, and empties its own profile.
 void DestroyVolume(engine::Ref<engine::Volume> volume);
 /// Takes all components out of the volume's own profile.
 void ClearProfile(engine::Volume& volume);

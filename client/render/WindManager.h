@@ -13,7 +13,7 @@ public:
 
     /// The wind blows along the +z of this node; null: of its own.
     engine::Ref<engine::Node> windDir;
-    /// Of the steady part, which swells and fades.
+    /// Strength of the steady part, which swells and fades.
     float windScale = 0.01f;
     /// How fast the turbulence changes, and how far it reaches on each axis.
     float windSample = 0.8f;

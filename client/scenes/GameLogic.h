@@ -16,7 +16,7 @@ public:
     /// The logic of the scene that was shown last.
     static inline engine::Ref<GameLogic> Instance;
 
-    /// A set of scenes stands, to which the scripts gave this number.
+    /// Emitted when a set of scenes stands, with the number that the scripts gave it.
     static inline engine::Signal<std::int32_t> onLoadOver;
     static inline engine::Signal<> onDestroyed;
 
@@ -26,7 +26,7 @@ public:
     engine::Ref<TarvoScene> Scene;
 
     void LoadOver();
-    /// Degrees about the vertical.
+    /// Moves the scene and turns it by degrees about the vertical.
     void UpdatePostion(glm::vec3 position, float direction);
 
 protected:

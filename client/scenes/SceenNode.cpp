@@ -14,7 +14,7 @@
 namespace client {
 namespace {
 
-/// Only a camera among the roots is found: with another one, or none, the scene stays dark.
+/// Logs why a scene stays dark: only a camera among its roots is found.
 void TellLostCamera(engine::SceneHandle scene, const std::string& path) {
     if (SceneLoader::CameraOf(scene)) return;
     for (const engine::Ref<engine::Node> root : scene.Roots()) {

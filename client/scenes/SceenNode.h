@@ -16,7 +16,7 @@ enum class eSceneUseState : std::int32_t { None, Swap, Use };
 /// path. Lives as long as the sets do.
 class SceenNode {
 public:
-    /// Below the folder of scenes.
+    /// `path` counts from the folder of scenes.
     explicit SceenNode(std::string path) : ScenPath(std::move(path)) {}
     SceenNode(const SceenNode&) = delete;
     SceenNode& operator=(const SceenNode&) = delete;

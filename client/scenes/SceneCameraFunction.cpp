@@ -9,7 +9,7 @@
 namespace client {
 namespace {
 
-/// The name of the shown scene's camera; nothing, after the line if there is one, while none is shown.
+/// The name of the shown scene's camera. Empty, after `line` if there is one, while no scene is shown.
 std::optional<std::string> SceneCamera(const char* line = nullptr) {
     const auto sets = SceneSets::Instance;
     if (sets && sets->GetNowShow()) return sets->GetNowShow()->ScenPath;

@@ -20,14 +20,14 @@ class SceneLoader : public engine::Component {
 public:
     static inline engine::Ref<SceneLoader> Instance;
 
-    /// The shown scene makes way for one that was prepared.
+    /// Emitted when the shown scene makes way for one that was prepared.
     static inline engine::Signal<> onSceneGivesWay;
     static inline engine::Signal<> onChangeScene;
 
     using Loaded = std::function<void(engine::SceneHandle scene)>;
     using Action = std::function<void()>;
 
-    /// Calls back at once when the scene stands, and with no scene when there is none. Its bundle is held for as long.
+    /// Calls back at once when the scene stands, and with no scene when there is none. Its bundle is held until Unload.
     void Load(const std::string& path, Loaded loaded);
     /// Calls back when the scene has gone, maybe at once.
     void Unload(engine::SceneHandle scene, Action gone);
@@ -37,9 +37,10 @@ public:
     void PrepareScene(const std::string& sceneName, Action afterLoaded, bool onlyLoad);
     /// All but "Startup". Calls back when the last one is gone.
     void UnloadAllScenes(Action callback);
-    /// Drops the assets that nobody uses, and tells the others to do alike.
+    /// Unloads the assets that nobody uses, and emits onChangeScene so that others drop theirs.
     static void OnChangeScene();
 
+    /// Closes all scenes but "Startup" and these. Whether these are all loaded.
     bool CloseOtherScenes(const std::vector<std::string>& names);
     static bool SceneIsFullyLoaded(const std::vector<std::string>& names);
     static bool SceneIsFullyLoaded(const std::string& name) { return GetSceneByName(name).IsLoaded(); }
@@ -65,7 +66,7 @@ private:
     void OnPrepared(const std::string& sceneName, engine::SceneHandle scene);
     void Close(engine::SceneHandle scene, Action closed);
 
-    /// By name, who waits for a scene that is on its way.
+    /// Callbacks that wait for scenes on their way, by the names of these.
     std::map<std::string, std::vector<Loaded>> mComing;
     std::map<std::string, std::shared_ptr<LoadTicket>> mBundles;
 

@@ -14,7 +14,7 @@ enum class SceneOperationType : std::int32_t { Load, Unload };
 
 struct SceneOperation {
     SceneOperationType sceneOperationType = SceneOperationType::Unload;
-    /// Of a set to load.
+    /// The scenes of a set to load.
     std::vector<std::string> SceneNameList = {};
     std::int32_t sceneId = -1;
     /// The place in the list of the scene to show.
@@ -35,7 +35,7 @@ protected:
     void OnDestroy() override;
 
 private:
-    /// Starts what waits, until one operation takes its time.
+    /// Starts waiting operations, until one of them does not end at once.
     void DoSceneOperation();
     void Start(SceneOperation operation);
     /// `isSet`: a set of scenes stands.
@@ -43,7 +43,7 @@ private:
 
     /// The first one is under way.
     std::deque<SceneOperation> sceneOperationQueue;
-    /// Counts them: what tells of its end twice, or too late, ends no other.
+    /// The number of the last operation that was started: an end that is told twice, or too late, ends no other.
     int mStarted = 0;
     bool mIsUnderWay = false;
     bool mIsStarting = false;

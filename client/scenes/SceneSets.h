@@ -25,7 +25,7 @@ public:
     void CreateAllSceneFunc(const std::vector<std::string>& paths, int showIndex, Action loaded);
     /// Unloads the whole set. Calls back when the last one has gone, maybe at once.
     void RemoveALLSceneFunc(Action unloaded);
-    /// In place of the one that was shown before; as soon as it is loaded.
+    /// Shows a scene in place of the one that was shown before, as soon as it is loaded.
     void SetNowScene(const std::string& path, bool showCamera);
     /// Null before the first.
     SceenNode* GetNowShow() const { return nowShow; }

@@ -4,9 +4,9 @@ namespace client {
 
 struct HostTable;
 
-/// Through which scripts change the scenes.
+/// The functions by which scripts change the scenes.
 extern const HostTable SceneFunction;
-/// How they move the camera of the shown scene: rows of CameraFunction.
+/// Rows of CameraFunction that move the camera of the shown scene.
 extern const HostTable SceneCameraFunction;
 
 }  // namespace client

@@ -39,7 +39,7 @@ public:
     /// 0, 1 without a microphone, or -1 without the permission, which is then asked for.
     int isMicOk();
 
-    /// How loud the whole game is: during a recording, afterwards.
+    /// Sets the volume of the whole game; one that comes during a recording counts afterwards.
     static void SetGameVolume(float volume);
 
 protected:
@@ -49,7 +49,7 @@ protected:
 
 private:
     void recordAction();
-    /// The game is heard again.
+    /// Stops the microphone; the game is heard again.
     void EndRecording();
     engine::Routine PlayToEnd();
     void EndPlay();

@@ -20,7 +20,7 @@ public:
 
     /// The animator that speaks for an actor's number, or null.
     virtual engine::Ref<engine::Animator> GetAnimParent(int actor) = 0;
-    /// Other music was asked for. May switch music on again, which then starts.
+    /// Called when other music is asked for. May switch music on again, which then starts.
     virtual void ResetSound() = 0;
 
     /// The line that an actor speaks, 0 for none. Whoever waits for its end sets both back.

@@ -32,14 +32,14 @@ public:
 
 private:
     void Begin(std::shared_ptr<LipSyncSequence> sequence, engine::Ref<engine::Animator> animator, float duration);
-    /// By the vowels' shares.
+    /// Sets the weights of the vowels' layers, from 0 to 1.
     void Shape(const std::array<float, 5>& weights);
 
     LoadTicket mLoad;
     /// Null while no mouth moves.
     std::shared_ptr<LipSyncSequence> currentSequence;
     engine::Ref<engine::Animator> ObjAnimator;
-    /// Of the vowels; -1 where the animator has none.
+    /// Layers of the vowels; -1 where the animator has none.
     std::array<int, 5> parentLayerIndexs{};
     /// In game time.
     double StartTime = 0, EndTime = 0;

@@ -6,7 +6,7 @@ class Types;
 
 namespace client {
 
-/// The components of this folder, for templates; what scripts and windows call to play sounds.
+/// Adds the components of this folder, and the functions by which scripts and windows play sounds.
 void RegisterSound(engine::Types& types);
 
 }  // namespace client

@@ -37,7 +37,7 @@ public:
     // Both leave the clips in memory.
 
     void ClearBGMMap() { m_SoundClipMap->clear(); }
-    /// Forgets the one that arrived first.
+    /// Forgets the clip that arrived first, used or not.
     void RemoveLastUnUsedClip();
 
 private:

@@ -57,10 +57,10 @@ public:
     void SetNowAudioSourceVolume(int setting, float volume) { SetPlayersVolume(KindOfVolume(setting), volume); }
     void SetPlayersVolume(SoundKind kind, float volume);
     float GetVolumeByType(SoundKind kind) const { return mVolumes[static_cast<int>(kind)]; }
-    /// While a skill plays, music is no louder than so many percent of the effects.
+    /// Lowers the music to so many percent of the effects' volume, while a skill plays.
     void PlaySkillSetVolume(float percent);
     void ResetSkillSetVolume();
-    /// While a voice message plays, all else is silent and no effect starts.
+    /// Mutes everything and lets no effect start, while a voice message plays.
     void SetVoicePlaying(bool playing);
 
     void SetAllSoundPitch(float speed);
@@ -83,12 +83,12 @@ private:
         std::uint32_t m_tag = 0;
         /// The frame in which it began.
         std::uint64_t PalyTime = 0;
-        /// Until its clip is given back, in seconds of game time; 0 when nobody counts.
+        /// Seconds of game time until its clip is given back; 0 when nothing counts them.
         float LastTime = 0;
         /// The whole fade-out in seconds, and the rest of it; 0 while the source is not to be stopped.
         float stopTime = 0, stopTimer = 0;
 
-        /// Of the table; -1 for none.
+        /// The sound's row in the table; -1 for none.
         int Id() const;
         bool IsOf(SoundKind kind) const;
         bool IsStopping() const { return stopTime > 0; }
@@ -104,10 +104,10 @@ private:
     void Switch(SoundKind kind, bool on);
     void SetVolume(SoundKind kind, float volume);
 
-    /// The clip has arrived.
+    /// Plays a clip that has arrived, if it is still wanted.
     void Play(const std::shared_ptr<const SoundClip>& clip, std::uint64_t object, PlaySoundType type);
     void OnPlaySoundEffect(const SoundClip& clip);
-    /// For a new play of that sound.
+    /// The index of the effect channel for a new play of that sound.
     int ChooseChannel(const SoundRecord& sound);
     void OnPlayBGMWithFade(const std::shared_ptr<const SoundClip>& clip);
     /// Releases the music that waited until now.
@@ -128,7 +128,7 @@ private:
     void CountDown(float seconds);
     void StopMusic(float fadeTime);
     void StopLine(float fadeTime);
-    /// From the share of its loudness that the source has now.
+    /// Begins a fade-out. `share` is how much of its loudness the source has now.
     void BeginStop(MyAudioSource& source, float fadeTime, float share = 1);
     void UpdateStop(MyAudioSource& source, SoundKind kind, float seconds);
     void FinishStop(MyAudioSource& source);

@@ -1,7 +1,6 @@
 #include "client/story/BlackMaskShot.h"
 
 #include "client/story/TimelineMgr.h"
-#include "engine/math/Space.h"
 #include "engine/object/Node.h"
 #include "engine/widget/WidgetSprite.h"
 

@@ -25,11 +25,11 @@ class TimelineMgr;
 class TimelinePlayer;
 class TimelineSound;
 
-/// A clip that shows a material. It is there before the cut-scene begins.
+/// A clip that shows a material, which is loaded before the cut-scene begins.
 class MaterialClip {
 public:
     virtual ~MaterialClip() = default;
-    /// By its full name; empty for none.
+    /// The full name of the material; empty for none.
     virtual std::string MaterialName() const = 0;
 };
 
@@ -37,7 +37,7 @@ public:
 class CoveringClip {
 public:
     virtual ~CoveringClip() = default;
-    /// As at the start of the clip.
+    /// Covers the picture as at the start of the clip.
     virtual void Cover() const = 0;
 };
 
@@ -54,15 +54,15 @@ public:
     // Time. While it stands still, subtitles stay.
 
     void Pause();
-    /// Nothing while it is held.
+    /// Does nothing while it is held.
     void Resume();
     /// Resumes, and puts everything in its place at once.
     void GiveNameResume();
-    /// Waits for a tap, or for scripts that release it.
+    /// Stands still until a tap or the scripts release it.
     void Hold();
     void Release();
     bool IsHeld() const { return mPhase == Phase::Held; }
-    /// To the end of the present line or card.
+    /// Skips to the end of the present line or card.
     void OnDialogCallTimelineJump();
     void OnFixed(float seconds);
 
@@ -73,7 +73,7 @@ public:
     void OnSetTimelineAutoState(bool on);
     /// Shows the subtitles of this moment, or hides them.
     void OnSetTimelineMgrLabelState(bool on);
-    /// A tap on what is no button.
+    /// Called when the player taps beside all buttons.
     void OnTimelineStatePlayerInput();
 
     // Actors.
@@ -104,7 +104,7 @@ public:
     bool TimelineDialogAutoState = false;
     /// A line is open: scripts hear of taps.
     bool TimelineDialogState = false;
-    /// Taps count for nothing.
+    /// Taps are ignored.
     bool DontInputState = false;
     /// Whether each kind of subtitle shows just now.
     bool CurLabelNeedShow = false, CurSpecialLabelNeedShow = false;
@@ -116,7 +116,7 @@ private:
         std::shared_ptr<engine::Material> material;
         bool isPending = true;
     };
-    /// Of the layer "Face Layer", and of the parameter "facetype".
+    /// The weight of the layer "Face Layer", and the parameter "facetype".
     struct Face {
         float weightValue;
         int faceValue;

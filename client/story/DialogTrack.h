@@ -28,15 +28,15 @@ public:
         : mData(data), startTime(startTime), endTime(endTime) {}
 
     void OnProcess(const engine::ClipFrame& frame) override;
-    /// In each fixed step, from the beginning of the line until CutScene::EndLine. The voice lasts so many seconds; 0
-    /// while there is none.
+    /// Called in each fixed step, from the beginning of the line until CutScene::EndLine. `voice` is the length of the
+    /// spoken line in seconds; 0 while there is none.
     void Watch(CutScene& scene, float seconds, float voice);
     void End(CutScene& scene, bool mayWait);
 
 private:
     /// How many frames before its end a line is over.
     static constexpr double EndFrames = 3;
-    /// After a line was heard, until an automatic dialogue goes on.
+    /// Seconds after a line was heard until an automatic dialogue goes on.
     static constexpr double Breath = 1;
 
     TL_DialogData mData;

@@ -37,7 +37,6 @@ void RegisterStory(engine::Types& types) {
     types.Add<BlackMaskShot>();
     types.Add<InputTimeline>();
     RegisterStoryTracks(types);
-    RegisterStoryTracks(types);
     LuaBinder::Provide(TimelineFunction);
 }
 

@@ -15,7 +15,7 @@ public:
     std::vector<std::string> SceneObjTracks;
     std::vector<std::string> SceneObjNames;
 
-    /// Empty for none. Of equal tracks the last one counts.
+    /// The object on which a track acts; empty for none. Of equal tracks the last one counts.
     std::string ObjectOf(std::string_view track) const {
         for (std::size_t i = std::min(SceneObjTracks.size(), SceneObjNames.size()); i-- > 0;)
             if (SceneObjTracks[i] == track) return SceneObjNames[i];

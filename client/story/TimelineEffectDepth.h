@@ -10,12 +10,12 @@ class WidgetPanel;
 
 namespace client {
 
-/// Draws the effects below a widget in the subtitles of a cut-scene with that widget. It looks now and then.
+/// Draws the effects below a widget of the subtitles together with that widget. Checks its depth every few frames.
 class TimelineEffectDepth : public engine::Component {
 public:
     engine::Ref<engine::Widget> widget;
 
-    /// Once the widgets of the present frame are drawn.
+    /// Sets the render queues, once the widgets of the present frame are drawn.
     void RefleshRenderQueue() { engine::Start(this, ChangeRenderQueue()); }
 
 protected:

@@ -51,8 +51,7 @@ void TimelineMgr::Open(const std::string& name, int type) {
 
 void TimelineMgr::Close() {
     const auto scene = mShown;
-    if (!scene || !scene->Close()) return;
-    mShown.reset();
+    if (scene && scene->Close()) mShown.reset();
 }
 
 void TimelineMgr::OnTimelineStatePlayerInput() {

@@ -25,11 +25,11 @@ public:
     static std::shared_ptr<CutScene> Shown();
     static bool IsPlaying() { return Shown() != nullptr; }
 
-    /// Nothing while one is open. Type 2 is a part of the story: its actors bring their own controllers.
+    /// Does nothing while one is open. Type 2 is a part of the story: its actors bring their own controllers.
     void Open(const std::string& name, int type);
     /// Puts back whatever the cut-scene has changed, but for the music: that returns with the next track.
     void Close();
-    /// The player taps on what is no button.
+    /// Called when the player taps beside all buttons.
     void OnTimelineStatePlayerInput();
 
     engine::Ref<engine::Animator> GetAnimParent(int actor) override;

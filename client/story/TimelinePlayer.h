@@ -27,9 +27,9 @@ struct TimelinePlayerBind {
 /// The place of an actor in a cut-scene. Scripts say which model comes there; the animator of the place moves it.
 class TimelinePlayer : public engine::Component {
 public:
-    /// By which the lines that are spoken name the actor.
+    /// The number by which spoken lines name the actor.
     int ObjID = 0;
-    /// For the scripts. Without a number there is no model.
+    /// The id that GetModelInfo asks the scripts for. Unless it is a number, there is no model.
     std::string charModelID;
     std::vector<TimelinePlayerBind> BindInfo;
     /// While the cut-scene plays, the place stands below a node of that name there.
@@ -49,8 +49,9 @@ public:
     /// The animator of the actor, once it has a controller.
     engine::Ref<engine::Animator> ParentAnim() const { return mParentAnim; }
 
+    /// Puts the actor below the node `bindRootName` of `bindGameObject`, if both are set.
     void Bind();
-    /// Back to where it stood before Bind.
+    /// Puts the actor back below the node where it stood before Bind.
     void UnBind();
     void OnInitLayerWeight();
     /// Hands the model over to its own animator, which goes on where this one is, or takes it back.

@@ -98,7 +98,7 @@ void SetAudio(const Node& root, bool isMusicOn) {
                             {"_DIALOG", SoundKind::Dialog, SoundManager::EnableVioce()},
                             {"_SFX", SoundKind::Effect, SoundManager::EnableSFX()}};
     const Ref<SoundManager> manager = SoundManager::Instance;
-    /// Of several tracks with one name only the first gets the player's volume.
+    // Of several tracks with one name only the first gets the player's volume.
     std::set<std::string> known;
     for (const Ref<AudioTrack> track : root.GetAllBelow<AudioTrack>(engine::Search::All)) {
         const std::string& name = track->GetNode().Name();

@@ -24,14 +24,14 @@ void BindAutoLoad(const engine::Director& director, const std::vector<engine::Re
                   const std::vector<engine::Ref<TimelineSound>>& sounds);
 /// A virtual camera "Close_Head" looks at the node "Head" of whatever it follows.
 void BindVirCamLoad(const engine::Director& director);
-/// Where a track moves the animator above this one, it moves this one from now on.
+/// Binds the track that moves the animator above this one to this one from now on.
 void OnTimelinePlayerBinding(engine::Animator& animator, const engine::Director& director);
 
 /// Audio tracks below a node get the player's volumes and switches: those with "_BGM", "_DIALOG" or "_SFX" in their
 /// names. Others only follow the switch of the music.
 void SetAudio(const engine::Node& root, bool isMusicOn);
-/// Of the camera tracks that stand in a group within a group, only those play whose outer group has the name. None
-/// changes nothing.
+/// Where camera tracks stand in a group within a group, plays only the tracks of the outer group with that name. An
+/// empty name changes nothing.
 void SetGroupTrackPlay(const engine::Director& director, const std::string& group);
 
 }  // namespace TrackBinding

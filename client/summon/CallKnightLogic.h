@@ -11,7 +11,6 @@
 
 namespace engine {
 class Camera;
-class Director;
 class Light;
 class MeshRenderer;
 class RenderTexture;
@@ -36,7 +35,7 @@ public:
     // From the scene.
 
     engine::Ref<engine::Camera> sceneCamera, setFrameCamera;
-    /// With the tone mapping.
+    /// The volume with the tone mapping.
     engine::Ref<engine::Volume> volume;
     /// Each has a director below it. Below the first one are also the cameras of the shots, "VCam 1" and so on.
     engine::Ref<engine::Node> setFrameTimeline, tickBackTimeline;
@@ -73,7 +72,7 @@ public:
     void CloseFirstAndSecondEffect();
 
     void ResetCardBackList();
-    /// For another draw.
+    /// Removes the effects of the last draw, and shows the painting for another one.
     void CallAgainResetScene();
 
     /// Whether the canvas takes strokes.
@@ -83,7 +82,7 @@ public:
 
     void SetTickBackPaint(const std::shared_ptr<engine::Texture>& painting);
     void SaveTickBackPaint();
-    /// False when there is none; what shows then stays.
+    /// Shows the painting from its file. False when there is none; what shows then stays.
     bool GetTickBackPaint();
     void SetCallBackPaint(const std::shared_ptr<engine::Texture>& painting, glm::vec4 drawSetting,
                           glm::vec4 canvasSetting);
@@ -94,7 +93,7 @@ public:
     std::array<const Nodes*, 9> Effects() const;
     /// Destroyed with CallAgainResetScene.
     void NeedDestoryEffectAdd(engine::Ref<engine::Node> newEffect);
-    /// Below the node of the cards that turn; may be missing.
+    /// The controller below the node of the cards that turn; may be missing.
     engine::Ref<TimelineController> CardBackController() const;
 
 protected:
@@ -108,7 +107,7 @@ private:
     engine::Ref<engine::Node> Slot(int effectType, int cardIndex, const char* operation) const;
     void ClearCallEffect();
 
-    /// Begun, and their end not told yet.
+    /// Set from the start of the shots, and of the cards' turn, until the scripts were told of the end.
     bool mAreShotsOpen = false, mIsTurnOpen = false;
     std::unique_ptr<CardDraw> mDraw;
     std::vector<engine::Ref<engine::Node>> needDestoryEffect;

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <functional>
-#include <memory>
 #include <string>
 #include <vector>
 
@@ -10,9 +8,7 @@
 #include "engine/object/Ref.h"
 
 namespace engine {
-class MeshRenderer;
 class Node;
-class Template;
 }  // namespace engine
 
 namespace client {
@@ -21,7 +17,7 @@ class CallKnightLogic;
 
 /// A card draw, as the scripts describe it. A state is the grade of a card, from 0.
 struct CardResult {
-    /// Of the large card.
+    /// The state of the large card.
     int callState = 0;
     std::vector<int> cardStates;
     /// The state that a card changes to; 0 for no change.
@@ -65,7 +61,7 @@ private:
     /// The line is for an asset that is missing or no template.
     void LoadEffect(const std::string& path, const Nodes& slots, std::size_t slot, glm::vec3 scale,
                     const std::string& line, bool hides);
-    /// Nothing, after an error line, beyond the end of the list.
+    /// The entry; an empty value, after an error line, beyond the end of the list.
     template <class T>
     static T At(const std::vector<T>& list, std::size_t index, const char* name);
 

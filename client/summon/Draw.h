@@ -47,12 +47,12 @@ protected:
 private:
     void InitDraw();
     bool IsCanDraw() const;
-    /// In pixels from the top left of the painting; nothing outside of the round canvas.
+    /// In pixels from the top left of the painting; empty outside of the round canvas.
     std::optional<glm::vec2> PaintPoint(glm::vec2 screenPoint) const;
 
     void Follow(glm::vec2 sample);
     void EndStroke();
-    /// From that sample to the next one, on its way to `end`.
+    /// Draws the piece of the stroke from the sample `start` to the next one; `end` gives its direction there.
     void DrawBezier4(std::size_t start, std::size_t end);
     void Stamp(glm::vec2 place, float speed);
     void ChangeMeshMaterialTexture(const std::shared_ptr<engine::Texture>& texture);
@@ -67,7 +67,7 @@ private:
     /// The last samples of the stroke, three at most between two frames.
     std::deque<glm::vec2> dragPos;
     glm::vec2 prePos{0};
-    /// Of the finger, in pixels a frame.
+    /// Speed of the finger, in pixels a frame.
     float PreSpeed = 0, CurrentSpeed = 0;
 
     /// Something was drawn since the finger last went up, and since the last wait for the end.

@@ -8,7 +8,7 @@
 namespace client {
 namespace {
 
-/// Without the scene nothing happens.
+/// Does nothing without the scene.
 template <class Work>
 void InScene(const Work& work) {
     if (CallKnightLogic::Instance) work(*CallKnightLogic::Instance);

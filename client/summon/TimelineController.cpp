@@ -15,7 +15,7 @@ using engine::Node;
 
 namespace {
 
-/// Has a node at another place for as long as it lives.
+/// Holds a node at another place for as long as this lives.
 class Moved {
 public:
     Moved(Node& node, glm::vec3 place, glm::vec3 scale)

@@ -27,7 +27,7 @@ public:
     /// Blurs along `offsets`.
     std::shared_ptr<engine::Material> blurMat;
 
-    /// Nothing without a painting on the canvas.
+    /// Does nothing without a painting on the canvas.
     void SetTimelineData();
     void ClearTimelineData();
 

@@ -25,7 +25,8 @@ struct ChainPlace {
     std::size_t first;
     float t;
 };
-/// From 0 to 1, with an equal share for each curve, however long it is. `points` are 3n + 1.
+/// The place on a chain of `points` = 3n + 1 points, for `t` from 0 to 1. Each curve takes an equal share, however long
+/// it is.
 ChainPlace PlaceOnChain(std::size_t points, float t);
 
 /// A route as it is stored: {"name": "Arc", "realPoints": [{"x": 0, "y": 0, "z": 0}, …]}.
@@ -52,7 +53,7 @@ public:
                                                   const std::function<void(const engine::Asset*)>& refuse);
 
     int CurveCount() const { return (static_cast<int>(mRealPoints.size()) - 1) / 3; }
-    /// From 0 to 1.
+    /// The point at `t`, from 0 to 1.
     glm::vec3 GetRealPoint(float t) const;
 
 private:

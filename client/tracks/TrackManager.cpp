@@ -45,14 +45,14 @@ void DestroyShown(engine::Ref<engine::Node> object) {
 
 }  // namespace
 
-/// A place for flights, one after the other. Its nodes stay.
+/// The nodes and values of a flight. They are reused for later ones.
 struct TrackManager::Flight::Track {
     static constexpr float Never = -1;
 
     // Fields of each step stand together.
     engine::Ref<engine::Node> carrierObj;
     float progress = 0, mSpeed = 0, mDis = 0;
-    /// How far it needs no more than a step along the line.
+    /// Up to this progress, a step only moves it along the line.
     float mStraightUntil = Never;
     TrackType tType = TrackType::TrackLine;
     bool isRun = false, isLoop = false;

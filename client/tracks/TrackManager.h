@@ -12,7 +12,7 @@
 
 namespace client {
 
-/// Where something flies, and what is seen of it.
+/// The ends of a flight, its speed, and what it shows.
 struct TrackBaseParameter {
     enum class TrackMode { Once, Loop };
 
@@ -43,7 +43,7 @@ public:
         struct Track;
         Flight(std::shared_ptr<Track> track);
         std::weak_ptr<Track> mTrack;
-        /// Tracks fly again and again.
+        /// Tracks are reused: one with another number has a later flight.
         unsigned mNumber = 0;
     };
 
@@ -63,14 +63,14 @@ public:
     Flight PlayBezierWithAngle(const TrackBaseParameter& parameter, std::shared_ptr<const BezierData> bData,
                                float angle, CallBack endCallBack);
 
-    /// So many at once, turned by random angles of that range. They come in pairs that mirror each other, and the last
-    /// of an odd number flies upright. Only the first one tells that it has landed.
+    /// Starts `num` flights at once, turned by random angles of that range. They come in pairs that mirror each other,
+    /// and the last of an odd number flies upright. Only the first one calls back.
     void PlayBezier(const TrackBaseParameter& parameter, const std::shared_ptr<const BezierData>& bData, int num,
                     float angleRange, CallBack endCallBack);
-    /// Flies the whole path of the route.
+    /// PlayBezier with a route by its whole path in the content.
     void PlayBezierWithPath(const TrackBaseParameter& parameter, const std::string& bezierPath, int num,
                             float angleRange, CallBack endCallBack);
-    /// As an author has tuned it: see TrackRecord. Throws when there is no such record.
+    /// Flies as an author has tuned it: see TrackRecord. Throws when there is no such record.
     void PlayWithTrackPath(glm::vec3 targetV3, glm::vec3 originV3, const std::string& showResource,
                            const std::string& trackName, CallBack endCallBack);
 
@@ -90,7 +90,7 @@ protected:
 private:
     using Track = Flight::Track;
 
-    /// Ready to fly, with the z axis of its frame along the way.
+    /// Takes a track that is ready to fly, with the z axis of its frame along the way.
     std::shared_ptr<Track> Begin(const TrackBaseParameter& parameter, CallBack endCallBack);
     static void RequestObject(const std::shared_ptr<Track>& track, const std::string& resource);
 

@@ -98,14 +98,14 @@ BOOST_DESCRIBE_ENUM(ShaderPropertyType, Color, Vector, Float, Range)
 
 struct TL_MaterialPropertyBehaviour : engine::ClipBehaviour {
     ShaderPropertyType shaderPropertyType = ShaderPropertyType::Color;
-    /// Of a number the first one counts.
+    /// For a Float or a Range, x counts.
     glm::vec4 Vector4Property{0};
     BOOST_DESCRIBE_CLASS(TL_MaterialPropertyBehaviour, (), (shaderPropertyType, Vector4Property), (), ())
 };
 
 using TL_MaterialPropertyClip = ClipOf<TL_MaterialPropertyBehaviour, true>;
 
-/// Any one property of the renderer that it is bound to. What was written last stays.
+/// Writes one property of the renderer that it is bound to. The last value stays.
 class TL_MaterialPropertyTrack : public engine::Track {
 public:
     std::string PropertyName;

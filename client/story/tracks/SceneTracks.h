@@ -22,8 +22,8 @@ struct TL_SkyBoxBehaviour : engine::ClipBehaviour {
     BOOST_DESCRIBE_CLASS(TL_SkyBoxBehaviour, (), (color, Exposure, matName), (), ())
 };
 
-/// The material, colour and brightness of the sky that it is bound to, which then gets back its own. The colour's alpha
-/// says how much of the scene the sky covers.
+/// Sets the material, colour and brightness of the sky that it is bound to, and puts its own back at the end. The
+/// colour's alpha says how much of the scene the sky covers.
 class TL_SkyBoxMixerBehaviour : public engine::TrackMixer {
 public:
     static bool Fits(engine::Ref<engine::Node> node);
@@ -71,7 +71,7 @@ struct TL_MemoryFormatBehaviour : engine::ClipBehaviour {
     BOOST_DESCRIBE_CLASS(TL_MemoryFormatBehaviour, (), (state), (), ())
 };
 
-/// Clips switch the look of what is remembered, once they have faded in.
+/// Switches the look of memories as its clips say, once they have faded in.
 class TL_MemoryFormatMixerBehaviour : public engine::TrackMixer {
 public:
     void OnProcess(engine::Director&, engine::Ref<engine::Node>, std::span<const engine::MixerInput> clips) override;
@@ -87,8 +87,7 @@ struct TL_AnimatorLayerWeightBehaviour : engine::ClipBehaviour {
     BOOST_DESCRIBE_CLASS(TL_AnimatorLayerWeightBehaviour, (), (LayerName, weight), (), ())
 };
 
-/// How much of one layer is seen of the animator that it is bound to; never of the first layer. Afterwards the layers
-/// weigh as before.
+/// Weights one layer of the animator that it is bound to, never the first one. Afterwards the layers weigh as before.
 class TL_AnimatorLayerWeightMixerBehaviour : public engine::TrackMixer {
 public:
     static bool Fits(engine::Ref<engine::Node> node);
@@ -98,7 +97,7 @@ public:
 
 private:
     engine::Ref<engine::Animator> mAnimator;
-    /// Of the layers that were changed, by their indices.
+    /// Original weights of the layers that were changed, by their indices.
     std::map<int, float> mWeightsBefore;
     /// The last name of a layer that the animator lacks.
     std::string mMissing;

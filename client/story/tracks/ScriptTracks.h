@@ -11,7 +11,7 @@ namespace client {
 /// Calls a script function with a text, once for each playing of the director.
 class TimelineLuaFuncPlayable : public engine::ClipBehaviour {
 public:
-    /// With a "." in it for one of a table.
+    /// Name of the function, with a "." in it for one of a table.
     std::string luaFuncName;
     std::string Param;
 
@@ -51,7 +51,7 @@ class TL_SpecialTextureTrack : public engine::Track {
     BOOST_DESCRIBE_CLASS(TL_SpecialTextureTrack, (Track), (), (), ())
 };
 
-/// How fast the game runs. 0 would hold the cut-scene, too.
+/// The speed of the game. 0 would hold the cut-scene, too.
 struct TimeDilationBehaviour : engine::ClipBehaviour {
     float timeScale = 1;
     BOOST_DESCRIBE_CLASS(TimeDilationBehaviour, (), (timeScale), (), ())

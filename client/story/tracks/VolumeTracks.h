@@ -9,7 +9,7 @@
 
 namespace client::TarvoTimeline {
 
-/// Has a volume of its own while its track plays. The volume says nothing that the mixer does not override.
+/// Adds a volume while its track plays. Only what the mixer overrides in it has an effect.
 template <class Effect, int priority>
 class VolumeMixer : public engine::TrackMixer {
 public:
@@ -32,7 +32,7 @@ struct TL_ACESBehaviour : engine::ClipBehaviour {
     BOOST_DESCRIBE_CLASS(TL_ACESBehaviour, (), (ACESWeight), (), ())
 };
 
-/// How much of the film curve brings bright colours down. Between the clips other volumes say it.
+/// Sets the weight of the ACES tone mapping. Between the clips other volumes say it.
 class TL_ACESMixerBehaviour : public VolumeMixer<engine::Tonemapping, 3> {
 public:
     void OnProcess(engine::Director&, engine::Ref<engine::Node>, std::span<const engine::MixerInput> clips) override;
@@ -64,7 +64,7 @@ struct TL_RoleLightBehaviour : engine::ClipBehaviour {
     BOOST_DESCRIBE_CLASS(TL_RoleLightBehaviour, (), (LightColor, AmbientColor, rotate), (), ())
 };
 
-/// The light of the characters.
+/// Sets the light of the characters.
 class TL_RoleLightMixerBehaviour : public VolumeMixer<RoleLight, 1024> {
 public:
     void OnProcess(engine::Director&, engine::Ref<engine::Node>, std::span<const engine::MixerInput> clips) override;
@@ -80,7 +80,7 @@ struct TL_RoleShadowBehaviour : engine::ClipBehaviour {
     BOOST_DESCRIBE_CLASS(TL_RoleShadowBehaviour, (), (ShadowColor, ShadowAlpha), (), ())
 };
 
-/// And their shadow.
+/// Sets the shadow of the characters.
 class TL_RoleShadowMixerBehaviour : public VolumeMixer<RoleLight, 1024> {
 public:
     void OnProcess(engine::Director&, engine::Ref<engine::Node>, std::span<const engine::MixerInput> clips) override;
