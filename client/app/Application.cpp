@@ -41,7 +41,7 @@ constexpr const char* StartScene = "Startup";
 constexpr std::chrono::microseconds StartFrameTime{4000};
 constexpr const char* LevelKeywords[] = {"_RL_HIGH", "_RL_MED", "_RL_LOW"};
 
-/// Speaks where there is no microphone.
+/// Plays a recording in place of a microphone.
 void LetSpeak(const std::filesystem::path& sound) {
     const auto bytes = ReadFile(sound);
     const auto clip = bytes ? ReadAudioClip(*bytes, sound.string()) : nullptr;

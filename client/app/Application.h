@@ -1,10 +1,6 @@
 #pragma once
 
 #include <chrono>
-#include <filesystem>
-#include <memory>
-#include <string>
-#include <vector>
 
 #include "client/app/Options.h"
 #include "client/app/Visit.h"

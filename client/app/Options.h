@@ -4,7 +4,6 @@
 #include <filesystem>
 #include <optional>
 #include <string>
-#include <string_view>
 
 #include "client/core/Logger.h"
 
@@ -30,7 +29,7 @@ struct Options {
     int height = 720;
     /// Ends after so many; 0 goes on until the player quits.
     int frames = 0;
-    /// Of the directory servers, if not the usual one.
+    /// The port of the directory servers, if not the usual one.
     std::optional<int> port;
     std::optional<std::uint32_t> seed;
     std::optional<Logger::LogLevelType> logLevel;

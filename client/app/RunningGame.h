@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// The lists of what the root object does at start-up and in a frame, in that order. Templates know it as "Game".
+/// The root object with its steps at start-up and in each frame, in their order. Templates know it as "Game".
 class RunningGame : public Game {
 public:
     void openDownload() override;

@@ -67,9 +67,7 @@ const std::vector<StartupLogic::Step>& StartupLogic::Steps() {
 }
 
 void StartupLogic::OnStart() {
-    versionLabel->SetText(
-        TTF::combineString({"GameVersion:", Define::language, ".", Define::platform, ".", Define::channel, ".",
-                            Define::bigVersion, ".", Define::smallVersion, ".", Define::svnVersion}));
+    versionLabel->SetText(Define::VersionText());
     engine::Start(this, Load());
 }
 

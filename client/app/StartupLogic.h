@@ -49,7 +49,7 @@ private:
     /// An asset that a step needs.
     struct Needed {
         const char* path;
-        /// Of its line in the log.
+        /// The label of the log line that tells how long it took.
         const char* cost;
         const char* missing;
     };
@@ -87,6 +87,7 @@ private:
     /// A file that the start needs, and that an update may have brought, is missing or damaged.
     bool mIsDamaged = false;
     std::string mFailure;
+    /// When the present step began, in seconds.
     double t1 = 0;
 
     BOOST_DESCRIBE_CLASS(StartupLogic, (Component),

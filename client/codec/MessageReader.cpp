@@ -160,7 +160,7 @@ void MessageReader::ReadMapEntry(const ProtocolType& type, std::uint32_t tag, in
     const int map = lua_gettop(mState);
     if (!PushScalarDefault(mState, type.p1->useType)) lua_pushnil(mState);
     const auto store = [&] {
-        // Neither nil nor a number that is none can be a key; the latter does not equal itself.
+        // Neither nil nor NaN can be a key; NaN does not equal itself.
         const bool usable = !lua_isnil(mState, map + 1) && lua_rawequal(mState, map + 1, map + 1);
         if (!usable) return lua_pop(mState, 1);
         lua_pushvalue(mState, map + 1);

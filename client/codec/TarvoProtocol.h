@@ -28,8 +28,8 @@ struct ScCallRecord {
     std::string ClassName;
 };
 
-/// Turns script tables into protocol-buffers bytes and back. There are no generated classes on this road: the protocol
-/// tables say at run time which fields a message has. Main thread only.
+/// Turns script tables into protocol-buffers bytes and back. There are no generated classes: the protocol tables say
+/// at run time which fields a message has. Main thread only.
 class TarvoProtocol {
 public:
     static TarvoProtocol& Instance();

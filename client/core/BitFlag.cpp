@@ -1,6 +1,7 @@
 #include "client/core/BitFlag.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace client {
 

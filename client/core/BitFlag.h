@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <string>
-#include <utility>
 #include <vector>
 
 namespace client {
@@ -13,7 +12,7 @@ public:
     /// `word` is what each word begins as: -1 sets all bits.
     explicit BitFlag(std::int32_t maxCount, std::int32_t word = 0) { Init(maxCount, word); }
 
-    /// Adds the words behind those that are there.
+    /// Appends words; those that are there stay.
     void Init(std::int32_t maxCount, std::int32_t word);
     void InitByItems(std::vector<std::int32_t> items);
     const std::vector<std::int32_t>& GetData() const { return mFlag; }
@@ -32,7 +31,7 @@ public:
     }
     /// The number with that bit changed; unchanged outside 0 to 31.
     static std::int32_t IntSetFlag(std::int32_t data, std::int32_t index, bool value);
-    /// 32 digits, bit 0 first.
+    /// The bits as 32 digits, bit 0 first.
     static std::string GetShow(std::int32_t data);
 
 private:

@@ -33,6 +33,11 @@ void SetGameVersion(std::string newLanguage, std::string newPlatform, std::strin
     svnVersion = std::move(newSvnVersion);
 }
 
+std::string VersionText() {
+    return "GameVersion:" + language + "." + platform + "." + channel + "." + bigVersion + "." + smallVersion + "." +
+           svnVersion;
+}
+
 Directory GetDirectory(DirectoryType type) {
     const DirectoryAddresses& all = directoryAddresses;
     if (type == DirectoryType::Test || channel == TestChannel) return {all.TestDirectoryIP, DirectoryPort};

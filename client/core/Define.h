@@ -18,11 +18,11 @@ namespace client::Define {
 inline std::string language;
 inline std::string platform;
 inline std::string channel;
-/// Of the package: three numbers with dots between them.
+/// The version of the package: three numbers with dots between them.
 inline std::string bigVersion;
-/// Of the resources, which updates raise.
+/// The version of the resources, which updates raise.
 inline std::string smallVersion;
-/// Of the sources.
+/// The revision of the sources.
 inline std::string svnVersion;
 
 /// Reads the version from what the last update left or, when the package is newer, from the package, and then forgets
@@ -30,10 +30,12 @@ inline std::string svnVersion;
 void InitGameVersion();
 /// Whether there are updates that InitGameVersion will not forget.
 bool HasUpdates();
-/// Forgets what updates have brought and is as old as the package again.
+/// Deletes what updates have brought and reads the version of the package.
 void DropUpdates();
 void SetGameVersion(std::string language, std::string platform, std::string channel, std::string bigVersion,
                     std::string smallVersion, std::string svnVersion);
+/// "GameVersion:" and the whole version, as the first screens show it.
+std::string VersionText();
 
 // Servers.
 
@@ -110,7 +112,7 @@ extern const std::map<SDKLogId, std::string> SDKLogIdLogKeyDic;
 // Shared numbers.
 
 inline constexpr int ResourceThreadCnt = 4;
-/// Megabytes of free memory below which the platform is told that it runs low.
+/// Megabytes of free memory below which PlatformListener reports that it runs low.
 inline constexpr int LowMemorySize = 1000;
 inline constexpr int MaxModelCountPerFrame = 5;
 /// Materials of fight cells and of the arrow.

@@ -11,7 +11,7 @@ namespace {
 std::string Run(std::string_view input, bool encrypt) {
     using Setting = EncryptyAndDecryptyFromMD5;
     if (Setting::key.size() != 8 || Setting::iv.size() != 8) throw std::runtime_error("No cipher key is set.");
-    // Three times with the same key is the same as once, and the library has only that.
+    // The library has no single DES, but triple DES with the same key three times is the same.
     const std::string key = Setting::key + Setting::key + Setting::key;
     const auto bytes = [](const auto& text) { return reinterpret_cast<const unsigned char*>(text.data()); };
 

@@ -12,7 +12,7 @@ namespace StringExtension {
 
 /// "FF7F00" for full red with half green.
 std::string ColorToString(const engine::Color& color);
-/// Where a filter for bad words would stand. The servers have one, so the text stays as it is.
+/// Gives back the text as it is: the servers filter bad words.
 inline std::string CheckSensitive(std::string text) {
     return text;
 }
@@ -32,7 +32,7 @@ bool Equal(glm::vec3 a, glm::vec3 b);
 /// How servers write times and places.
 namespace Extension {
 
-/// Into the zone of the server; dates up to the year 2000 stand for none and stay as they are.
+/// Converts to the time zone of the server. Dates up to the year 2000 mean "none" and stay as they are.
 engine::DateTime FromServerBinary(std::int64_t value);
 std::int64_t ToServerBinary(engine::DateTime time);
 /// Two coordinates in one number.

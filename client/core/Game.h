@@ -31,7 +31,7 @@ public:
     virtual void EnterStartup() = 0;
     /// Resets all managers; what one of them throws comes through.
     void BeforeStartLoading();
-    /// The platform calls it when the player gave up logging in: the login screen is still there.
+    /// Called when the player gave up logging in. Nothing to do: the login screen is still there.
     void ExitToLogin() {}
 
     const std::vector<IManager*>& MgrList() const { return mMgrList; }

@@ -18,7 +18,7 @@ int ModelNumber(const std::string& name) {
     return number;
 }
 
-// By the kinds of sound.
+// In the order of SoundKind.
 constexpr Setting SoundSwitches[] = {Setting::MusicOn, Setting::UISoundsOn, Setting::VoiceOn, Setting::EffectsOn};
 constexpr Setting SoundVolumes[] = {Setting::MusicVolume, Setting::UISoundsVolume, Setting::VoiceVolume,
                                     Setting::EffectsVolume};

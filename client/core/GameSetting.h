@@ -72,7 +72,7 @@ public:
     static void SetShadowQuality(int quality);
     /// Models have a simple round shadow while there are no others.
     static bool IsShowBlobShadow([[maybe_unused]] int layer) { return sShadowQuality == 0; }
-    /// Of the light that throws the characters' shadow.
+    /// The angles of the light that throws the characters' shadow.
     static glm::vec3 GetDynamicCamRotate() { return {50, 139, 1.67f}; }
 
     /// The screen as it was before any setting, in pixels.
@@ -97,7 +97,7 @@ public:
     bool CameraShakeEnable = false;
     bool JumpCamera = false;
 
-    /// Of the package; the version file names it.
+    /// The channel of the package, from the version file.
     static inline std::string Channel = "ZazudIduviz";
     Logger::LogLevelType LogLevel = Logger::LogLevelType::Warning;
     /// Off: nothing is logged through Logger, whatever the level.

@@ -23,7 +23,7 @@ constexpr bool IsOurChannel() {
 std::string GetFileStr(const std::filesystem::path& file);
 
 inline constexpr float PRECISION = 100;
-/// Hundredths, cut to whole ones.
+/// Converts to whole hundredths; the rest is cut off.
 std::int32_t MultiplyPrecision(float value);
 constexpr float DividePrecision(std::int32_t value) {
     return static_cast<float>(value) * 0.01f;

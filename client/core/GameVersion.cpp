@@ -1,8 +1,8 @@
 #include <algorithm>
 #include <array>
 #include <cstdint>
+#include <functional>
 #include <optional>
-#include <utility>
 #include <vector>
 
 #include "client/core/Define.h"
@@ -17,7 +17,7 @@
 namespace client::Define {
 namespace {
 
-/// Read from one line: language, platform, channel, big version, small version.
+/// The fields of a version file. Its one line holds language, platform, channel, big version, small version.
 struct GameVersion {
     std::filesystem::path file;
     std::string text;
@@ -46,7 +46,7 @@ std::optional<GameVersion> ParseVersion(const std::filesystem::path& file, const
     return version;
 }
 
-/// Each part by itself: 1.3.0 is not as new as 1.2.5.
+/// Compares each part by itself: 1.3.0 is not as new as 1.2.5.
 bool IsAsNew(const GameVersion& version, const GameVersion& other) {
     return std::ranges::equal(version.numbers, other.numbers, std::greater_equal<>());
 }
@@ -70,7 +70,8 @@ std::optional<GameVersion> ReadUpdated(const std::filesystem::path& outside,
     return updated && (!packaged || IsAsNew(*updated, *packaged)) ? updated : std::nullopt;
 }
 
-/// Without such updates all that older ones have left goes.
+/// The version of the updates or, when there are none as new as the package, that of the package. Files of older
+/// updates are deleted then.
 std::optional<GameVersion> ReadVersionInfo() {
     const auto inside = engine::AppFolders().packaged / GameVerFileName;
     const auto outside = AutoUpdateDownLoadPath() / GameVerFileName;

@@ -20,7 +20,7 @@ public:
     float length = 0;
     std::vector<SampleFrame> entries;
 
-    /// Seconds since the line began. A closed mouth behind its end; empty when there are no shapes.
+    /// The shape so many seconds after the line began. A closed mouth after its end; empty when there are no shapes.
     std::optional<SampleFrame> GetFrameAtTime(float time) const;
 
     BOOST_DESCRIBE_CLASS(LipSyncSequence, (DataRecord), (length, entries), (), ())

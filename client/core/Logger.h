@@ -63,7 +63,7 @@ public:
         if (Passes(LogLevelType::Fatal)) Write(LogLevelType::Fatal, message, {engine::FormatArgument(arguments)...});
     }
 
-    /// Only errors and worse are told, and none that happens while one is being told.
+    /// Tells errors and worse to onError, but none that happens while one is being told.
     static void LogtoServer(int level, const std::string& text);
     /// There is no crash report service: nothing is kept.
     template <class... Arguments>

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Random numbers that a fight can draw again: the same seed gives the same row.
+/// Random numbers that a fight can draw again: the same seed gives the same sequence.
 class RandomSeed {
 public:
     static void SetSeed(std::uint32_t seed);
@@ -19,7 +19,7 @@ private:
     static inline std::uint32_t sSeed = 0;
 };
 
-/// Random numbers that never repeat, for what only looks lively.
+/// Random numbers that differ from run to run, for what only looks lively.
 struct MyRandom {
     /// From 0 up to, not including, `max`.
     static std::int32_t Random(std::int32_t max);

@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <cstdint>
 #include <optional>
-#include <utility>
 
 #include "client/core/EventSystem.h"
 #include "client/core/GameSetting.h"
@@ -11,7 +10,7 @@
 namespace client {
 namespace {
 
-/// A setting takes a whole number or any number; one of the two functions is there.
+/// Applies the value of a key. Exactly one of the two functions is set: for whole numbers or for any.
 struct SettingKey {
     std::string_view key;
     void (*whole)(GameSetting&, std::int64_t n);
@@ -22,7 +21,7 @@ void Tell(Setting what, float value) {
     GameSetting::onChange(what, value);
 }
 
-/// Sets the renderer's value to the number itself.
+/// Passes the number on as it is.
 template <Setting What>
 void TellWhole(GameSetting&, std::int64_t n) {
     Tell(What, static_cast<float>(n));

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstddef>
 #include <filesystem>
 #include <initializer_list>
 #include <istream>
@@ -24,7 +23,7 @@ namespace client::TTF {
 
 /// Joins texts and numbers; what is missing counts as empty.
 std::string combineString(std::initializer_list<engine::FormatArgument> texts);
-/// With "/" for every "\".
+/// Replaces every "\" by "/".
 std::string PathFormat(std::string path);
 /// With "http://" in front, unless the address names a protocol.
 std::string AutoUrlHead(const std::string& url);
@@ -50,10 +49,10 @@ void MemStreamCopy(std::istream& input, std::ostream& output);
 void MemStreamCopy(std::istream& input, std::span<char> data);
 
 bool IsFloatAEqualB(float a, float b);
-/// As seen from above.
+/// The horizontal distance.
 float Vector3PlaneDistance(glm::vec3 first, glm::vec3 second);
 
-/// How much the device can draw: 0, nothing much, to 3.
+/// Estimates how much the device can draw, from 0, the weakest, to 3.
 int CalcQualityLevel();
 
 }  // namespace client::TTF

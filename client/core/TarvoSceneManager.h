@@ -8,7 +8,7 @@ namespace client {
 
 enum class eFightStage : std::int32_t { None, Prepare, Fight };
 
-/// The scripts' notes about scenes. Begins anew with the start-up scene.
+/// The stage of the fight and the scene, as scripts have set them. Begins anew with the start-up scene.
 class TarvoSceneManager : public Singleton<TarvoSceneManager> {
 public:
     eFightStage GetFightStage() const { return mFightStage; }

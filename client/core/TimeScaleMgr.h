@@ -15,7 +15,7 @@ public:
     void SetTimeScale();
     float GetGameScale() const { return gameScale; }
     float GetTimeScaleExitTextureScale() const { return gameScale * fightScale; }
-    /// Normal speed. The factor of the cut-in picture is kept and counts again with the next change.
+    /// Returns to normal speed. The factor of the cut-in picture is kept and counts again with the next change.
     void RevertScale();
     void SetDoubleSpeedState(bool state) { DoubleSpeedState = state; }
 

@@ -94,7 +94,7 @@ private:
 
     FightResource& mAll;
     const MissingRow& mMissing;
-    /// The last one. Most are known already, and need no text of their own.
+    /// Reused for each path: most are known already, and need no text of their own.
     std::string mPath;
 };
 
@@ -191,12 +191,10 @@ std::vector<std::string> GetCardTextureByModelName(const std::string& fileName) 
 FightResource GetFightResource(const std::string& acName, const MissingRow& missing) {
     FightResource all;
     Gatherer gatherer(all, missing);
-    std::string name;
     for (const auto& row : DicFightActionRecord) {
         if (row->Name.find(acName) == row->Name.npos) continue;
         gatherer.Add(ActionOf(row->Name));
-        name = row->Name;
-        if (const auto assist = DicFightActionData.Find(name += Assist)) gatherer.Add(*assist);
+        if (const auto assist = DicFightActionData.Find(row->Name + Assist)) gatherer.Add(*assist);
     }
     return all;
 }

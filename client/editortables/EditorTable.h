@@ -38,7 +38,7 @@ struct TimelineResource {
 ///     EditorTable::OnInitFaceTable();
 ///     EditorTable::ForeachFace([](const FaceRecord& face) { … return true; });
 ///
-/// What a loader cannot read is logged and thrown.
+/// Loaders log and throw what they cannot read.
 namespace EditorTable {
 
 // Where the files lie that the tables name.
@@ -146,7 +146,7 @@ void InitTimelineDialogueAndSound();
 void InitFightActionDictionary();
 /// The loaded fight actions by name. Throws for the first one that cannot be read, or whose name another one has.
 void InitFightActionDictionaryEx();
-/// Adds one action, unless its row cannot be read.
+/// Adds one action. Throws for a row that cannot be read, and for a name that another action has.
 void AddFightAction(const std::shared_ptr<FightActionRecord>& row);
 
 /// The line that was loaded last for this step.
@@ -155,7 +155,7 @@ inline std::shared_ptr<TimelineDialogueRecord> GetTimelineDialogue(int id) {
     return RowsOf<TimelineDialogueRecord>.Find(id);
 }
 
-// Of a model. Empty, after a line in the log, when there is none.
+// Paths of a model's files. Empty, after a line in the log, when there is no such model.
 
 std::optional<std::string> GetCharModelPath(int id);
 std::optional<std::string> GetCharModelTimelineAnimPath(int id);
@@ -172,9 +172,9 @@ inline std::unordered_map<std::string, std::vector<std::shared_ptr<CharModelReco
 
 /// Told of each id that stands in an action, but not in its table.
 using MissingRow = std::function<void(std::string_view table, int id)>;
-/// Of all actions whose names hold the text.
+/// Finds the files of all actions whose names hold the text.
 FightResource GetFightResource(const std::string& acName, const MissingRow& missing = {});
-/// Of one of DicFightActionData. Throws for a name that is not there.
+/// Adds the files of one action of DicFightActionData. Throws for a name that is not there.
 void GetFightResourceOperation(const std::string& acName, FightResource& fr, const MissingRow& missing = {});
 
 }  // namespace EditorTable

@@ -104,7 +104,7 @@ private:
             if (!id.empty()) CheckId<FightAttActionRecord>("AssistIDGroup", engine::ParseInt32(id).value_or(0));
     }
 
-    /// An action of these rows alone. Nothing when a cell cannot be read.
+    /// An action of these rows alone. Null, after a fault was told, when a cell cannot be read.
     std::unique_ptr<FightActionData> Parse(std::shared_ptr<const FightAttActionRecord> attack,
                                            std::shared_ptr<const FightDefActionRecord> defence) {
         try {

@@ -14,7 +14,7 @@ enum class TableFolder { Config, Game, NoBuild, CreateTimeline };
 /// Properties of a table beyond the columns of its rows.
 template <class Row>
 struct TableLayout {
-    /// Of its file, without the ending.
+    /// The name of its file, without the ending.
     std::string_view name;
     TableFolder folder;
     /// The game reads the same file, and ends at the first line of fewer than two characters.

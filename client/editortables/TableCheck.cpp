@@ -17,7 +17,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-/// As an author would write it where he stands.
+/// The path as an author would type it in the current folder.
 std::string Shown(const fs::path& path) {
     const fs::path plain = path.lexically_normal(), below = plain.lexically_proximate(fs::current_path());
     return (*below.begin() == ".." ? plain : below).generic_string();
@@ -73,7 +73,7 @@ std::vector<std::string> CheckLines(const std::string& path, bool isOfGame, bool
 template <class Row>
 std::size_t Check(const std::string& path, DamagedRows& damaged, std::vector<std::string>& faults) {
     auto& rows = EditorTable::RowsOf<Row>;
-    // Then the log has said of the rest what this fault says.
+    // Whether a fault has ended the table: the exception that follows says nothing new.
     bool isLast = false;
     const auto tell = [&](const Damage& damage) {
         isLast = damage.column == 1 || LayoutOf<Row>.rules.refuses;

@@ -36,7 +36,7 @@ struct TableInit {
     /// Told of each damaged row, and then the log is not.
     using Tell = std::function<void(const Damage&)>;
 
-    /// In place of all that the table held. A damaged row is logged, and stored as far as it could be read. An id that
+    /// Replaces all that the table held. A damaged row is logged, and stored as far as it could be read. An id that
     /// is no number ends the table: that is logged and thrown, and the rows before it stay.
     static void Table_Init(const std::string& path, Table& table, const Tell& tell = {}) {
         table.Clear();
@@ -59,7 +59,7 @@ struct TableInit {
             });
         });
     }
-    /// Rows never change, so the copy is the same row.
+    /// Makes no copy: gives the row itself.
     static std::shared_ptr<T> Table_Copy(std::shared_ptr<T> row) { return row; }
 
 private:

@@ -9,7 +9,7 @@
 namespace client::DataTableEditor {
 namespace {
 
-/// A float holds less than the numbers that are read for it.
+/// The number as a T. Throws for text that is no number, and for a number too large for a float.
 template <class T, class Number>
 T Expect(const std::optional<Number>& number, const char* fault, std::string_view cell) {
     if (number && std::isfinite(static_cast<T>(*number))) return static_cast<T>(*number);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include <boost/describe/class.hpp>
-#include <functional>
+#include <initializer_list>
 #include <string>
 
 #include "client/resources/LoadTicket.h"
@@ -16,8 +16,8 @@ class WidgetTexture;
 
 namespace client {
 
-/// A character who shortens the time of a loading screen. There is one layout with the portrait on the left and one
-/// with it on the right; both are filled and one is shown.
+/// Presents a character on a loading screen. There is one layout with the portrait on the left and one with it on the
+/// right; both are filled and one is shown.
 class CharacterShowcase : public engine::Component {
 public:
     struct Character {

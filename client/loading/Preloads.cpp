@@ -25,7 +25,7 @@ FightResource ResourcesOf(const std::string& controller) {
     return TableHelper::GetFightResource(controller.substr(controller.rfind('/') + 1));
 }
 
-/// Paths, each with the name that the log uses when it is missing.
+/// Assets: the line of the log for a missing one, and its path.
 using Needed = std::vector<std::pair<std::string, std::string>>;
 
 Needed NeedsOfCavaliers(const Preloads::Names& controllers, const Preloads::Names& models,
@@ -136,6 +136,7 @@ void Preloads::FightEndUnLoad() {
     std::erase_if(loadedRes, [this](const auto& entry) {
         const auto& [path, asset] = entry;
         if (!asset->hasArrived) engine::LogError("[Warning] FightEndUnLoad Resource is loading resname:" + path);
+        // Reserved ones stay, and are not told again.
         asset->hasArrived = true;
         return !reserveRes.contains(path);
     });

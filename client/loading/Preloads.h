@@ -24,7 +24,7 @@ public:
                     const Names& reserveAniList, const std::vector<int>& reserveSoundList,
                     const Names& reserveEffectList);
     void FightResourcePreLoad(std::function<void()> action);
-    /// The effects of attacks.
+    /// Loads the effects of attacks.
     void FightStartPreLoad(const Names& aniStrList, const std::string& funName);
     void FightEndUnLoad();
 
@@ -39,7 +39,7 @@ public:
     void UnLoadLoadHandBook() { ResHandBook.clear(); }
 
 protected:
-    /// Loaded with the first fight, and never let go.
+    /// These assets are loaded with the first fight, and never let go.
     void KeepFromFirstFight(Names paths) { mKeptPaths = std::move(paths); }
 
 private:

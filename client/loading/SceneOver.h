@@ -2,8 +2,8 @@
 
 namespace client {
 
-/// From now on a set of scenes that stands gets what its fight needs, and then the scripts hear of it. Once, at
-/// start-up.
+/// Connects scenes with Preloads: once a set of scenes stands, the assets of its fight are loaded, and then the scripts
+/// are told. To be called once, at start-up.
 void ConnectLoading();
 
 }  // namespace client

@@ -40,9 +40,11 @@ int Resume(lua_State* state) {
     lua_State* coroutine = lua_tothread(state, 1);
     luaL_argcheck(state, coroutine, 1, "coroutine expected");
     const int results = Continue(state, coroutine, lua_gettop(state) - 1);
+    // An error is one value.
+    const int values = results == Failed ? 1 : results;
     lua_pushboolean(state, results != Failed);
-    lua_insert(state, -1 - (results == Failed ? 1 : results));
-    return 1 + (results == Failed ? 1 : results);
+    lua_insert(state, -1 - values);
+    return 1 + values;
 }
 
 /// The function that coroutine.wrap returns.

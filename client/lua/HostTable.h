@@ -35,7 +35,7 @@ enum class OnError {
     Swallow  ///< the script goes on without results
 };
 
-/// Exceptions to how a host function is called. Every error is logged, whatever follows.
+/// Special rules for calls of a host function. Every error is logged, whatever follows.
 struct HostRules {
     static constexpr int AnyCount = -1;
 

@@ -45,7 +45,7 @@ private:
     /// Logs when there is no such function or Init has not run.
     static const FunItem* Find(LuaFunc funcIdx);
 
-    /// Writes to the engine's log when the arguments are not those that the scripts expect.
+    /// Logs when the arguments are not those that the scripts expect.
     static void CheckArguments(LuaFunc funcIdx, std::string_view kinds);
 
     /// An argument that may be missing has the type of its value.

@@ -107,7 +107,7 @@ enum class LuaFunc : std::int32_t {
 struct EntryPoint {
     LuaFunc function;
     const char* name;
-    /// Nothing when no native code calls it through LuaCall.
+    /// Null when no native code calls it through LuaCall.
     const char* arguments;
 };
 

@@ -20,9 +20,9 @@ public:
     /// made until then stays.
     void InitLua();
 
-    /// Nothing before InitLua and after the end of this component.
+    /// Null before InitLua and after the end of this component.
     LuaState* Lua() const { return m_Lua.get(); }
-    /// The state of the one instance, if there are both.
+    /// The script state of the running game, or null.
     static LuaState* State();
 
     /// Calls a function that was found before. See LuaState::Call.
@@ -47,7 +47,7 @@ private:
     std::string Trace() const override { return m_Lua ? m_Lua->Trace() : std::string(); }
 
     std::unique_ptr<LuaState> m_Lua;
-    /// After the end of the component: a script may have caused it and still be running.
+    /// Keeps the state after the end of the component: a script may have caused it and still be running.
     std::unique_ptr<LuaState> mClosing;
 
     BOOST_DESCRIBE_CLASS(LuaManager, (Component), (), (), ())

@@ -98,7 +98,7 @@ public:
     /// The trace of the running script; empty when there is none.
     std::string Trace();
 
-    /// The time in which a script calls native code. The guards around host functions make one.
+    /// Makes the stack of the calling script the current one, as long as a host function runs.
     class Entered {
     public:
         Entered(LuaState& owner, lua_State* state) : mOwner(owner), mBefore(owner.mCurrent) { owner.mCurrent = state; }

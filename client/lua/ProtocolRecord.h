@@ -36,7 +36,7 @@ constexpr bool IsNumber(CanUseType type) {
 using ClassFinder = std::function<const ProtocolRecord*(const std::string& name)>;
 
 /// The type of a field, read from a text such as "int32", "List:string", "Dic:int32:ItemData" or "List:Array.int32".
-/// What is no type by itself is the name of a message class.
+/// Any other text is the name of a message class.
 struct ProtocolType {
     /// Throws for a list, array or map that lacks a part.
     ProtocolType(std::string_view text, const ClassFinder& find);

@@ -49,7 +49,7 @@ std::optional<std::uint64_t> ParseId(std::string_view text);
 
 // Tables and texts.
 
-/// Of a text on the stack, and valid as long as that is there.
+/// A view of a text on the stack, valid as long as that is there.
 inline std::string_view TextView(lua_State* state, int index) {
     std::size_t size = 0;
     const char* text = lua_tolstring(state, index, &size);
@@ -114,7 +114,7 @@ std::vector<T> ToList(lua_State* state, int index);
 // Native objects. A script can keep one and hand it back, and nothing more; it lives as long as the script holds it.
 
 void PushObject(lua_State* state, std::shared_ptr<void> object, std::type_index type);
-/// Nothing when there is no object of exactly that type.
+/// Null when there is no object of exactly that type.
 std::shared_ptr<void> ToObject(lua_State* state, int index, std::type_index type);
 template <class T>
 std::shared_ptr<T> ToObject(lua_State* state, int index) {

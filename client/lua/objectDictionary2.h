@@ -60,7 +60,7 @@ private:
     std::size_t SearchPlace(double key) const;
     const Entry* Find(double key, objectValueType kind, const char* complaint) const;
 
-    /// So many entries at the start have the keys 1, 2, 3 …, as in every list.
+    /// How many entries at the start have the keys 1, 2, 3 …; in a list all have.
     int mInOrder = 0;
     /// The places in a long list, filled when a key is looked for there.
     mutable boost::unordered_flat_map<double, std::uint32_t> mPlaces;

@@ -15,7 +15,7 @@
 namespace client {
 namespace {
 
-/// Of the machine, in each direction.
+/// Bytes that the system buffers in each direction.
 constexpr int SocketBuffer = 8192;
 /// Limits the reading in one frame, so that a flood does not stop the game.
 constexpr std::size_t MostReceivedAtOnce = 0x100000;
@@ -105,8 +105,7 @@ void ClientBase::FinishConnecting(Connection& connection) {
         OnConnectFault();
 }
 
-void ClientBase::OnConnected(const ConnectionRef& current) {
-    const ConnectionRef connection = current;
+void ClientBase::OnConnected(ConnectionRef connection) {
     engine::LogInfo("[ClientBase] onConnected");
     mState = SocketState::Connected;
     CBCKeyChain::Clear();

@@ -32,7 +32,7 @@ public:
     void disconnectPassive();
     bool isConnected() const { return mState == SocketState::Connected; }
     SocketState GetState() const { return mState; }
-    /// Queued, and not yet taken by the machine.
+    /// Queued, and not yet taken by the system.
     std::size_t WaitingBytes() const;
 
     /// Longer bodies are wrapped.
@@ -54,7 +54,7 @@ private:
 
     void StartConnecting(Connection& connection);
     void FinishConnecting(Connection& connection);
-    void OnConnected(const ConnectionRef& connection);
+    void OnConnected(ConnectionRef connection);
     void OnConnectFault();
     void Exchange(const ConnectionRef& connection);
     void Receive(const ConnectionRef& connection);

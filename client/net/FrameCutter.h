@@ -27,7 +27,7 @@ public:
 
 private:
     ByteQueue mBytes;
-    /// Of the body that was given out last.
+    /// Bytes of the last body given out, which leave with the next call.
     std::size_t mTaken = 0;
     /// Bytes of a long body that were dropped as they came.
     std::size_t mPassed = 0;

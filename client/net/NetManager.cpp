@@ -1,12 +1,10 @@
 #include "client/net/NetManager.h"
 
 #include <algorithm>
-#include <vector>
+#include <utility>
 
-#include "client/core/Game.h"
 #include "client/core/Logger.h"
 #include "client/core/TimeDispatcher.h"
-#include "client/net/CheckVersion.h"
 #include "client/net/VoiceClips.h"
 #include "client/net/contracts/Contract.h"
 #include "engine/base/Log.h"

@@ -8,7 +8,7 @@
 
 #include <cerrno>
 #include <cstring>
-#include <system_error>
+#include <stdexcept>
 #include <thread>
 
 #include "engine/base/Log.h"

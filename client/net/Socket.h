@@ -9,7 +9,7 @@
 
 namespace client {
 
-/// The first address of a host name, looked up on a thread of its own. Who loses interest drops it.
+/// The first address of a host name, looked up on a thread of its own. Whoever no longer wants the result drops it.
 struct HostLookup {
     enum class State { Running, Found, Failed };
 
@@ -31,7 +31,7 @@ public:
     ~Socket();
 
     enum class Progress { Pending, Done, Failed };
-    /// Small packets leave at once; the machine keeps about `buffer` bytes in each direction.
+    /// Small packets leave at once; the system buffers about `buffer` bytes in each direction.
     Progress Connect(const HostLookup& host, int buffer);
     Progress FinishConnecting();
 

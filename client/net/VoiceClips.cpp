@@ -46,7 +46,7 @@ const ChatFunction* Find(const ChatFunction (&functions)[N], std::uint32_t funcI
     return found == std::end(functions) ? nullptr : found;
 }
 
-/// The sender and the second, and a number where that is taken.
+/// Joins the sender's id and the time in seconds, with a number behind them when that key is taken.
 std::string NewKey(std::uint64_t characterId) {
     static std::set<std::string> taken;
     static std::string lastTime;

@@ -50,7 +50,7 @@ struct Share {
 };
 void SendShare(const Share& share);
 
-/// After so many seconds; nothing when they are negative.
+/// Schedules a notification after so many seconds; does nothing when they are negative.
 void SetLocalNotification(const std::string& key, const std::string& title, const std::string& message, int seconds);
 void DeleteLocalNotificationWithKey(const std::string& key);
 void ClearAllLocalNotification();
@@ -66,7 +66,7 @@ std::string ShouldShowRequestPermission(const std::string& permission);
 void GoToSettingPermission();
 /// Into the clipboard of the device.
 void CopyText(const std::string& text);
-/// Of the device's screen, from 0 to 1.
+/// From 0 to 1.
 float GetScreenBrightness();
 /// No platform lets the client change it.
 inline void SetScreenBrightness(float) {}
@@ -84,7 +84,7 @@ void CLoseWebView();
 inline void PlayMovieAtPath(const std::string&) {}
 void PlayLogoMovie();
 
-// Receivers of the publisher's messages to all players.
+// The alias and the tags by which the publisher's push messages find this device.
 
 void SetAlias(const std::string& alias);
 void DeleteAlias();

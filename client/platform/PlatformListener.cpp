@@ -6,7 +6,6 @@
 #include <stdexcept>
 
 #include "client/core/Define.h"
-#include "client/core/Extensions.h"
 #include "client/core/Game.h"
 #include "client/core/Logger.h"
 #include "client/lua/LuaCall.h"
@@ -179,7 +178,7 @@ void PlatformListener::OnFrame() {
     if (interval <= 1) return;
     interval = 0;
     const auto megabytes = PlatformHelper::GetAvailMemory();
-    if (!megabytes || *megabytes >= 1000) return;
+    if (!megabytes || *megabytes >= Define::LowMemorySize) return;
     OnLowMemory();
     // The next look comes ten seconds later than usual.
     interval = -10;

@@ -20,7 +20,7 @@ public:
     static void OnLowMemory();
     static void ExitToLoginAndDoLogin();
 
-    /// By which the publisher's messages reach this device; empty until the platform has told it.
+    /// The address of this device for push messages; empty until the platform has told it.
     static inline std::string platformPushToken;
 
     /// The servers that hold updates are known; none when the platform has failed.

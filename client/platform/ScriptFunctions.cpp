@@ -1,5 +1,6 @@
 #include "client/platform/ScriptFunctions.h"
 
+#include "client/core/Define.h"
 #include "client/core/Game.h"
 #include "client/core/GameSetting.h"
 #include "client/core/Logger.h"
@@ -27,10 +28,11 @@ constexpr HostRules GivesText{.answer = ""};
 
 constexpr int UserCenterText = 671200, GiftCodeText = 671202;
 
-/// This channel has no screens of its own: the game shows a text instead, if it has one.
+/// On the test channel the platform has no screens: the game shows a text instead, if it has one. False when the
+/// platform's screen should open.
 bool TellInTipWindow(int textId) {
     const auto text = TTF::getLocalText(textId);
-    if (!text || GameSetting::Channel != "ZazudIduviz") return false;
+    if (!text || GameSetting::Channel != Define::TestChannel) return false;
     LuaCall::Do(LuaFunc::UICommonTipsWindowFunction, *text);
     return true;
 }

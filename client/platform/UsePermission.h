@@ -7,8 +7,8 @@
 
 namespace client::AndroidHelper {
 
-/// Asks the player for a permission that the system wants to be asked for, such as "android.permission.RECORD_AUDIO".
-/// What happens then hears whether it is new. Whoever starts the routine hosts it.
+/// Asks the player for a permission such as "android.permission.RECORD_AUDIO", unless it was given before. `granted`
+/// hears whether it is new. Whoever starts the routine hosts it.
 engine::Routine usePermission(std::string permission, std::function<void(bool isNew)> granted,
                               std::function<void()> refused);
 

@@ -6,7 +6,7 @@
 /// The platform's download of the game's resources in the background, for packages that come without all of them.
 namespace client::AndroidHelper {
 
-// Game::openDownload and closeDownload also remember it.
+// Callers use Game::openDownload and closeDownload, which also remember the state.
 void LBOpenDownload();
 void LBCloseDownload();
 void LBTwiceLoad();
@@ -15,10 +15,10 @@ void LBDownloadFullRes();
 void LBSetResExtracting(bool extracting);
 /// Fetches one file.
 void LBSingleFileDownload(const std::string& path);
-/// Where the files are that it has loaded.
+/// The folder of the files that were downloaded.
 std::string LBGetResCachePath();
 bool LBIsSmallPackage();
-/// Also where nothing is loaded in the background.
+/// Also true where the platform downloads nothing.
 bool LBIsDownloadFinished();
 // In bytes.
 std::int64_t LBGetTotalSize();

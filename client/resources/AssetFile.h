@@ -10,7 +10,7 @@ class TextAsset;
 
 namespace client {
 
-/// Reads an asset by its short path: "Table/Icon.txt". Null when there is none. Its bundle does not stay for it.
+/// Reads an asset by its short path: "Table/Icon.txt". Null when there is none. Does not keep its bundle open.
 std::shared_ptr<engine::Asset> ReadAsset(std::string_view name);
 /// Reads a text asset.
 std::shared_ptr<const engine::TextAsset> ReadText(std::string_view name);

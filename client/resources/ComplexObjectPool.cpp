@@ -45,7 +45,7 @@ public:
     void NotifyDestroied(Ref<Node> go) { mDictionary.erase(go); }
     void DestroyUnusedObject() { Shrink(0); }
     void Destroy();
-    /// Of idle pools half of what waits goes.
+    /// Destroys half of the free instances when there were fewer requests than those since the last check.
     void CheckRelease();
     bool IsIdle() const { return mDictionary.empty() && mFreeGameObjects.empty() && mComing == 0; }
 
@@ -63,9 +63,9 @@ private:
     Ref<Node> mGameObject;
     /// Requests since the last check.
     std::size_t mTotalUsed = 0;
-    /// Of the template, one for each instance that was made.
+    /// Loads of the template, one for each instance that was made.
     std::vector<LoadTicket> mLoads;
-    /// How many of them are on their way.
+    /// How many of these loads have not arrived.
     int mComing = 0;
 };
 
@@ -152,7 +152,8 @@ void ComplexObjectPool::ComplexObjectPoolImpl::Release(Ref<Node> go) {
     go->SetLocalPosition({0, 0, 0});
 }
 
-/// The most recently released instance comes first, whichever of the two places it is in.
+/// The node below which free instances of this pool wait. The first one released decides whether it is a place for
+/// widgets.
 Ref<Node> ComplexObjectPool::ComplexObjectPoolImpl::GetTransform(bool ui) {
     if (!IsThere(mGameObject)) {
         mGameObject = engine::NewNode(mPrefabPath, ui ? UIHolder() : Holder());

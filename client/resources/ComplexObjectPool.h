@@ -20,7 +20,7 @@ namespace client {
 ///     ComplexObjectPool::NewObject("UI2/DamageBoard.prefab", [](engine::Ref<engine::Node> board) { … });
 ///     ComplexObjectPool::Release(board);
 ///
-/// What is not needed for a while is destroyed, the template with the last instance.
+/// Instances that are not needed for a while are destroyed, and the template is let go with the last one.
 class ComplexObjectPool {
 public:
     using Callback = std::function<void(engine::Ref<engine::Node> instance)>;
@@ -34,7 +34,7 @@ public:
                                                    Callback callbackIfNew = {});
     /// Destroys what came from no pool, or was released before.
     static void Release(engine::Ref<engine::Node> go);
-    /// Somebody else has destroyed an instance, or is about to.
+    /// Forgets an instance that somebody else has destroyed, or is about to.
     static void NotifyDestroied(engine::Ref<engine::Node> go);
 
     /// Destroys what is free.
@@ -46,7 +46,7 @@ public:
     /// Where free instances wait: far from everything, and below the windows' root for widgets.
     static engine::Ref<engine::Node> Holder();
     static engine::Ref<engine::Node> UIHolder();
-    /// The node of all windows says here that it is there.
+    /// The node of all windows, which sets this itself.
     static inline engine::Ref<engine::Node> UIRoot;
 
 private:

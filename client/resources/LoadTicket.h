@@ -36,7 +36,7 @@ private:
     struct Load;
     explicit LoadTicket(std::shared_ptr<Load> load) : mLoad(std::move(load)) {}
 
-    /// The load on its way has it too.
+    /// Shared with the callback of a load on its way.
     std::shared_ptr<Load> mLoad;
 };
 

@@ -89,8 +89,8 @@ private:
     /// Remembers the asset and calls back, now or when it is done.
     void Deliver(const std::string& path, const std::shared_ptr<vessa::Asset>& asset, Callback callback);
 
-    int mWaiting = 0;
-    bool mReadsAgain = false;
+    int mWaiting = 0;          ///< makes the signal keys of waiting callbacks differ
+    bool mReadsAgain = false;  ///< the manifests could not be read once: the next failure drops the updates
     /// Loaded assets that an update has outdated while they were held.
     std::unordered_map<std::string, std::vector<std::shared_ptr<vessa::Asset>>> mOutdated;
 

@@ -17,7 +17,7 @@ int CountScripts(const std::string& folder);
 /// Deletes all files that stand directly in a folder.
 void DeleteFiles(const std::string& folder);
 
-/// Whether a file is there in another folder, under the same rule. No folder has no files.
+/// Whether a file is there in another folder, under the same rule. False for an empty folder path.
 bool Exists(const std::filesystem::path& folder, const std::string& path);
 
 }  // namespace client::CacheFiles

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <tuple>
 
 /// Times as scripts see them: numbers that hold a count of 100 nanoseconds since year 1, or the packed form that also

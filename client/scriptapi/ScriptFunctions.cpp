@@ -29,6 +29,7 @@ void Keep(const std::string& key, const std::string& value) {
     if (!preferences.Save()) throw std::runtime_error("The preferences cannot be saved.");
 }
 
+/// The rules of functions about dates. `isCountRaised`: the script gets the error of a wrong number of arguments.
 constexpr HostRules Dated(const char* log, bool isCountRaised) {
     return {.count = 1,
             .onError = OnError::Swallow,

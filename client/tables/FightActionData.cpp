@@ -287,7 +287,7 @@ RadialBlurData ReadRadialBlur(Cells& cells) {
     return blur;
 }
 
-/// A row of a table that names its place when a cell is damaged.
+/// Reads the cells of one row. The exception for a damaged cell names its table, row and column.
 struct RowCells {
     const char* table;
     int id;

@@ -42,7 +42,7 @@ struct CameraBind {
     int followMount = 2;
 };
 
-// The show of an action beside its animations. Times are in seconds.
+// The effects of an action beside its animations. Times are in seconds.
 
 struct FaceData {
     int id = 0;
@@ -130,7 +130,7 @@ struct ShakeParentData {
 /// Values by key, in the order of their cell. They are few, so that a walk finds one as fast as anything else.
 template <class Key, class T>
 struct CellMap : std::vector<std::pair<Key, T>> {
-    /// Nothing when there is none.
+    /// Null when there is none.
     template <class Name>
     const T* find(const Name& key) const {
         const auto found = std::ranges::find(*this, key, &std::pair<Key, T>::first);
@@ -148,13 +148,13 @@ public:
     /// The names of animator parameters, and the values that they get.
     using Steps = std::vector<std::vector<std::pair<std::string, float>>>;
 
-    /// The row of that id, or nothing.
+    /// The row of that id, or null.
     using FindAttack = std::function<std::shared_ptr<const FightAttActionRecord>(int id)>;
     using FindDefence = std::function<std::shared_ptr<const FightDefActionRecord>(int id)>;
 
-    /// Of nothing.
+    /// An action that shows nothing.
     FightActionData() = default;
-    /// As the attacker plays it, or as who assists. Throws for a text that cannot be read, and names its column.
+    /// With the attacker's part, or the assistant's. Throws for a text that cannot be read, and names its column.
     FightActionData(const FightActionRecord& record, bool isAssist, const FindAttack& findAttack,
                     const FindDefence& findDefence);
 
@@ -162,7 +162,7 @@ public:
     bool ShowsIn(const std::string& state) const { return mStates.contains(state); }
     const std::unordered_set<std::string>& States() const { return mStates; }
 
-    // Of the attacker.
+    // The attacker's part.
 
     Steps attList;
     ByState<std::vector<int>> attEffectList;
@@ -194,7 +194,7 @@ public:
     MoveType processBackType = MoveType::TIME;
     float processDis = 2;
 
-    // Of the defenders, by the number of their reaction, from 0.
+    // The defenders' part, by the number of their reaction, from 0.
 
     Steps defList;
     CellMap<int, std::vector<int>> defEffectList;

@@ -19,7 +19,7 @@ public:
         const auto place = mPlaces.find(key);
         return place == mPlaces.end() ? nullptr : mRows[place->second];
     }
-    /// In the place of the one that has the key. True when none had.
+    /// Replaces the row that has the key, or appends a new one. True for a new one.
     bool Set(const Key& key, Pointer row) {
         const auto [place, isNew] = mPlaces.try_emplace(key, static_cast<std::uint32_t>(mRows.size()));
         if (isNew)

@@ -6,7 +6,6 @@
 #include <map>
 #include <memory>
 #include <string>
-#include <string_view>
 #include <vector>
 
 #include "client/lua/objectDictionary2.h"
@@ -33,7 +32,7 @@ public:
     void Add(std::int32_t id, OneValue value);
     const OneValue* Find(std::int32_t id) const;
     const std::vector<std::int32_t>& Ids() const { return mIds; }
-    /// Where the last of them ends.
+    /// Where the last record ends in the data file.
     std::int64_t End() const { return mEnd; }
 
 private:

@@ -29,7 +29,7 @@ private:
     std::array<T, N> mElements;
 };
 
-/// In 0 to 255.
+/// A colour whose parts go from 0 to 255.
 struct ColorBaseRecord {
     int Id = 0;
     int Red = 0, Green = 0, Blue = 0, Alpha = 0;

@@ -7,7 +7,6 @@
 #include <string>
 #include <tuple>
 #include <type_traits>
-#include <vector>
 
 #include "client/tables/Records.h"
 #include "client/tables/TableText.h"
@@ -75,7 +74,7 @@ private:
     std::size_t mColumn = 0;
 };
 
-/// As far as the line can be read; what is left keeps its values.
+/// Fills the row as far as the line can be read; the other fields keep their values.
 template <class Converters, class Row>
 std::optional<RowFault> FillRow(Row& row, const TableCells& cells, const RowRules& rules) {
     RowReader<Converters> reader(cells);

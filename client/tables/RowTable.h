@@ -44,7 +44,7 @@ public:
 
     RowTable(std::string name, Reader reader) : AnyTable(std::move(name)), mReader(reader) {}
 
-    /// Nothing, after a line in the log, when there is none.
+    /// Null, after a line in the log, when there is none.
     std::shared_ptr<const Row> Get(int id) const {
         auto row = mRows.Find(id);
         if (!row) LogMissing(id);

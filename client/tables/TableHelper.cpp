@@ -17,7 +17,7 @@ namespace {
 struct NamedAction {
     std::shared_ptr<const FightActionRecord> record;
     std::shared_ptr<const FightActionData> main;
-    /// Nothing for an action that nobody assists.
+    /// Null for an action that nobody assists.
     std::shared_ptr<const FightActionData> assist;
 };
 

@@ -21,13 +21,13 @@ namespace client {
 /// Lookups derived from the tables.
 namespace TableHelper {
 
-/// Finds the fight actions by name and takes them apart. Once after each load of the tables.
+/// Parses the fight actions, for the lookups below. To be called after each load of the tables.
 void InitDictionary();
 /// Whether fight actions know that state of an animator.
 bool IsFightAniState(const std::string& name);
 // Both return null for an unknown name.
 std::shared_ptr<const FightActionRecord> GetFightActionRecord(const std::string& name);
-/// For who assists, the name has "Assist" behind it.
+/// The assistant's part of an action is found by its name with "Assist" behind it.
 std::shared_ptr<const FightActionData> GetFightActionData(const std::string& name);
 /// The assets of all actions whose name contains the text. Attacks have a "0" behind it.
 FightResource GetFightResource(std::string_view acName);

@@ -15,11 +15,11 @@ class TableProtocol : public Singleton<TableProtocol> {
 public:
     TableProtocol();
 
-    /// Nothing, after an error line, for an unknown name.
+    /// Null, after an error line, for an unknown name.
     std::shared_ptr<ProtocolRecord> GetProtoTableType(const std::string& name) const;
 
 private:
-    /// Of two rows with one name, the later one.
+    /// The later one of two rows with one name.
     std::map<std::string, std::shared_ptr<ProtocolRecord>> mByName;
 };
 

@@ -41,7 +41,7 @@ std::optional<double> NumberIn(const ExpressionValue& value) {
     return std::nullopt;
 }
 
-/// Without what calculating leaves behind: 0.1 * 3 is 0.3 for whoever reads it, and -1 * 0 has no sign.
+/// Removes rounding errors: 0.1 * 3 is shown as 0.3, and -1 * 0 without a sign.
 template <class Real>
 Real Shown(Real value) {
     if (value == 0) return 0;
@@ -81,7 +81,7 @@ ExpressionValue Calculate(const ExpressionValue& a, const ExpressionValue& b) {
     }
 }
 
-/// Below, above or at 0. Two texts are compared letter by letter.
+/// Less than, equal to or greater than 0. Two texts are compared letter by letter.
 int Compare(const ExpressionValue& a, const ExpressionValue& b) {
     const auto left = NumberIn(a), right = NumberIn(b);
     if (left && right && !(IsText(a) && IsText(b))) return *left < *right ? -1 : *left > *right;
@@ -114,7 +114,7 @@ constexpr Operator Operators[] = {
     {"%", 2, Calculate<'%'>},
 };
 
-/// Of a word that stands alone. Those that join parts are no values.
+/// The value of a word that stands alone. The operators "and", "or" and "not" have none.
 std::optional<ExpressionValue> ValueOfWord(std::string_view word) {
     const std::string lower = engine::Lower(word);
     if (lower == "true" || lower == "false") return lower == "true";
@@ -139,7 +139,7 @@ ExpressionValue LiteralOf(const std::string& text) {
     return *value;
 }
 
-/// A text with values in it. Most have one, and it as it is.
+/// A format into which values are filled. Most have a single "{0}", which needs no parsing each time.
 class Filled {
 public:
     explicit Filled(std::string_view format) : mBefore(format) {
@@ -164,7 +164,7 @@ public:
     }
 
 private:
-    /// The whole format when it is not such a one.
+    /// The whole format, unless it has just one such place.
     std::string mBefore, mAfter;
     int mIndex = -1;
 };
@@ -202,7 +202,7 @@ private:
 
     std::string_view mRest;
     Expression::Source mKindOfSource;
-    /// The present piece.
+    /// The current piece.
     Kind mKind = Kind::End;
     std::string_view mPiece;
     ExpressionValue mLiteral;
@@ -262,10 +262,10 @@ void Reader::ReadText() {
 }
 
 bool Reader::Takes(std::string_view sign, std::string_view word) {
-    const bool isIt = (mKind == Kind::Sign && mPiece == sign) ||
-                      (mKind == Kind::Word && !word.empty() && engine::Lower(mPiece) == word);
-    if (isIt) Next();
-    return isIt;
+    const bool matches = (mKind == Kind::Sign && mPiece == sign) ||
+                         (mKind == Kind::Word && !word.empty() && engine::Lower(mPiece) == word);
+    if (matches) Next();
+    return matches;
 }
 
 const Operator* Reader::TakesOperator(int level) {

@@ -24,13 +24,13 @@ public:
 /// A value is more than one literal: it must be written into the source, and that read again.
 class SourceNeeded : public std::exception {};
 
-/// An expression such as "Max < 20 and not 'a' == b", read once and worked out any number of times. Texts stand in
-/// single quotes, and two of them are one that is meant. Words that mean nothing else are texts, too. Texts may be
+/// An expression such as "Max < 20 and not 'a' == b", parsed once and evaluated any number of times. Texts stand in
+/// single quotes; a doubled quote stands for one in the text. Words that mean nothing else are texts, too. Texts may be
 /// joined with "+".
 class Expression {
 public:
     using Values = std::span<const engine::FormatArgument>;
-    /// Some part of it. Throws EvaluationError when it has no value.
+    /// Evaluates a part of an expression. Throws EvaluationError when it has no value.
     using Work = std::function<ExpressionValue(Values)>;
     /// In a format, "{0}" and its like stand for values, between quotes and elsewhere.
     enum class Source { Plain, Format };

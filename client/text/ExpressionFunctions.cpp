@@ -22,7 +22,7 @@ struct GameFunction {
     std::size_t least, most;
     /// Logged and shown when the number of arguments is another one.
     const char* wrongCount;
-    /// The value when one of the arguments has none, or when the function fails. Nothing is no value.
+    /// The value when one of the arguments has none, or when the function fails. Empty for no value.
     ExpressionValue failure;
     ExpressionValue (*run)(const Values& arguments);
 };
@@ -97,7 +97,7 @@ int ToInt(const ExpressionValue& value) {
     return Table_Tamplet::Convert_Int(ToText(value));
 }
 
-/// Of a skill at a level, which counts from 1; a text when there is no such skill.
+/// The value of a skill at a level, which counts from 1; an error text when there is no such skill.
 ExpressionValue SkillParam(const Values& arguments) {
     const int id = ToInt(arguments[0]), level = ToInt(arguments[1]);
     const auto row = Table::SkillUpgrading.Get(id);
@@ -125,6 +125,7 @@ const std::vector<GameFunction>& Functions() {
         // ChangeColor(condition, value, colour if true, colour if false)
         {"ChangeColor", 4, 4, "args error !!  in ChangeColor Expression !!", none,
          [](const Values& a) { return Colored(a[1], a[IsTrue(a[0]) ? 2 : 3]); }},
+        // CallLua(…): always an empty text
         {"CallLua", 0, AnyNumber, "", none, [](const Values&) { return ExpressionValue(none); }},
         // ToFloat('2.5')
         {"ToFloat", 1, 1, "args error !!  in ToFloat Expression !!", -1, ToFloat},
@@ -145,6 +146,7 @@ const std::vector<GameFunction>& Functions() {
          }},
         // FightSkillDesc(index, greatest value or -1)
         {"FightSkillDesc", 2, 2, "args error !!  in Check Expression !!", {}, FightSkillDesc},
+        // CheckCircleGrey(condition, atlas): the same for the round form of the icons
         {"CheckCircleGrey",
          1,
          2,

@@ -111,7 +111,7 @@ const ReadFormat* Read(std::string_view format) {
     return known->second ? &*known->second : nullptr;
 }
 
-/// As it stands between quotes.
+/// Doubles the quotes in a value that is put between quotes.
 engine::FormatArgument Quoted(const engine::FormatArgument& value) {
     std::string text = value.Text();
     if (value.IsMissing() || text.find('\'') == text.npos) return value;

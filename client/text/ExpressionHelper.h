@@ -21,7 +21,7 @@ public:
     /// Stands in texts for "{name}".
     static inline std::string MyName;
 
-    /// Nothing when one of the expressions has no value. One that is damaged is left out.
+    /// No text when one of the expressions has no value. Damaged expressions are left out.
     static std::optional<std::string> GetExpressionString(std::string_view desc);
     /// Evaluates a format. A value that lands between quotes stays a text, whatever it holds; elsewhere it becomes a
     /// part of the expression.

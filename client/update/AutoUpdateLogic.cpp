@@ -27,7 +27,7 @@ std::string TextOf(const std::string& id) {
     return TTF::getLocalText(NumberOf(id)).value_or("");
 }
 
-/// The next window is there when this one is gone already.
+/// Opens the window of the next part of the start. The updater's own is gone by then.
 void ShowStartup(const std::shared_ptr<engine::Asset>& asset) {
     const auto source = std::dynamic_pointer_cast<engine::Template>(asset);
     if (!source) {
@@ -90,7 +90,7 @@ void AutoUpdateLogic::ShowBackground() {
 
 void AutoUpdateLogic::InitCharacterTips() {
     if (const auto row = Table::SkillUpgrading.Get(ShowcaseRow)) loadingDataIDs = row->Values;
-    if (loadingDataIDs.empty()) return Logger::Error("SkillUpgrading has no characters in its row 600");
+    if (loadingDataIDs.empty()) return Logger::Error("SkillUpgrading has no characters in its row {0}", ShowcaseRow);
     static std::minstd_rand random(std::random_device{}());
     curLoadingDataIndex = std::uniform_int_distribution<std::size_t>(0, loadingDataIDs.size() - 1)(random);
     SetLoadingView();

@@ -10,7 +10,7 @@ namespace client {
 namespace {
 
 constexpr std::size_t PieceSize = 65535;
-/// Of one attempt; then it counts as failed.
+/// The number of reads without data that makes an attempt fail.
 constexpr int EmptyReads = 10;
 
 }  // namespace

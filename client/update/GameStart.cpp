@@ -22,7 +22,7 @@ void GameStart::OnCreate() {
     Game::Instance->closeDownload();
     Instance = this;
     SetStartEnable(true);
-    PlatformListener::onAgreement.Add(this, [this](bool isAgreed) { startup(isAgreed, isAgreed); });
+    PlatformListener::onAgreement.Add(this, [this](bool isAgreed) { startup(isAgreed, isAgreed ? 1 : 0); });
 }
 
 void GameStart::OnDestroy() {

@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// Unpacks an update archive into the folder for updates on a thread of its own. Its end waits for the thread.
+/// Unpacks an update archive into the folder for updates on a thread of its own. The destructor waits for the thread.
 class UnzipJob {
 public:
     explicit UnzipJob(std::filesystem::path archive);

@@ -14,7 +14,7 @@ struct UpdateQuestion {
     MessageBoxType type = MessageBoxType::MESSAGEBOX_NONE;
     std::function<void()> yesAction;
     std::function<void()> noAction;
-    /// Of a single button; unchanged when empty.
+    /// The text of a single button; unchanged when empty.
     std::string yesTitle;
 };
 
@@ -23,7 +23,7 @@ class UpdateView {
 public:
     virtual ~UpdateView() = default;
 
-    /// In place of the question before.
+    /// Replaces the question before.
     virtual void MessageBox(UpdateQuestion question) = 0;
     virtual void CloseMessageBox() = 0;
     /// 0 to 1.
@@ -31,7 +31,7 @@ public:
     virtual void DisplayVersion(const std::string& version) = 0;
     /// The picture behind the download.
     virtual void ShowBackground() = 0;
-    /// The characters that shorten the time.
+    /// Presents characters while the player waits.
     virtual void InitCharacterTips() = 0;
     /// Gives way to the next part of the start.
     virtual void startup() = 0;

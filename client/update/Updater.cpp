@@ -68,10 +68,10 @@ constexpr double CdnSeconds = 30;
 /// The list is one short line; a web page in its place may have any size.
 constexpr std::size_t LongestList = 64 * 1024;
 
-/// Damaged ones would keep the player out at the next start.
+/// Assets without which the next start would fail, and keep the player out.
 constexpr const char* NeededToStart[] = {"Scene/Startup.scene", "UI2/AutoUpdate", "UI2/Startup"};
 
-/// Neither the loader nor anybody else looks for its files there, whatever servers call their archives.
+/// A folder of their own: whatever servers call an archive, it cannot replace a file that the client reads.
 std::filesystem::path ArchiveFolder() {
     return Define::AutoUpdateDownLoadPath() / ".archive";
 }
@@ -93,9 +93,6 @@ void TellFailure(const std::string& url, const std::string& kind) {
 void Tell(SDKLogId id, const std::string& key, const std::string& value, const std::string& detail) {
     SendGameInfoLog(id, {key, "detail"}, {value, detail});
 }
-void TellProgress(const std::string& event) {
-    MakeDataForUploadSDK(event, event, {}, {}, "CustomeLog", "");
-}
 
 }  // namespace
 
@@ -116,8 +113,7 @@ void Updater::Begin(bool sdkSuccess) {
     if (!sdkSuccess) return OnlyQuit(Hint, TextOf(PlatformFailed));
     if (Game::Instance) Game::Instance->openDownload();
     autoUpdate();
-    mView.DisplayVersion("GameVersion:" + Define::language + "." + Define::platform + "." + Define::channel + "." +
-                         Define::bigVersion + "." + Define::smallVersion + "." + Define::svnVersion);
+    mView.DisplayVersion(Define::VersionText());
 }
 
 void Updater::autoUpdate() {
@@ -296,7 +292,7 @@ Routine Updater::AskSize() {
 }
 
 Routine Updater::DownloadAgain() {
-    // A wrong answer to that may be why it failed.
+    // A wrong size may be why the last attempt failed.
     co_await AskSize();
     co_await BeginDownload();
 }
@@ -339,7 +335,7 @@ Routine Updater::BeginDownload() {
         UpdateUIProgress(job->FileLength(), downloadFileSize);
         if (!isHalfTold && job->FileLength() >= downloadFileSize / 2) {
             isHalfTold = true;
-            TellProgress("custom_update50");
+            SendCustomEvent("custom_update50");
         }
         co_await engine::EndOfFrame();
     }
@@ -355,7 +351,7 @@ Routine Updater::BeginDownload() {
         RefuseArchive();
         co_return;
     }
-    TellProgress("custom_update100");
+    SendCustomEvent("custom_update100");
     Tell(SDKLogId::resource_update_success, "dataPath", downloadUrl, "success");
     Start(UnzipFile());
 }
@@ -428,8 +424,8 @@ void Updater::UpdateAllOver() {
 }
 
 void Updater::OnUpdateFinish() {
-    const bool isTold = Define::language == "Jp" || Define::language == "Cn";
-    if (!isTold || AndroidHelper::LBIsDownloadFinished()) return mView.startup();
+    const bool loadsInBackground = Define::language == "Jp" || Define::language == "Cn";
+    if (!loadsInBackground || AndroidHelper::LBIsDownloadFinished()) return mView.startup();
     const auto left = static_cast<float>(
         static_cast<double>(AndroidHelper::LBGetTotalSize() - AndroidHelper::LBGetCurrentDlSize()) / MegaByte);
     engine::LogInfo("mbSize: " + engine::ToText(left));

@@ -43,7 +43,7 @@ private:
     bool ReadList(const std::string& list, const std::string& url);
     engine::Routine QuerySize();
     void ShowWifiTip(std::int64_t fileSize, std::int64_t totalSize);
-    /// Leaves it as it was without an answer.
+    /// Asks for the archive's size. Without an answer downloadFileSize stays as it was.
     engine::Routine AskSize();
     engine::Routine BeginDownload();
     engine::Routine DownloadAgain();

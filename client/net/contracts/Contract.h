@@ -21,7 +21,7 @@ namespace client {
 ///     frame.Data = item.Encode();
 ///
 /// Fields are named as in the description; a name that the class lacks, or of another kind, throws std::logic_error.
-/// What the sender knows and the description does not is kept and written again.
+/// Fields that the description lacks are kept as they came, and written again.
 class Contract {
 public:
     /// A new one: numbers 0, everything else absent or empty.
@@ -42,7 +42,7 @@ public:
     float Real(std::string_view field, std::size_t index = 0) const;
     /// Text and bytes.
     const std::string& Text(std::string_view field, std::size_t index = 0) const;
-    /// Nothing where there is none. An entry of a map is a message with the fields "key" and "value".
+    /// Null where there is none. An entry of a map is a message with the fields "key" and "value".
     const Contract* Message(std::string_view field, std::size_t index = 0) const;
 
     /// Sets the value, or adds one to a list.

@@ -38,7 +38,7 @@ public:
 
     virtual void Load() {}
     virtual void Unload() {}
-    /// Does the rest inside the call.
+    /// Finishes the load inside the call.
     virtual void Finish() {}
 
     /// Whether a new load would find something else since the last update.
@@ -47,7 +47,7 @@ public:
     /// Holds the asset for as long as an engine object lives, or until it is given back.
     void Require(engine::RefBase user);
     void Dequire(engine::RefBase user);
-    /// Holders beside the assets that require this one.
+    /// How many loads hold it, without the engine objects that Require counts.
     std::int32_t Loads() const { return refCount - static_cast<std::int32_t>(_requires.size()); }
 
     /// Once a frame: lets go of users that are gone and tells that the asset is done. True while it is still loading.

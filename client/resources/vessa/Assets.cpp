@@ -92,9 +92,7 @@ void Assets::ReadManifest(const AssetsManifest& manifest) {
 }
 
 void Assets::Restart(std::function<void()> onSuccess, Failure onError) {
-    if (!sInstance) {
-        return onError("[Assets]Restart ERROR!!!   CAN'T FIND instance");
-    }
+    if (!sInstance) return onError("[Assets]Restart ERROR!!!   CAN'T FIND instance");
     engine::DestroyNow(sInstance);
     Initialize(std::move(onSuccess), std::move(onError));
 }

@@ -20,7 +20,7 @@ public:
     void Load() override;
     void Unload() override;
 
-    // Of the bundle together with all that it needs.
+    // The state of the bundle together with all that it needs.
 
     bool AllDone();
     /// The first error; empty when there is none.

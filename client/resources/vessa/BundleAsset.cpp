@@ -8,7 +8,7 @@
 namespace client::vessa {
 namespace {
 
-/// How much of a load is the opening of bundles.
+/// The part of a load's progress that stands for opening its bundles.
 constexpr float BundleShare = 0.3f;
 
 void LetGo(std::shared_ptr<Bundle>& bundle) {

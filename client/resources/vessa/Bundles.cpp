@@ -17,7 +17,7 @@
 namespace client::vessa {
 namespace {
 
-/// Where bundles of one name differ: "ui.hd" is the variant "hd" of "ui".
+/// Splits a name into bundle and variant: "ui.hd" is the variant "hd" of "ui".
 std::pair<std::string, std::string> SplitVariant(const std::string& name) {
     const auto dot = name.find('.');
     if (dot == std::string::npos) return {name, {}};

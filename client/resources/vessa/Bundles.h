@@ -32,19 +32,19 @@ public:
     static void Initialize(std::string folder, const std::string& platform, std::function<void()> onSuccess,
                            Failure onError);
 
-    /// Together with all that it needs. Nothing, after one log line, before the manifest is there.
+    /// Loads a bundle together with all that it needs. Null, after one log line, before the manifest is there.
     static std::shared_ptr<Bundle> Load(const std::string& bundleName) { return Load(bundleName, false, false); }
     static std::shared_ptr<Bundle> LoadAsync(const std::string& bundleName) { return Load(bundleName, false, true); }
     /// Gives up one load.
     static void Unload(const std::shared_ptr<Bundle>& bundle);
     static void Unload(const std::string& path);
-    /// At once, whoever uses it.
+    /// Closes the bundle at once, whoever uses it.
     static void ForceUnload(const std::string& bundleName);
-    /// Releases the bundle and opens it again: its file may have changed.
+    /// Closes the bundle at once and opens it again: its file may have changed.
     static void ReLoadBundles(const std::string& bundleName);
     static void UnloadDependencies(Bundle& bundle);
 
-    /// The variant that `activeVariants` likes best.
+    /// The variant that comes first in `activeVariants`.
     static std::string RemapVariantName(const std::string& bundleName);
     /// The folder to read a bundle from: updates win over what came with the application.
     static std::string GetDataPath(const std::string& bundleName);

@@ -12,7 +12,7 @@ class WebRequest;
 
 namespace client::vessa {
 
-/// Fetches one file beside the frames and goes on where an earlier run has stopped, as long as the version is the same.
+/// Fetches one file in the background and resumes where an earlier run has stopped, if the version is still the same.
 /// Its owner calls Update once a frame.
 class Download {
 public:

@@ -28,7 +28,7 @@ public:
             if (entry.item) action(*entry.item);
     }
 
-    /// Finds those no more for which the condition is true. They stay until they are unused.
+    /// Find no longer gives those for which the condition is true. They stay until they are unused.
     template <class Condition>
     void Hide(const Condition& condition) {
         for (const Entry& entry : mItems)

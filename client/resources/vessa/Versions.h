@@ -5,7 +5,7 @@
 
 namespace client::vessa {
 
-/// The loaded version of each file, by the path where it is kept.
+/// The downloaded version of each file, by the path where it is kept.
 class Versions {
 public:
     static void Load();

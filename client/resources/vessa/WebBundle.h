@@ -19,7 +19,7 @@ public:
     WebBundle(engine::BundleManifest::Hash hash, bool cache)
         : cache(cache && hash != engine::BundleManifest::Hash{}), hash(hash) {}
 
-    /// Forgets what was kept.
+    /// Deletes all cached bundles.
     static void ClearCache();
 
     void Load() override;
