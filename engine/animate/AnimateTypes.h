@@ -5,9 +5,9 @@ namespace engine {
 class AssetKinds;
 class Types;
 
-/// Adds components that move nodes, and the base of the behaviours of animators' states.
+/// Adds components that move nodes, and the base class of state behaviours.
 void RegisterAnimateTypes(Types& types);
-/// Controllers of animators.
+/// Adds the reader of animator controllers.
 void RegisterAnimateAssets(AssetKinds& kinds);
 
 }  // namespace engine

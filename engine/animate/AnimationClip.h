@@ -20,6 +20,7 @@ struct ClipData {
         /// The node's path below the one that the clip is played on; empty for that itself.
         std::string node;
         Part part = Part::Position;
+        /// Holds each value until the next key.
         bool steps = false;
         std::vector<float> times;
         std::vector<glm::vec4> values;

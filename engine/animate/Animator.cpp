@@ -4,7 +4,6 @@
 #include <cmath>
 #include <utility>
 
-#include "engine/base/Numbers.h"
 #include "engine/math/Space.h"
 #include "engine/object/World.h"
 #include "engine/run/Clock.h"
@@ -12,14 +11,14 @@
 namespace engine {
 namespace {
 
-/// As many states are mixed on a layer; when more cross-fades follow each other, the oldest state goes.
+/// The most states that are mixed on a layer; when more cross-fades follow each other, the oldest state goes.
 constexpr std::size_t MostStates = 4;
-/// However long a frame is and however short a clip.
+/// Events come from so many runs of a clip at most, however long the frame is and however short the clip.
 constexpr int MostRunsInAFrame = 100;
 /// How far bones turn away from where the animator faces, in degrees.
 constexpr float BodyLimit = 30, HeadLimit = 70, EyeLimit = 85;
 
-/// Empty clips count as one second.
+/// Clips without a length, such as a single pose, count as one second.
 float LengthOf(const AnimationClip& clip) {
     return clip.length > 0 ? clip.length : 1;
 }
@@ -41,7 +40,7 @@ void ForEachClip(const AnimatorController::State& state, const std::vector<doubl
 
 }  // namespace
 
-// Parameters.
+// The controller with its parameters, layers and states.
 
 void Animator::SetController(std::shared_ptr<AnimatorController> controller) {
     mController = std::move(controller);

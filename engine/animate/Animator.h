@@ -25,13 +25,13 @@ public:
     float speed = 1;
     /// Whether clips move the animator's own node too.
     bool rootMotion = false;
-    /// With which values of parameters a controller begins here, where they are others than its own.
+    /// Parameters that begin here with other values than those of the controller.
     std::map<std::string, float> startValues;
 
     const std::shared_ptr<AnimatorController>& Controller() const { return mController; }
     /// Begins it from its start, also when it is the same. Behaviours of the old one are not told.
     void SetController(std::shared_ptr<AnimatorController> controller);
-    /// Below which the bones are; the animator's own node until another is given.
+    /// The node that the bones stand below; the animator's own until another is given.
     Ref<Node> Avatar() const;
     void SetAvatar(Ref<Node> root);
     /// Looks for the bones again, after others were put in their place.
@@ -57,9 +57,9 @@ public:
 
     /// The state that was entered last, also while the one before it still fades.
     AnimatorState CurrentState(int layer);
-    /// The first one of that state; null when it has none.
+    /// The first clip of that state; null when it has none.
     std::shared_ptr<AnimationClip> CurrentClip(int layer);
-    /// In the next animation of this animator; what runs is left.
+    /// Enters the state in the next animation of this animator, whatever runs then.
     void Play(std::string_view state, int layer = 0, float normalizedTime = 0);
     void CrossFade(std::string_view state, float seconds, int layer = 0);
 
@@ -98,7 +98,7 @@ private:
         float weight = 1;
         /// The last one is current, the others make way.
         std::vector<Playing> playing;
-        /// By Play and CrossFade.
+        /// Asked for by Play or CrossFade.
         std::optional<Playing> asked;
     };
     struct DueEvent {
@@ -127,7 +127,7 @@ private:
     const State* FindState(int layer);
     void Ask(std::string_view state, int layer, Playing next);
 
-    // The steps of a frame. They are false when somebody whom they told has ended this run of the controller.
+    // The steps of a frame. They return false when a callback has ended this run of the controller.
 
     bool StillRuns(unsigned run) const { return run == mRun && IsRunning(); }
     bool ChangeState(int layer, bool mayChange);

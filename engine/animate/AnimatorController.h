@@ -54,7 +54,7 @@ public:
         int to = 0;
         std::vector<Condition> when;
         float after = 0;
-        /// Seconds in which the old state makes way.
+        /// Seconds of the cross-fade from the old state.
         float fade = 0;
         bool again = false;
     };
@@ -76,6 +76,7 @@ public:
         std::string name;
         /// In the order of their places; without a parameter there is one at most.
         std::vector<Part> parts;
+        /// The blending parameter; -1 for none.
         int blend = -1;
         float speed = 1;
         bool loops = true;

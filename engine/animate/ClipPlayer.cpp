@@ -5,7 +5,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/object/Node.h"
-#include "engine/run/Loop.h"
+#include "engine/run/Clock.h"
 
 namespace engine {
 

@@ -36,7 +36,7 @@ struct NodeTween {
 RoutineHandle Animate(Node& node, NodeTween tween);
 /// Leaves the node where it is.
 void StopTweens(Node& node);
-/// Brings the node to where its tweens lead, and calls at their ends.
+/// Puts the node where its tweens lead, and calls their `onEnd`.
 void FinishTweens(Node& node);
 
 /// Hosts the tweens of its node, so that they end with it. `Animate` adds it.

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/math/Space.h"
 #include "engine/object/Node.h"
 
 namespace engine {

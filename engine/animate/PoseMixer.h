@@ -18,14 +18,15 @@ public:
     Binding Bind(const AnimationClip& clip, const Node& root);
     /// A node that others turn after each pose, so that it must come back even when no clip moves it.
     Ref<Node> BindTurning(std::string_view name, const Node& root);
-    /// Puts the nodes back to where they were when they were bound, and forgets them.
+    /// Puts the nodes below the root back to where they were when they were bound, and forgets all nodes.
     void Reset();
 
-    /// The root itself is moved only on demand, and only by clips.
-    /// One pose: Begin; for each layer what is to be seen of its clips, then EndLayer; Write.
+    // The steps of one pose: Begin; for each layer Add with every clip that is seen, then EndLayer; at last Write.
+
     void Begin();
     void Add(const AnimationClip& clip, const Binding& binding, float seconds, float weight);
     void EndLayer(float weight);
+    /// The root itself is moved only on demand, and only by clips.
     void Write(bool movesRoot) const;
 
 private:
@@ -44,7 +45,7 @@ private:
     std::uint32_t FindPart(Ref<Node> node, AnimationClip::Part part, const Node& root);
 
     std::vector<Part> mParts;
-    /// Bones that the layer moves.
+    /// The parts that the layer moves.
     std::vector<std::uint32_t> mTouched;
 };
 

@@ -15,7 +15,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-/// No asset and no bundle is looked for here.
+/// Entries are unpacked into this folder first: no asset and no bundle is looked for here.
 constexpr const char* WorkFolder = ".unpacking";
 
 constexpr std::uint64_t LargestPiece = 1 << 24;

@@ -16,7 +16,7 @@ public:
     using std::runtime_error::runtime_error;
 };
 
-/// A zip file. Can be used on any one thread, and read from several.
+/// A zip file. `Read` may be called on several threads at once, all else on one at a time.
 class Archive {
 public:
     /// Throws ArchiveError when it is missing or its list of entries is damaged.
@@ -25,6 +25,7 @@ public:
     ~Archive();
 
     int Count() const;
+    /// With "/" between folders. Throws ArchiveError for a link and for an entry without a name.
     std::string NameOf(int index) const;
     /// Throws ArchiveError when the entry is damaged.
     std::string Read(int index) const;

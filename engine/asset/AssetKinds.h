@@ -46,7 +46,7 @@ public:
     /// Runs both halves. typeid(Asset) asks for the kind that the ending stands for.
     std::shared_ptr<Asset> Read(AssetFile file, std::type_index kind = typeid(Asset),
                                 const AssetSource& assets = {}) const;
-    /// By the exact kind. One that throws when nothing reads it.
+    /// The reader of exactly this kind; one that throws when there is none.
     Reader ReaderOf(std::type_index kind) const;
     /// The kind that Read would give: a model's file can also be read as a mesh. typeid(void) when nothing reads it.
     std::type_index KindOf(std::string_view name, std::type_index asked) const;
@@ -73,11 +73,11 @@ private:
     std::string mBytes;
 };
 
-/// For files of JSON: `read` gets what any thread has parsed.
+/// A reader for JSON files: any thread parses, then `read` makes the asset on the main thread.
 AssetKinds::Reader JsonReader(std::function<std::shared_ptr<Asset>(const std::shared_ptr<const Json>& json,
                                                                    const std::string& name, const AssetSource&)>
                                   read);
-/// For data records, as other kinds that can be written as such want them too.
+/// Reads {"Type": {fields}}: data records, and other kinds of assets that may be written in this form.
 AssetKinds::Reader RecordReader();
 
 /// Node templates, scenes, texts and data records.

@@ -45,7 +45,7 @@ bool AssetLoading::Advance() {
         Finish();
         return true;
     }
-    // Held until the end: nobody else may want it yet.
+    // `mParts` holds it until the end: nobody else may want it yet.
     mParts[mNext++].asset->Get();
     return false;
 }

@@ -26,13 +26,13 @@ public:
 private:
     struct Part {
         std::shared_ptr<StoredAsset> asset;
-        /// Set once all assets that it names are loaded.
+        /// Set once it is prepared and the assets that it names stand before it.
         bool isOpened = false;
     };
     void Open(std::size_t index);
 
     std::shared_ptr<StoredAsset> mAsset;
-    /// From here on nothing is loaded; the last one is the asset itself.
+    /// The next part to finish. The last one is the asset itself.
     std::size_t mNext = 0;
     std::vector<Part> mParts;
     std::set<std::shared_ptr<StoredAsset>> mKnown;

@@ -19,7 +19,7 @@ class AssetLoading;
 class Bundle;
 class StoredAsset;
 
-/// Gives a bundle, or null, when it is done.
+/// Opens a bundle on a worker. Its result is null when the file is missing or damaged.
 class BundleOpening : public Operation {
 public:
     explicit BundleOpening(const std::filesystem::path& file);
@@ -70,7 +70,7 @@ private:
     std::shared_ptr<StoredAsset> AsKind(Entry& entry, std::type_index kind);
 
     std::filesystem::path mFile;
-    /// Null once it is closed. What is on its way holds it too.
+    /// Null once it is closed. Loads that are under way hold it, too.
     std::shared_ptr<const Archive> mArchive;
     std::vector<Entry> mEntries;
     /// By lower-case file name.

@@ -6,7 +6,6 @@
 #include "engine/asset/AssetLoading.h"
 #include "engine/asset/Bundle.h"
 #include "engine/base/Files.h"
-#include "engine/base/Log.h"
 #include "engine/run/Loop.h"
 
 namespace engine {
@@ -16,7 +15,7 @@ class Sweep : public Operation {
 public:
     explicit Sweep(std::vector<std::weak_ptr<Bundle>> bundles) : mBundles(std::move(bundles)) {}
     void Finish() override {
-        // A released bundle may have been the last to hold others.
+        // A released asset may have been the last to hold others.
         for (bool isReleased = true; isReleased;) {
             isReleased = false;
             for (const auto& weak : mBundles)

@@ -3,8 +3,8 @@
 #include <zip.h>
 
 #include <algorithm>
+#include <ctime>
 #include <map>
-#include <memory>
 #include <nlohmann/json.hpp>
 #include <set>
 
@@ -20,6 +20,9 @@ namespace {
 
 namespace fs = std::filesystem;
 
+/// A date that zip files can hold in every time zone. Real dates would make each packing differ.
+constexpr std::time_t EntryTime = 315619200;
+
 struct PackedFile {
     fs::path path;
     /// "Assets/Res/UI2/Login.prefab"
@@ -30,6 +33,7 @@ struct PackedFile {
 struct Plan {
     /// By bundle name, in alphabetical order, so that the same tree always gives the same bundles.
     std::map<std::string, std::vector<PackedFile>> bundles;
+    /// By full asset name.
     std::map<std::string, std::string> bundleOf;
 };
 
@@ -110,7 +114,7 @@ void WarnOfCircles(const BundleManifest& manifest) {
         }
 }
 
-/// 128 bits over names and contents: two runs of a plain multiplicative sum with different seeds.
+/// 128 bits over names and contents: FNV-1a with two seeds.
 std::string HashOf(const std::vector<PackedFile>& files) {
     std::string digits;
     for (std::uint64_t hash : {0xcbf29ce484222325ull, 0x9e3779b97f4a7c15ull}) {
@@ -135,7 +139,7 @@ bool WriteBundle(const fs::path& file, const std::vector<PackedFile>& files) {
         const zip_int64_t index = zip_file_add(archive, packed.name.c_str(), source, ZIP_FL_ENC_UTF_8);
         good = index >= 0 &&
                zip_set_file_compression(archive, static_cast<zip_uint64_t>(index), ZIP_CM_STORE, 0) == 0 &&
-               zip_file_set_mtime(archive, static_cast<zip_uint64_t>(index), 315619200, 0) == 0;
+               zip_file_set_mtime(archive, static_cast<zip_uint64_t>(index), EntryTime, 0) == 0;
         if (index < 0) zip_source_free(source);
     }
     if (archive && (!good || zip_close(archive) != 0)) {

@@ -30,7 +30,7 @@ int BuildIndexOf(const std::string& path) {
     return numbers.emplace(path, static_cast<int>(numbers.size())).first->second;
 }
 
-/// The template does the work of a scene; the rest is to make its nodes.
+/// The share of the progress that loading the template has; the rest is making the nodes.
 constexpr float SourceShare = 0.9f;
 
 }  // namespace
@@ -43,7 +43,7 @@ float SceneLoading::Progress() const {
 }
 
 void SceneLoading::Finish() {
-    // Hooks of its own nodes may ask too: for them it is as good as done.
+    // Hooks of its own nodes may call this, too: for them it is as good as done.
     if (std::exchange(mBegun, true)) return;
     const std::string file = mPath + ".scene";
     if (mSource) mSource->Finish();
@@ -56,13 +56,12 @@ void SceneLoading::Finish() {
     const auto others = world.Scenes();
     mResult =
         world.AddScene(mPath.substr(mPath.rfind('/') + 1), std::string(ResourceFolder) + file, BuildIndexOf(mPath));
-    if (mMode == SceneMode::Single) {
+    const bool isSingle = mMode == SceneMode::Single;
+    if (isSingle)
         for (const SceneHandle other : others) world.RemoveScene(other);
-        world.FinishScene(mResult);
-        world.SetActiveScene(mResult);
-    }
-    // The hooks of its nodes may ask for their scene.
+    // Before its nodes are made: their hooks may ask for the scene.
     world.FinishScene(mResult);
+    if (isSingle) world.SetActiveScene(mResult);
     world.InstantiateAll(source->Roots(), mResult);
     Complete();
 }

@@ -20,7 +20,7 @@ public:
     std::type_index Kind() const { return mKind; }
     /// Lets the workers read it.
     void Begin() const;
-    /// Whether Get would not wait for them.
+    /// Whether Get need not wait for the workers.
     bool IsPrepared() const { return !mPreparation || mPreparation->IsDone(); }
     bool IsLoaded() const { return !mPreparation; }
     /// Assets that it may ask for, among other texts; known once it is prepared.
@@ -31,7 +31,7 @@ public:
 private:
     const std::string mName;
     const std::type_index mKind;
-    /// Until it is loaded.
+    /// Null once the asset is loaded.
     std::shared_ptr<Job<PreparedAsset>> mPreparation;
     bool mIsFinishing = false;
     std::shared_ptr<Asset> mAsset;

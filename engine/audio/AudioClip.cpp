@@ -11,7 +11,7 @@
 namespace engine {
 namespace {
 
-/// In seconds. Reading a longer one would hold up a frame.
+/// In seconds. A longer sound is read on a thread of its own, so that nothing waits for it.
 constexpr float LongSound = 10;
 
 /// Lets the library read from memory.
@@ -39,7 +39,7 @@ bool IsCutWave(std::string_view bytes) {
     if (!bytes.starts_with("RIFF") || bytes.size() < 8) return false;
     std::uint32_t size;
     std::memcpy(&size, bytes.data() + 4, sizeof size);
-    // Recorders that write as they go leave the largest number there, others forget the last even byte.
+    // Recorders that write as they go leave the largest number there, others leave out the padding byte at the end.
     return size != 0xFFFFFFFF && bytes.size() + 1 < std::uint64_t{size} + 8;
 }
 
@@ -58,7 +58,7 @@ struct SoundFile {
     SNDFILE* sound;
 };
 
-/// Null, after one log line, when something is wrong with it.
+/// Empty, after one log line, when something is wrong with it.
 AudioClip::SampleList ReadSamples(std::string_view bytes, const std::string& name, const std::atomic<bool>& stop) {
     const SoundFile file(bytes);
     const auto fail = [&](const std::string& fault) {

@@ -16,7 +16,7 @@ namespace engine {
 
 class AssetKinds;
 
-/// A sound, as 16-bit samples: those of all channels side by side, moment by moment.
+/// A sound, as interleaved 16-bit samples: at each moment one for every channel.
 class AudioClip : public Asset {
 public:
     using SampleList = std::vector<std::int16_t>;

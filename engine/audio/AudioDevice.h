@@ -50,11 +50,12 @@ private:
     ALCcontext_struct* mContext = nullptr;
     bool mSilent = false;
     bool mPaused = false;
+    /// Silent only: samples that are due by now, with the fraction of the next one.
     double mOwed = 0;
     std::vector<float> mHeard;
     /// Sources that play, wait or are paused.
     std::vector<Ref<AudioSource>> mSources;
-    /// As a single channel and as a pair; 0 where nobody has needed it.
+    /// Of each clip as mono and as stereo; 0 where nobody has needed it.
     std::map<std::weak_ptr<AudioClip>, std::array<unsigned, 2>, std::owner_less<>> mBuffers;
 };
 

@@ -12,7 +12,7 @@
 #include "engine/math/Space.h"
 #include "engine/object/Node.h"
 #include "engine/object/Types.h"
-#include "engine/run/Loop.h"
+#include "engine/run/Clock.h"
 
 namespace engine {
 namespace {

@@ -27,7 +27,7 @@ public:
     float volume = 1;
     /// Also changes the speed.
     float pitch = 1;
-    /// 0: the same everywhere; 1: comes from the node and fades with the distance. What is 0 at the start stays so.
+    /// 0: the same everywhere; 1: comes from the node and fades with the distance. A sound that starts with 0 keeps it.
     float spatialBlend = 0;
     /// How wide it is, seen from the listener, in degrees; 0 is a point.
     float spread = 0;
@@ -75,13 +75,14 @@ private:
 
     State mState = State::Stopped;
     double mStart = 0;
+    /// The place in the clip where the next start begins, in seconds.
     float mTime = 0;
     /// Stays alive while it plays, whatever becomes of its bundle.
     std::shared_ptr<AudioClip> mPlayed;
     unsigned mVoice = 0;
-    /// Comes from somewhere; else it is the same in both ears.
+    /// Placed in space; else the same in both ears.
     bool mIsPlaced = false;
-    /// Of a long clip.
+    /// Only for a long clip.
     std::unique_ptr<SoundStream> mStream;
 
     BOOST_DESCRIBE_CLASS(AudioSource, (Component),
@@ -91,7 +92,7 @@ private:
                          (), ())
 };
 
-/// The ears: sounds of the space come from where they are as seen from here.
+/// The ears: sounds that are placed in space are heard from here.
 class AudioListener : public Component {
 public:
     /// How loud everything is, 0 to 1.

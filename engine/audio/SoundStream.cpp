@@ -9,9 +9,10 @@
 namespace engine {
 namespace {
 
-/// In a second of sound.
+/// Pieces in a second of sound.
 constexpr int Pieces = 4;
 
+/// Turns mono into stereo, or stereo into mono.
 AudioClip::SampleList Changed(const std::int16_t* samples, std::size_t count, int channels) {
     AudioClip::SampleList changed;
     changed.reserve(count * static_cast<std::size_t>(channels));

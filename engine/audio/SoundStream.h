@@ -9,9 +9,8 @@ namespace engine {
 
 class AudioClip;
 
-/// Copies what a clip has from one moment to another into one of the library's buffers, as a single channel or as a
-/// pair. Single channels are placed in space, pairs play as they are: in the middle, a single one would come out
-/// softer.
+/// Copies what a clip has from one moment to another into one of the library's buffers, as mono or stereo. Mono
+/// sounds are placed in space, stereo ones play as they are: in the middle, a mono one would come out softer.
 void Upload(unsigned buffer, int channels, const AudioClip& clip, std::size_t first, std::size_t last);
 
 /// Gives a voice of the library a long clip in pieces: to copy it as a whole would hold up a frame.
@@ -21,9 +20,9 @@ public:
     ~SoundStream();
     SoundStream(const SoundStream&) = delete;
 
-    /// The next samples come from there. The voice has stopped then.
+    /// Stops the voice; the next samples come from there.
     void Seek(float seconds);
-    /// Again before the pieces that wait have played, for which it has a second. False when nothing more will come.
+    /// Fills the voice's queue, which lasts for a second: call it again before that. False when nothing more will come.
     bool Feed(bool loop);
     /// The place in the clip, in seconds.
     float PlayTime() const;
@@ -41,7 +40,7 @@ private:
     std::size_t mNext = 0;
     std::array<unsigned, 4> mBuffers{};
     std::vector<unsigned> mFree;
-    /// In the voice's queue, the one that plays first.
+    /// The voice's queue, beginning with the piece that plays.
     std::deque<Piece> mQueue;
 };
 

@@ -8,8 +8,7 @@ namespace engine {
 
 class AudioClip;
 
-/// The machine's microphone. Where there is none, a clip is what somebody says, again and again, from the start of each
-/// recording on.
+/// The machine's microphone. Where there is none, it records a clip, which repeats from the start of each recording on.
 class SpokenClip : public Microphone {
 public:
     explicit SpokenClip(std::shared_ptr<AudioClip> clip);
@@ -22,7 +21,7 @@ public:
 
 private:
     std::shared_ptr<AudioClip> mClip;
-    /// In seconds of real time; negative while the clip does not speak.
+    /// In seconds of real time; negative while the clip is not recorded.
     double mStart = -1;
     int mSeconds = 0;
     int mFrequency = 0;

@@ -14,7 +14,8 @@ DateSource& Source() {
     return source;
 }
 
-/// Local midnight may be skipped or repeated: the offset of the guess decides, as people read it.
+/// Offsets are known by UTC, so a first guess finds the moment to ask about. It also decides about local times that a
+/// change to or from daylight saving skips or repeats.
 std::int64_t OffsetOfLocal(std::int64_t localTicks) {
     const std::int64_t guess = Source().offset(DateTime(localTicks));
     return Source().offset(DateTime(localTicks - guess * DateTime::TicksPerSecond));

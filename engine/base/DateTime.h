@@ -35,7 +35,7 @@ public:
     DateTime operator+(std::int64_t ticks) const { return DateTime(mTicks + ticks, mKind); }
     std::int64_t operator-(DateTime other) const { return mTicks - other.mTicks; }
 
-    /// The packed form: the kind in the two top bits; a local time is packed as its moment in universal time.
+    /// The packed form: the kind in the two top bits. A local time is packed as its moment in UTC.
     std::int64_t ToBinary() const;
     static DateTime FromBinary(std::int64_t packed);
 
@@ -47,10 +47,10 @@ private:
     DateKind mKind = DateKind::Unspecified;
 };
 
-/// Where dates come from. Tests put their own clock and zone in place.
+/// The source of the present time and the time zone. Tests put their own clock and zone in place.
 struct DateSource {
     std::function<DateTime()> utcNow;
-    /// Seconds that the local time is ahead at a moment of universal time.
+    /// Seconds by which local time is ahead of UTC at that moment.
     std::function<std::int64_t(DateTime utc)> offset;
 };
 void SetDateSource(DateSource source);

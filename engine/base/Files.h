@@ -24,7 +24,7 @@ void SetAppFolders(Folders folders);
 /// The usual places for an application of that name.
 Folders DefaultFolders(const std::filesystem::path& content, std::string_view application);
 
-/// A file that is written piece by piece. What goes wrong is thrown as std::system_error.
+/// A file that is written piece by piece. Failures are thrown as std::system_error.
 class OutputFile {
 public:
     enum class Content { Dropped, Kept };
@@ -33,9 +33,9 @@ public:
     OutputFile(const OutputFile&) = delete;
     ~OutputFile();
 
-    /// Behind what is there.
+    /// Appends.
     void Write(std::string_view bytes);
-    /// Returns when all of it is on the device.
+    /// Returns once everything written is on the device.
     void Flush();
     void Clear();
     std::int64_t Length() const;

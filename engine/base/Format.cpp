@@ -13,7 +13,7 @@
 namespace engine {
 namespace {
 
-/// Rounded half away from zero, as people round, on the shortest text of the number.
+/// Rounds halves away from zero, as people do, and judges them by the decimal text of the number.
 std::string Fixed(double value, int decimals, int optionalDecimals = 0) {
     if (!std::isfinite(value)) return ToText(value);
     const double scale = std::pow(10.0, decimals + optionalDecimals);
@@ -47,15 +47,15 @@ std::string Hexadecimal(std::uint64_t value, std::size_t width, bool upper) {
     return Padded(buffer, width);
 }
 
-/// Commas between the thousands.
+/// Puts commas between the thousands.
 std::string Grouped(std::string number) {
     const std::size_t first = number.starts_with('-');
     for (auto at = std::min(number.find('.'), number.size()); at > first + 3;) number.insert(at -= 3, 1, ',');
     return number;
 }
 
-/// "0.##", "#,##0", "0.0 s", "0%": the digits before the point are a least width, those behind it required (0) or not
-/// (#), and what stands around them is text. Empty for a picture of another kind.
+/// "0.##", "#,##0", "0.0 s", "0%": the zeros before the point are a minimum width, digits behind it are required (0) or
+/// optional (#), and what stands around them is text. Empty for a picture of another kind.
 std::optional<std::string> Pictured(double value, std::string_view picture) {
     const auto last = picture.find_last_of("0#");
     if (last == std::string_view::npos || picture.find_first_of(";'\"\\") != std::string_view::npos)
@@ -85,7 +85,7 @@ std::optional<std::string> Pictured(double value, std::string_view picture) {
     return sign + before + head + text.substr(end) + after;
 }
 
-/// Once for each format: a label may be written in every frame.
+/// Warns once for each format: a label may be written in every frame.
 void TellUnknown(std::string_view format) {
     static std::mutex mutex;
     static std::set<std::string, std::less<>> told;
@@ -93,7 +93,7 @@ void TellUnknown(std::string_view format) {
     if (told.emplace(format).second) LogWarning("No number can be written as \"" + std::string(format) + "\".");
 }
 
-/// At most so many digits that count, with an exponent when they don't reach the point.
+/// Writes so many significant digits at most, with an exponent when they don't reach the point.
 std::string General(double value, int digits) {
     if (!std::isfinite(value)) return ToText(value);
     char buffer[400];
@@ -181,19 +181,22 @@ std::string FormatArgument::Text(std::string_view format) const {
             return 0;
         },
         mValue);
-    const bool whole = mValue.index() == 1 || mValue.index() == 2;
-    const std::int64_t integer = mValue.index() == 1   ? std::get<1>(mValue)
-                                 : mValue.index() == 2 ? static_cast<std::int64_t>(std::get<2>(mValue))
-                                                       : ToInteger(real);
+    const auto* signedValue = std::get_if<std::int64_t>(&mValue);
+    const auto* unsignedValue = std::get_if<std::uint64_t>(&mValue);
+    const bool whole = signedValue || unsignedValue;
+    const std::int64_t integer = signedValue     ? *signedValue
+                                 : unsignedValue ? static_cast<std::int64_t>(*unsignedValue)
+                                                 : ToInteger(real);
 
     if (format.empty() || !std::isfinite(real)) {
-        if (mValue.index() == 1) return ToText(std::get<1>(mValue));
-        if (mValue.index() == 2) return std::to_string(std::get<2>(mValue));
-        return mValue.index() == 3 ? ToText(std::get<3>(mValue)) : ToText(real);
+        if (signedValue) return ToText(*signedValue);
+        if (unsignedValue) return std::to_string(*unsignedValue);
+        const auto* single = std::get_if<float>(&mValue);
+        return single ? ToText(*single) : ToText(real);
     }
     const auto digits = ParseInteger(format.substr(1));
     const auto width = static_cast<int>(std::clamp<std::int64_t>(digits.value_or(0), 0, 300));
-    // A letter with a length, or a picture of the number.
+    // A letter, alone or with a length, is a specifier; all else is a picture of the number.
     const bool isLetter = (format[0] | 32) >= 'a' && (format[0] | 32) <= 'z' && (digits || format.size() == 1);
     switch (isLetter ? format[0] : '0') {
         case 'F':

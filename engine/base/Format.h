@@ -33,8 +33,8 @@ public:
     }
 
     bool IsMissing() const { return mValue.index() == 0; }
-    /// The text of the argument under a format such as "F1", "N0", "P1", "X2", "D3", "G15", "#,##0.## s" or "". One
-    /// that is not known is logged, and the plain number written.
+    /// The text of the argument under a format such as "F1", "N0", "P1", "X2", "D3", "G15", "#,##0.## s" or "". An
+    /// unknown format is logged, and the plain number written.
     std::string Text(std::string_view format = {}) const;
 
 private:

@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-/// Trees are read level by level, each on top of the last: a damaged file must not use up the stack.
+/// Nested values are read by recursion: a damaged file must not use up the stack.
 constexpr int DeepestLevel = 500;
 
 void AddTexts(const Json& json, std::set<std::string>& texts) {

@@ -10,11 +10,10 @@ namespace engine {
 
 using Json = nlohmann::ordered_json;
 
-/// Comments are allowed. Null, after one log line, for text that is no JSON or whose parts stand too deep in each
-/// other.
+/// Allows comments. Null, after one log line, for text that is no JSON or is nested too deeply.
 std::shared_ptr<const Json> ParseJson(std::string_view text, const std::string& file);
 
-/// All texts in it but the names of the fields.
+/// All string values; the names of fields are not among them.
 std::set<std::string> TextsIn(const Json& json);
 
 }  // namespace engine

@@ -29,7 +29,7 @@ constexpr int NothingOnConsole = 4;
 /// Counts errors that come without a pause, as from a script that runs in every frame.
 class Repetitions {
 public:
-    /// How often this one has come by now.
+    /// How often this line has come by now.
     int Count(const std::string& line) {
         constexpr std::chrono::milliseconds pause(500);
         constexpr std::size_t most = 100;
@@ -57,6 +57,7 @@ void Print(const LogEntry& entry) {
     std::string line = entry.stack.empty() ? entry.text : entry.text + " (" + entry.stack + ")";
     static Repetitions repetitions;
     const int times = entry.kind >= LogKind::Error ? repetitions.Count(line) : 1;
+    // Of repetitions only the 10th, 100th, 1000th … are printed.
     if (times > 1) {
         int rest = times;
         while (rest % 10 == 0) rest /= 10;
@@ -66,7 +67,7 @@ void Print(const LogEntry& entry) {
     std::fprintf(stderr, "%s%s\n", mark, line.c_str());
 }
 
-/// Where the lines of this thread wait, if they do.
+/// Takes the lines of this thread while HoldLog runs.
 thread_local std::vector<LogEntry>* held = nullptr;
 
 /// The living handlers, copied, so that a handler may write to the log or subscribe.

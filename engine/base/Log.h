@@ -3,7 +3,6 @@
 #include <functional>
 #include <memory>
 #include <string>
-#include <string_view>
 #include <vector>
 
 namespace engine {
@@ -23,14 +22,14 @@ void LogWarning(std::string text);
 void LogError(std::string text);
 /// The message of the exception that is being handled.
 std::string CaughtText();
-/// For a catch-all: logs what was caught.
+/// For a catch-all: logs what was caught, and `where` as its source.
 void LogCaught(std::string where);
 void LogWrite(LogEntry entry);
 
 /// Does the work and gives back what it wrote to the log, and what it threw, for another thread to write in its turn.
 std::vector<LogEntry> HoldLog(const std::function<void()>& work);
 
-/// Subscribed for as long as it lives.
+/// Hears every line of the log for as long as it lives.
 class LogSubscription {
 public:
     using Handler = std::function<void(const LogEntry&)>;
@@ -45,7 +44,7 @@ private:
 /// Lines go to the standard error stream unless switched off. There an error that comes in every frame is printed once,
 /// and then how often it has come.
 void SetLogToConsole(bool on);
-/// From this kind on.
+/// Prints lines of this kind and of graver ones.
 void SetLogToConsole(LogKind least);
 
 }  // namespace engine

@@ -29,7 +29,7 @@ std::string Shortest(T value) {
     if (std::isinf(value)) return value > 0 ? "Infinity" : "-Infinity";
     const T size = std::fabs(value);
     char buffer[64];
-    // Most are whole, which takes a fraction of the time.
+    // Most numbers are whole, and those take a fraction of the time.
     if (size > 0 && size < T(1e15) && std::trunc(size) == size)
         return {buffer, std::to_chars(buffer, buffer + sizeof buffer, static_cast<std::int64_t>(value)).ptr};
     const bool plain = size == 0 || (size >= T(1e-5) && size < T(1e15));

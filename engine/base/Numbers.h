@@ -7,7 +7,7 @@
 
 namespace engine {
 
-/// Truncates and wraps through signed 64-bit; NaN and what no 64-bit number holds give 0. Never undefined.
+/// Truncates and wraps through signed 64-bit; NaN and values beyond 64 bits give 0. Never undefined.
 std::int64_t ToInteger(double value);
 inline std::int32_t ToInt32(double value) {
     return static_cast<std::int32_t>(ToInteger(value));
@@ -33,7 +33,7 @@ std::string ToText(std::int64_t value);
 std::optional<std::int64_t> ParseInteger(std::string_view text);
 /// Empty beyond 32 bits.
 std::optional<std::int32_t> ParseInt32(std::string_view text);
-/// Digits with a point and an exponent; infinity and its like are no numbers here.
+/// Digits with a point and an exponent; infinity and NaN are no numbers here.
 std::optional<double> ParseReal(std::string_view text);
 
 }  // namespace engine

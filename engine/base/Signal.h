@@ -20,7 +20,7 @@ struct SignalKey {
 };
 
 /// Tells any number of listeners, in the order in which they were added. Listeners may come and go during a call:
-/// who leaves is not called any more, who joins is called from the next time on.
+/// one that leaves is not called any more, one that joins is called from the next call on.
 template <class... Arguments>
 class Signal {
 public:

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-/// Its bound node is active just while a clip runs, and afterwards as before.
+/// Keeps its bound node active only while a clip runs. When the director stops, the node is as it was before.
 class ActivationTrack : public Track {
 public:
     std::shared_ptr<TrackMixer> MakeMixer() const override;

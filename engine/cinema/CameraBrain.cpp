@@ -6,7 +6,7 @@
 #include "engine/cinema/ViewSource.h"
 #include "engine/object/Node.h"
 #include "engine/render/Camera.h"
-#include "engine/run/Loop.h"
+#include "engine/run/Clock.h"
 
 namespace engine {
 

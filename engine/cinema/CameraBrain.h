@@ -27,7 +27,7 @@ public:
     /// Written by cut-scenes: they show over what the brain has chosen, as far as their weights go.
     std::vector<Shot> shots;
 
-    /// Otherwise a virtual camera that is switched on shows from its next late hook on.
+    /// Shows a virtual camera that was just switched on, without waiting for the next late hook.
     void UpdateNow();
     /// The source that shows, or is being blended to.
     Ref<ViewSource> Shown() const { return mShown; }

@@ -1,7 +1,7 @@
 #include "engine/cinema/CameraCart.h"
 
 #include "engine/object/Node.h"
-#include "engine/run/Loop.h"
+#include "engine/run/Clock.h"
 
 namespace engine {
 

@@ -10,7 +10,7 @@ public:
     Ref<CameraPath> path;
     CameraPath::Unit unit = CameraPath::Unit::Metres;
     float position = 0;
-    /// In a second.
+    /// In `unit` a second.
     float speed = 0;
 
     /// True at the end of the path, or without one; never on a closed path.

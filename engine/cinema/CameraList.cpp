@@ -1,8 +1,11 @@
 #include "engine/cinema/CameraList.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "engine/cinema/VirtualCamera.h"
 #include "engine/object/Node.h"
-#include "engine/run/Loop.h"
+#include "engine/run/Clock.h"
 
 namespace engine {
 

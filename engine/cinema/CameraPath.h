@@ -41,7 +41,7 @@ protected:
     void OnEdited() override { mDistances.clear(); }
 
 private:
-    /// By whole points and what is between them.
+    /// The position is in Unit::Points.
     glm::vec3 LocalAt(float position) const;
     float ToPoints(float position, Unit unit) const;
     const std::vector<float>& Distances() const;

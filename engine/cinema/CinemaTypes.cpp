@@ -31,7 +31,7 @@ void RegisterCinemaTypes(Types& types) {
     types.Add<CameraShaker>();
     types.Add<CameraBrain>();
     types.Add<Director>();
-    types.Add<Track>("Track");
+    types.Add<Track>();
     types.Add<TrackClip>();
     types.Add<ActivationTrack>();
     types.Add<ActivationClip>();

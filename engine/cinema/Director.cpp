@@ -29,7 +29,7 @@ struct Director::Run {
         /// As the clips and the mixer know it.
         Ref<Node> bound;
         std::shared_ptr<TrackMixer> mixer;
-        /// Its place among all clips.
+        /// The range of its clips in `clips`; `last` is behind it.
         std::size_t first, last;
         bool isMuted = false;
         bool isMixing = false;
@@ -59,7 +59,7 @@ struct Director::Run {
     void TakeChanges();
     /// Clips and the mixer end on the old node, and begin anew on this one.
     void Rebind(Line& line, Ref<Node> bound);
-    /// Time has come to some clips, or left them.
+    /// Ends clips that are over by then, and begins those whose time has come.
     void Advance(double time);
     /// Jumps to any moment, whatever runs now.
     void Jump(double time);
@@ -85,7 +85,7 @@ struct Director::Run {
     double duration = 0;
     unsigned seenChanges = 0;
     bool isEvaluating = false;
-    /// The rest of an evaluation in which it happens is left out.
+    /// Set by End; an evaluation in which that happens leaves out the rest.
     bool hasEnded = false;
 };
 

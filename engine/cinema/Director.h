@@ -20,7 +20,7 @@ public:
     /// Plays before whatever it directs.
     static constexpr int AnimateOrder = -1;
 
-    /// Switched off, so that nothing runs there by itself.
+    /// The tracks stand below this node. It is inactive, so that nothing there runs by itself.
     Ref<Node> tracks;
     /// For whoever counts in frames.
     double frameRate = 30;

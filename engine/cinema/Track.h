@@ -104,7 +104,7 @@ protected:
 
 private:
     friend class Director;
-    /// Of any track: directors look at theirs only when there was one.
+    /// Counts the changes of all tracks: directors look at theirs again only when it has moved.
     static inline unsigned sChanges = 0;
 
     Ref<Node> mBound;

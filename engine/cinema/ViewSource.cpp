@@ -1,6 +1,5 @@
 #include "engine/cinema/ViewSource.h"
 
-#include <algorithm>
 #include <ranges>
 #include <vector>
 

@@ -126,7 +126,7 @@ void Input::PushMouse(Kind kind, glm::vec2 position) {
 }
 
 void Input::CancelTouches() {
-    // Also those that begin in events of this frame.
+    // Also touches whose beginning still waits for its frame.
     std::map<int, glm::vec2> held;
     for (const Touch& touch : mTouches)
         if (!HasLeft(touch)) held[touch.finger] = touch.position;

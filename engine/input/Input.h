@@ -129,17 +129,18 @@ public:
     /// Set while something over the game has the keyboard for itself.
     bool IsTextCovered() const { return mIsTextCovered; }
 
-    /// All of this frame, in order.
+    /// All events of this frame, in order.
     const std::vector<InputEvent>& Events() const { return mEvents; }
 
     void SetGyroscope(bool on);
     bool Gyroscope() const { return mGyroscope; }
-    /// In seconds; the rate changes no more often.
+    /// In seconds: RotationRate changes no more often.
     void SetGyroscopeInterval(float seconds) { mGyroscopeInterval = seconds; }
     glm::vec3 RotationRate() const { return mRotation; }
 
 private:
     void PushMouse(InputEvent::Kind kind, glm::vec2 position);
+    /// False for an event that would hide another one of this frame: it waits for the next.
     bool Fits(const InputEvent& event) const;
     void Apply(const InputEvent& event);
     void ApplyTouch(const InputEvent& event);
@@ -154,6 +155,7 @@ private:
     bool mIsMirrored = false;
     std::vector<Rect> mCovered;
     Pointer mPointer;
+    /// The finger that the pointer follows.
     std::optional<int> mPrimary;
     glm::vec2 mScroll{0};
     std::set<Key> mHeld;

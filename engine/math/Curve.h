@@ -19,7 +19,7 @@ struct CurveKey {
 class Curve {
 public:
     Curve() = default;
-    /// Sorted by time. An infinite tangent makes a step.
+    /// Sorts the keys by time. An infinite tangent makes a step.
     explicit Curve(std::vector<CurveKey> keys);
     static Curve Linear(float fromTime, float fromValue, float toTime, float toValue);
     /// Starts and ends level.
@@ -55,7 +55,7 @@ struct Gradient {
     bool operator==(const Gradient&) const = default;
 };
 
-/// Smooth noise of the plane, in 0..1; whole-numbered points give 0.5.
+/// Perlin noise, in 0..1; whole-numbered points give 0.5.
 float Noise(float x, float y);
 
 }  // namespace engine

@@ -103,7 +103,7 @@ glm::vec3 ToEuler(glm::quat rotation) {
     const float sine = std::clamp(-m[2][1], -1.0f, 1.0f);
     if (std::fabs(sine) > 0.99999f)  // looking straight up or down: y and z turn about one axis, y takes it all
         return {PositiveDegrees(std::asin(sine)), PositiveDegrees(std::atan2(-m[0][2], m[0][0])), 0};
-    // Near those, a sine tells little of its angle.
+    // Near those poses an arc sine is inaccurate.
     return {PositiveDegrees(std::atan2(sine, std::hypot(m[0][1], m[1][1]))),
             PositiveDegrees(std::atan2(m[2][0], m[2][2])), PositiveDegrees(std::atan2(m[0][1], m[1][1]))};
 }
@@ -116,7 +116,7 @@ glm::quat FromAxis(float degrees, glm::vec3 axis) {
 glm::quat LookRotation(glm::vec3 forward, glm::vec3 up) {
     const glm::vec3 z = Normalized(forward);
     if (z == glm::vec3(0)) return {1, 0, 0, 0};
-    glm::vec3 x = Normalized(glm::cross(up, z));
+    const glm::vec3 x = Normalized(glm::cross(up, z));
     if (x == glm::vec3(0)) return FromTo({0, 0, 1}, z);
     return glm::normalize(glm::quat_cast(glm::mat3(x, glm::cross(z, x), z)));
 }

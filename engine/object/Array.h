@@ -29,7 +29,7 @@ private:
     std::vector<T> mItems;
 };
 
-/// Makes room for one more item, and puts it at `index`.
+/// An array that is longer by the item at `index`.
 template <class T>
 Array<T> Insert(const Array<T>& list, T item, std::size_t index) {
     std::vector<T> items(list.begin(), list.end());
@@ -37,7 +37,7 @@ Array<T> Insert(const Array<T>& list, T item, std::size_t index) {
     return Array<T>(std::move(items));
 }
 
-/// Without the elements at some places, which are valid and distinct.
+/// An array without the elements at some places.
 template <class T>
 Array<T> RemoveFrom(const Array<T>& list, const std::vector<std::size_t>& indexs) {
     std::vector<T> items;

@@ -108,7 +108,8 @@ private:
     BOOST_DESCRIBE_CLASS(Component, (), (), (), ())
 };
 
-/// Tells which hooks a class or one between it and Component overrides: then they are no longer Component's, or hidden.
+/// Tells which hooks a class, or one between it and Component, overrides: then `&T::OnFrame` is no longer a member of
+/// Component, or not accessible here.
 struct HookAccess {
     using Inherited = void (Component::*)();
 

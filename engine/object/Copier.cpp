@@ -50,7 +50,7 @@ void Copier::CopyFields(const Pair& pair) {
 }
 
 void Copier::Connect() {
-    // Mostly the originals were made in the same order.
+    // Mostly sorted already: the originals were made in the same order.
     if (!std::is_sorted(mWork.copies.begin(), mWork.copies.end())) std::sort(mWork.copies.begin(), mWork.copies.end());
     for (const Pair& pair : mWork.components) ConnectFields(*pair.type, pair.to);
 }

@@ -19,7 +19,7 @@ public:
     ~Copier();
 
     std::unique_ptr<Node> Copy(const Node& source);
-    /// After the last tree: what the trees say of each other.
+    /// After the last tree: turns references to originals into references to their copies.
     void Connect();
 
 private:
@@ -39,7 +39,7 @@ private:
         std::vector<std::pair<std::uint32_t, Object*>> copies;
     };
     Work mWork;
-    /// Its memory serves the next copier: large pieces take long to get.
+    /// Keeps the memory for the next copier: large pieces are slow to allocate.
     static inline Work sSpare;
 };
 

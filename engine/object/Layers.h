@@ -10,7 +10,7 @@ namespace engine {
 
 /// The application names its layers once, at start-up: the first is layer 0. Until then there is only "Default".
 void SetLayerNames(std::vector<std::string> names);
-/// -1 for an unknown one.
+/// -1 for an unknown name.
 int LayerNumber(std::string_view name);
 /// Empty for a layer without a name.
 std::string LayerName(int layer);

@@ -108,21 +108,20 @@ void Node::SetParent(Ref<Node> newParent, Keep keep) {
         LogError("A node that is being destroyed cannot move: " + Path());
         return;
     }
-    if (parent != mParent) {
-        const glm::vec3 position = Position(), scale = Scale();
-        const glm::quat rotation = Rotation();
-        World& world = World::Current();
-        // At the top it stays in its scene, or among those that survive loads.
-        Scene* scene = parent ? nullptr : Root()->mScene;
-        world.Place(TakeOut(), parent, scene);
-        if (keep == Keep::WorldPose) {
-            SetPosition(position);
-            SetRotation(rotation);
-            SetLocalScale(mParent ? Divided(scale, mParent->Scale()) : scale);
-        }
-        MarkMoved();
-        world.Refresh(*this);
+    if (parent == mParent) return;
+    const glm::vec3 position = Position(), scale = Scale();
+    const glm::quat rotation = Rotation();
+    World& world = World::Current();
+    // At the top it stays in its scene, or among those that survive loads.
+    Scene* scene = parent ? nullptr : Root()->mScene;
+    world.Place(TakeOut(), parent, scene);
+    if (keep == Keep::WorldPose) {
+        SetPosition(position);
+        SetRotation(rotation);
+        SetLocalScale(mParent ? Divided(scale, mParent->Scale()) : scale);
     }
+    MarkMoved();
+    world.Refresh(*this);
 }
 
 Ref<Node> Node::FindPath(std::string_view path) const {

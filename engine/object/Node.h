@@ -60,6 +60,7 @@ public:
     void SetLastSibling();
     /// Puts a node that is in no scene below this one: how templates are built.
     void AddPart(std::unique_ptr<Node> part);
+    /// True for the node itself, too.
     bool IsBelow(const Node& ancestor) const;
     Ref<Node> Root() const;
     /// The names from the root down, with "/" between them.
@@ -181,7 +182,7 @@ private:
     NodeList& Siblings() const;
     std::unique_ptr<Node> TakeOut() { return Siblings().Take(*this); }
     void StartDying();
-    /// Itself or what it stands below.
+    /// Whether this node or one above it hears its last hooks or is gone.
     bool IsEnding() const;
     void MarkMoved();
 

@@ -12,6 +12,10 @@ int NodeList::IndexOf(const Node& node) const {
     return node.IsDying() ? 0 : static_cast<int>(Find(node, mDying) - mDying);
 }
 
+void NodeList::Reserve(std::size_t count) {
+    mNodes.reserve(count);
+}
+
 void NodeList::Add(std::unique_ptr<Node> node) {
     const bool isDying = node->IsDying();
     Open(isDying ? 0 : All().size(), std::move(node));

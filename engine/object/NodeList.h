@@ -24,12 +24,12 @@ public:
         Settle();
         return Nodes(mNodes).subspan(mRoom + mDying);
     }
-    /// Of the living.
+    /// The number of living nodes.
     std::size_t Count() const { return mNodes.size() - mRoom - mDying - mPassing; }
-    /// Among the living.
+    /// The place among the living nodes.
     int IndexOf(const Node& node) const;
 
-    void Reserve(std::size_t count) { mNodes.reserve(count); }
+    void Reserve(std::size_t count);
     void Add(std::unique_ptr<Node> node);
     /// An index behind the last one means the end.
     void Insert(int index, std::unique_ptr<Node> node);
@@ -37,7 +37,7 @@ public:
     /// Counts the node as dying, which must say so itself before anyone looks at the list again.
     void PassOver(const Node& node);
     void PassOverAll() { mDying = static_cast<std::uint32_t>(All().size()); }
-    /// All whose life is over.
+    /// Takes out the nodes that are gone.
     std::vector<std::unique_ptr<Node>> TakeGone();
 
 private:
@@ -53,10 +53,10 @@ private:
     void Close(std::size_t place);
 
     std::vector<std::unique_ptr<Node>> mNodes;
-    /// So many empty places stand first.
+    /// Empty places at the front of `mNodes`; the dying nodes follow them.
     std::uint32_t mRoom = 0;
     std::uint32_t mDying = 0;
-    /// So many were passed over and still stand among the living; the last one of them.
+    /// Nodes that were passed over but still stand among the living, and the last one of them.
     std::uint32_t mPassing = 0;
     const Node* mPassed = nullptr;
 };

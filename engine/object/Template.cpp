@@ -254,7 +254,7 @@ private:
         for (const auto& [key, value] : json.items())
             if (key != "children")
                 At(here + "." + key, [&, &key = key, &value = value] { ReadPart(node, key, value, here); });
-        // After the layer, which all that a template has brought takes over.
+        // After the layer, which holds for all that a template has brought but for no new children.
         if (const auto children = json.find("children"); children != json.end())
             At(here + ".children", [&] { ReadChildren(node, *children, here); });
     }

@@ -37,15 +37,14 @@ private:
 /// Reads the JSON form:
 ///
 ///     {"name": "Door", "active": true, "layer": 5, "tag": "", "position": [0, 0, 0], "rotation": [0, 90, 0],
-///      "scale": [1, 1, 1], "components": [{"Collider": {"size": [1, 2, 1], "target": "Door/Hinge"}}], "children": [ …
-///      ]}
+///      "scale": [1, 1, 1], "components": [{"Collider": {"size": [1, 2, 1], "target": "Door/Hinge"}}], "children": […]}
 ///
 /// A scene is {"roots": [ … ]}. Fields are named as in the class, with or without its "m" ("mWidth" or "width").
 /// A layer is a number or a name. References are paths from the root, beginning with its name; "path#2" is the third
 /// component of that kind there. Assets are named, or written in place as {"Type": {fields}}; a list may mix types.
 ///
-/// With "template": "Model/Door.glb" a node begins as a copy of that template or model, and takes its layer along to
-/// all of it. Components of a type that it has, and children whose name or path ("Frame/Hinge") it has, are changed;
+/// With "template": "Model/Door.glb" a node begins as a copy of that template or model, and its "layer" holds for all
+/// of the copy. Components of a type that it has, and children whose name or path ("Frame/Hinge") it has, are changed;
 /// the others are added.
 ///
 /// What is wrong gives one log line with file and place, and the rest still loads. Text that is no JSON gives null.

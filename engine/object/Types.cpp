@@ -24,18 +24,11 @@ const Row* FindThroughBases(const TypeInfo& info, std::vector<Row> TypeInfo::*ro
 }  // namespace
 
 std::string ToText(const Value& value) {
-    switch (value.index()) {
-        case 1:
-            return std::get<bool>(value) ? "True" : "False";
-        case 2:
-            return ToText(std::get<std::int64_t>(value));
-        case 3:
-            return ToText(std::get<double>(value));
-        case 4:
-            return std::get<std::string>(value);
-        default:
-            return {};
-    }
+    if (const auto* flag = std::get_if<bool>(&value)) return *flag ? "True" : "False";
+    if (const auto* whole = std::get_if<std::int64_t>(&value)) return ToText(*whole);
+    if (const auto* real = std::get_if<double>(&value)) return ToText(*real);
+    if (const auto* text = std::get_if<std::string>(&value)) return *text;
+    return {};
 }
 
 std::string ToText(const ValueType& type, const void* value) {
@@ -98,18 +91,11 @@ bool FromValue<bool>(const Value& value) {
 
 template <>
 double FromValue<double>(const Value& value) {
-    switch (value.index()) {
-        case 1:
-            return std::get<bool>(value);
-        case 2:
-            return static_cast<double>(std::get<std::int64_t>(value));
-        case 3:
-            return std::get<double>(value);
-        case 4:
-            return ParseReal(std::get<std::string>(value)).value_or(0);
-        default:
-            return 0;
-    }
+    if (const auto* flag = std::get_if<bool>(&value)) return *flag;
+    if (const auto* whole = std::get_if<std::int64_t>(&value)) return static_cast<double>(*whole);
+    if (const auto* real = std::get_if<double>(&value)) return *real;
+    if (const auto* text = std::get_if<std::string>(&value)) return ParseReal(*text).value_or(0);
+    return 0;
 }
 
 template <>

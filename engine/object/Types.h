@@ -3,7 +3,6 @@
 #include <bit>
 #include <boost/describe.hpp>
 #include <boost/mp11.hpp>
-#include <functional>
 #include <memory>
 #include <span>
 #include <string>
@@ -25,7 +24,7 @@ std::string ToText(const Value& value);
 /// Writes a value as text: enumerators by name, vectors as "(1, 2.5)", collections by their count.
 std::string ToText(const ValueType& type, const void* value);
 
-/// A field, or a static one.
+/// A described data member, or a static one.
 struct Field {
     std::string name;
     const ValueType* type;
@@ -357,7 +356,7 @@ private:
 };
 
 template <template <class...> class Members, class... D>
-void Types::AddFields(TypeInfo& info, [[maybe_unused]] bool isPublic, Members<D...>) {
+void Types::AddFields(TypeInfo& info, bool isPublic, Members<D...>) {
     // Rows of plain data: code for each member would make the build many times slower.
     const std::array<RawField, sizeof...(D)> rows{RawField{
         D::name, &ValueTypeOf<std::remove_cv_t<typename detail::MemberOf<std::decay_t<decltype(D::pointer)>>::Type>>,

@@ -2,14 +2,13 @@
 
 #include <algorithm>
 #include <cstring>
-#include <limits>
 
 #include "engine/object/Types.h"
 
 namespace engine {
 namespace {
 
-/// Code counts on it: it looks things up by the values of enumerations.
+/// No other number may become a value of an enumeration: code uses them as indices.
 bool IsEnumerator(std::type_index type, std::int64_t number) {
     const TypeInfo* info = Types::All().Find(type);
     return !info || std::ranges::find(info->enumerators, number, &Enumerator::value) != info->enumerators.end();

@@ -48,7 +48,7 @@ struct ValueType;
 
 /// The operations of a collection on untyped values. Operations that a kind lacks are missing.
 struct CollectionType {
-    /// Told of one entry: its key, in maps only, and its value. A sequence's is only to be looked at.
+    /// Called with one entry: its key, in maps only, and its value. Values of a sequence must not be changed.
     using Visitor = std::function<void(const void* key, void* value)>;
 
     const ValueType& (*element)();
@@ -59,13 +59,13 @@ struct CollectionType {
     void (*walk)(void* collection, std::size_t first, std::size_t end, const Visitor& visit);
     /// An array keeps its length, and all elements become empty ones.
     void (*clear)(void* collection);
-    /// Lists and arrays, as the next two; a std::array has no other length.
+    /// Lists and arrays only, as the next two, which a std::array lacks: its length is fixed.
     void* (*at)(void* collection, std::size_t index);
     void (*resize)(void* collection, std::size_t count);
     void (*remove)(void* collection, std::size_t index);
     /// In an array the new element is the first one. Not for maps.
     void (*add)(void* collection, const void* element);
-    // Maps only: whether a key is there; the value of a key, added when missing; without the key.
+    // Maps only. `insert` gives the value of a key, and adds one that is missing.
     bool (*contains)(const void* collection, const void* key);
     void* (*insert)(void* collection, const void* key);
     void (*erase)(void* collection, const void* key);

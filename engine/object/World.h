@@ -66,11 +66,11 @@ public:
     /// Copies of all, none of which runs a hook before the last one stands.
     std::vector<Ref<Node>> InstantiateAll(const std::vector<const Node*>& sources, SceneHandle scene);
 
-    /// Goes at the end of the frame.
+    /// Takes effect at the end of the frame.
     void Destroy(RefBase object);
-    /// Goes at once; only the memory stays until the frame ends.
+    /// Takes effect at once; only the memory stays until the frame ends.
     void DestroyNow(RefBase object);
-    /// Destroys everything at once, also what the hooks make of it.
+    /// Destroys everything at once, also what the hooks create meanwhile.
     void Clear();
     /// The node, with all below it, stays when a scene is loaded as the only one.
     void KeepThroughLoads(Node& node);
@@ -89,7 +89,7 @@ public:
     // Scenes.
 
     SceneHandle AddScene(std::string name, std::string path = {}, int buildIndex = -1);
-    /// Until then the scene is valid but not loaded, so that look-ups by name prefer another one.
+    /// Marks a scene as loaded. Until then it is valid, but look-ups by name prefer another one.
     void FinishScene(SceneHandle scene);
     /// Marks a scene that will be removed soon: it no longer counts as loaded, though all of it still runs.
     void RetireScene(SceneHandle scene);
@@ -130,6 +130,7 @@ private:
 
     std::vector<const Node*> Roots() const;
     Scene* FindScene(std::uint32_t id) const;
+    /// The active scene; a new one when there is none.
     Scene& AnyScene();
     Ref<Node> Create(std::string name, Node* parent, Scene* scene);
     /// Below the parent, else as a root of the scene, else of the active one.
@@ -157,7 +158,7 @@ private:
 
     World* mBefore;
     std::vector<std::unique_ptr<Scene>> mScenes;
-    /// Nodes that survive scene loads; never listed.
+    /// Holds nodes that survive scene loads; not among Scenes().
     std::unique_ptr<Scene> mKept;
     std::uint32_t mActiveScene = 0;
     std::uint32_t mLastScene = 0;

@@ -26,6 +26,8 @@ struct Axes {
         for (int i = 0; i < 3; ++i)
             if (scale[i] == 0) unit[i] = glm::cross(unit[(i + 1) % 3], unit[(i + 2) % 3]);
     }
+    float LargestScale() const { return std::max({scale[0], scale[1], scale[2]}); }
+
     glm::vec3 unit[3];
     float scale[3];
 };
@@ -79,15 +81,12 @@ std::optional<float> BoxCollider::Enter(const Ray& ray) const {
 }
 
 Bounds SphereCollider::WorldBounds() const {
-    const Axes axes(GetNode());
-    const float reach = radius * std::max({axes.scale[0], axes.scale[1], axes.scale[2]});
+    const float reach = radius * Axes(GetNode()).LargestScale();
     return Bounds::At(GetNode().ToWorld(center), glm::vec3(2 * reach));
 }
 
 std::optional<float> SphereCollider::Enter(const Ray& ray) const {
-    const Axes axes(GetNode());
-    return EnterSphere(ray, GetNode().ToWorld(center),
-                       radius * std::max({axes.scale[0], axes.scale[1], axes.scale[2]}));
+    return EnterSphere(ray, GetNode().ToWorld(center), radius * Axes(GetNode()).LargestScale());
 }
 
 /// The centres of both caps, and the radius.

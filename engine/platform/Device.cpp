@@ -4,11 +4,11 @@
 #include <ifaddrs.h>
 #include <net/if.h>
 
-#include <algorithm>
 #include <memory>
 #include <string_view>
 
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
 
 namespace engine {
 namespace {
@@ -68,8 +68,7 @@ Device DetectDevice() {
 }
 
 bool OpenAddress(const std::string& address) {
-    std::string start = address.substr(0, 8);
-    std::transform(start.begin(), start.end(), start.begin(), [](unsigned char c) { return std::tolower(c); });
+    const std::string start = Lower(address.substr(0, 8));
     if (!start.starts_with("http://") && !start.starts_with("https://")) {
         LogError("Only web addresses can be opened, not " + address);
         return false;

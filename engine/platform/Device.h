@@ -8,7 +8,7 @@ namespace engine {
 enum class NetworkKind { None = 0, Carrier = 1, Local = 2 };
 enum class Orientation { Unknown, Portrait, PortraitUpsideDown, LandscapeLeft, LandscapeRight };
 
-/// Information about the machine, and requests to it. Tests write their own into it.
+/// Information about the machine, and requests to it. Tests put their own in place.
 struct Device {
     std::string system;
     /// In megabytes.
@@ -37,7 +37,7 @@ struct Device {
     std::function<void(const std::string& text)> setClipboard;
     /// Keeps the screen from dimming and sleeping, or lets it again.
     std::function<void(bool awake)> keepAwake;
-    /// Behind OpenAddress, which has checked the address.
+    /// Called by OpenAddress, which checks the address first.
     std::function<bool(const std::string& address)> open;
 };
 

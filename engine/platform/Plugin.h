@@ -36,7 +36,7 @@ public:
     virtual bool HasPermission(std::string_view permission) = 0;
     /// Has the system ask the player; HasPermission tells the outcome later.
     virtual void RequestPermission(std::string_view permission) = 0;
-    /// The player has not answered yet. On a phone that holds the application.
+    /// Whether the player has a question open. On a phone that pauses the application.
     virtual bool IsAsking() const { return false; }
     /// Has the system's gallery look at a file or folder again.
     virtual void ScanMedia(std::string_view path) = 0;

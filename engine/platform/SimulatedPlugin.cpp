@@ -3,14 +3,13 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
+#include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/platform/Device.h"
 #include "engine/run/Clock.h"
 
 namespace engine {
 namespace {
-
-using Json = nlohmann::ordered_json;
 
 constexpr std::size_t KeptCalls = 1000;
 

@@ -50,15 +50,15 @@ public:
     void ScanMedia(std::string_view path) override;
     void Deliver() override;
 
-    /// Somebody shows the questions. Until then the first answer counts at once.
+    /// From now on somebody shows the questions. Until then the first answer counts at once.
     void ShowQuestions() { mIsWatched = true; }
     /// Questions that wait for an answer, the oldest first.
     const std::deque<Question>& Questions() const { return mQuestions; }
-    /// The oldest one.
+    /// Answers the oldest question.
     void Decide(std::size_t answer);
 
     const std::string& Microphone() const { return mMicrophone; }
-    /// The last thousand.
+    /// The last thousand calls.
     const std::deque<Record>& Calls() const { return mCalls; }
     const std::vector<std::string>& Scanned() const { return mScanned; }
 

@@ -53,12 +53,10 @@ WebStream::~WebStream() {
 
 void WebStream::Open() {
     Advance();
-    if (mPending.empty() && !mError.empty()) throw WebError(mError);
 }
 
 std::string WebStream::Read(std::size_t most) {
     Advance();
-    if (mPending.empty() && !mError.empty()) throw WebError(mError);
     if (mRead == 0 && mPending.size() <= most) return std::exchange(mPending, {});
     std::string piece = mPending.substr(mRead, most);
     mRead += piece.size();
@@ -93,6 +91,7 @@ void WebStream::Advance() {
         else if (message->data.result != CURLE_OK && mError.empty())
             mError = curl_easy_strerror(message->data.result);
     }
+    if (mPending.empty() && !mError.empty()) throw WebError(mError);
 }
 
 std::size_t WebStream::TakeHeader(char* data, std::size_t size, std::size_t count, void* stream) {

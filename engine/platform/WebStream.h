@@ -56,7 +56,7 @@ public:
 private:
     static std::size_t TakeHeader(char* data, std::size_t size, std::size_t count, void* stream);
     static std::size_t TakeBody(char* data, std::size_t size, std::size_t count, void* stream);
-    /// Waits until there are bytes or the end.
+    /// Waits until there are bytes or the end. Throws WebError when the request has failed and all its bytes are read.
     void Advance();
 
     CURLM* mMulti;

@@ -8,7 +8,7 @@
 
 namespace engine {
 
-/// Calls of a component's operation by name after some game time; also while its node is inactive.
+/// Calls operations of components by name after some game time, also while their nodes are inactive.
 class DelayedCalls {
 public:
     void Add(Ref<Component> target, std::string operation, double delay, double period);

@@ -6,11 +6,12 @@ namespace engine {
 
 /// The clocks of the frame, in seconds. The loop writes them; anyone may set the scale.
 struct Clock {
-    /// Of game time to real time. The loop counts with 0 to 100.
+    /// How fast game time runs, compared with real time. The loop clamps it to 0..100.
     float scale = 1;
     float fixedStep = 0.02f;
 
-    /// Time of this frame: scaled, as it is, and smoothed over the last frames. Inside a fixed step, the step.
+    /// How long this frame lasts: scaled, in real time, and smoothed over the last frames. Inside a fixed step, `delta`
+    /// is the step.
     float delta = 0;
     float unscaledDelta = 0;
     float smoothDelta = 0;
@@ -19,7 +20,7 @@ struct Clock {
     double fixed = 0;
     std::uint64_t frame = 0;
 
-    /// Real time since the start, now, also within a frame. When frames are stepped by hand it moves with them.
+    /// Real time since the start; goes on within a frame. When frames are stepped by hand, it moves with them.
     double Real() const;
     /// Real time in whole milliseconds.
     std::int64_t RealMilliseconds() const { return static_cast<std::int64_t>(Real() * 1000); }

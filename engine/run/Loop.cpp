@@ -16,7 +16,7 @@ constexpr float LongestFrame = 1 / 3.0f;
 /// At a higher speed the fixed steps of one frame would have no end.
 constexpr float HighestSpeed = 100;
 
-/// For the steps of operations in one frame; the last one may take longer.
+/// Time for the steps of operations in one frame; the last step may take longer.
 constexpr double OperationSeconds = 0.003;
 
 double MachineSeconds() {
@@ -88,7 +88,8 @@ void Loop::Step(float seconds) {
     Run(Phase::Present);
 }
 
-/// The memory of a routine may name its host to the last, and what ends with it may destroy others.
+/// A routine's locals may use its host until they are destroyed, so ended routines are freed before the memory of
+/// objects. Their destructors may destroy further objects.
 void Loop::SweepRoutines() {
     do {
         if (mWorld.DestroyDying()) mRoutines.FindEnded();

@@ -44,7 +44,7 @@ public:
     /// somebody finishes it before. A loop that is stepped by hand has time for all, and waits for its workers.
     void FinishLater(std::shared_ptr<Operation> operation) { mOperations.push_back(std::move(operation)); }
 
-    /// Runs one frame that took so many seconds. Game time counts a third of one at most.
+    /// Runs one frame that took so many seconds. Game time advances by a third of a second at most, before scaling.
     void Step(float seconds = 1 / 60.0f);
     /// From now on frames take the time that they take.
     void FollowMachineClock();
@@ -58,7 +58,7 @@ public:
 
 private:
     void Advance(float seconds);
-    /// The scale of the clock, clamped.
+    /// The scale of the clock, clamped. Logs when clamping begins.
     float GameSpeed();
     void FinishOperations();
     bool IsReady(Operation& operation);
@@ -71,7 +71,7 @@ private:
     World mWorld;
     Routines mRoutines;
     DelayedCalls mCalls;
-    /// By phase and order; work that comes during a frame moves no other.
+    /// By phase and order. A multimap, since work may be added while a frame walks it.
     std::multimap<std::pair<Phase, int>, std::function<void()>> mWork;
     std::vector<std::shared_ptr<Operation>> mOperations;
     Workers mWorkers;

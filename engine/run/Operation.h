@@ -1,6 +1,6 @@
 #pragma once
 
-#include <memory>
+#include <functional>
 #include <utility>
 
 #include "engine/base/Signal.h"
@@ -17,7 +17,8 @@ public:
     virtual float Progress() const { return mDone ? 1.0f : 0.0f; }
     /// Does the rest at once and returns when it is done.
     virtual void Finish() = 0;
-    /// Whether the next step would not wait for other threads. Asked in each frame until it is done.
+    /// Whether the next step can run without waiting for other threads. Asked in each frame until the operation is
+    /// done.
     virtual bool IsReady() { return true; }
     /// Does a step, short enough for a frame. True when it was the last.
     virtual bool Advance() {

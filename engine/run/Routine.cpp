@@ -18,6 +18,7 @@ struct RoutineTask {
     std::uint32_t stops = 0;
     Wait wait;
     const std::function<bool()>* condition = nullptr;
+    /// The frame in which the wait began.
     std::uint64_t since = 0;
     std::vector<Routine::Handle> stack;
     std::exception_ptr failure;
@@ -36,7 +37,7 @@ struct RoutineTask {
     bool IsOver() const {
         const Component* known = host.Get();
         return stopped || stack.empty() || !known || known->mRoutineStops != stops ||
-               std::any_of(stack.begin(), stack.end(), [](auto part) { return !part.promise().ownerAlive(); });
+               std::any_of(stack.begin(), stack.end(), [](auto part) { return !part.promise().IsOwnerAlive(); });
     }
 };
 
@@ -143,7 +144,7 @@ void Routines::Step(RoutineTask& task) {
     }
 }
 
-/// Ended ones stay in the list until the sweep, so that it does not move under the walk.
+/// Ended routines stay in the list until the sweep, so that it does not move under the walk.
 template <class Filter>
 void Routines::RunWhere(const Filter& filter) {
     // Routines that start during the walk have made their first step already.
@@ -178,7 +179,7 @@ void Routines::RunEnd() {
     RunWhere([](const RoutineTask& task) { return task.wait.kind == Wait::Kind::EndOfFrame; });
 }
 
-/// Asked once for each walk: who waits anew during it says so again.
+/// Clears the mark, once for each walk: routines that wait anew during the walk set it again.
 bool Routines::IsExpected(Wait::Kind kind) {
     return std::exchange(mExpected[static_cast<int>(kind)], false);
 }

@@ -61,11 +61,11 @@ inline Wait EndOfFrame() {
 inline Wait FixedStep() {
     return {Wait::Kind::FixedStep};
 }
-/// Of game time.
+/// In game time. 0 still waits for the next frame.
 inline Wait Seconds(double seconds) {
     return {Wait::Kind::Seconds, seconds};
 }
-/// 0 still lasts a frame.
+/// In real time. 0 still waits for the next frame.
 inline Wait RealSeconds(double seconds) {
     return {Wait::Kind::RealSeconds, seconds};
 }
@@ -74,7 +74,7 @@ struct Until {
     explicit Until(std::function<bool()> condition) : condition(std::move(condition)) {}
     explicit Until(std::shared_ptr<Operation> operation)
         : condition([operation] { return !operation || operation->IsDone(); }) {}
-    /// However the other routine ends.
+    /// Also when the other routine is stopped or fails.
     explicit Until(class RoutineHandle routine);
     std::function<bool()> condition;
 };
@@ -118,8 +118,8 @@ struct Routine::promise_type {
     };
     NestedStep await_transform(Routine&& nested) { return {std::exchange(nested.mHandle, nullptr)}; }
 
-    /// The object whose member function this is, if it is one's.
-    bool ownerAlive() const { return !hasOwner || owner; }
+    /// False once the object has gone whose member function this routine is.
+    bool IsOwnerAlive() const { return !hasOwner || owner; }
 
     RoutineTask* task = nullptr;
     std::exception_ptr failure;
@@ -167,9 +167,9 @@ public:
     void RunFixed();
     void RunFrame();
     void RunEnd();
-    /// Looks for routines whose host or object has gone.
+    /// Makes the next sweep look for routines whose host or owner has gone.
     void FindEnded() { mSomeEnded = true; }
-    /// Frees what has ended. True when there was something.
+    /// Frees routines that have ended. True when there were some.
     bool Sweep();
     /// Told by a routine that begins to wait.
     void Expect(Wait::Kind kind) { mExpected[static_cast<int>(kind)] = true; }

@@ -40,7 +40,7 @@ class Job : public Task {
 public:
     explicit Job(std::function<Value()> make) : mMake(std::move(make)) {}
 
-    /// Once it is done.
+    /// Valid only once it is done.
     const Value& Look() const { return mValue; }
     /// Finishes it, tells the log what there was to say, and gives the value away. An empty one when the work threw.
     Value Take() {
@@ -63,7 +63,7 @@ public:
     /// Waits for what has begun; the rest is dropped.
     ~Workers();
 
-    /// In the order of the calls. What nobody holds any more is left out.
+    /// Begins tasks in the order of the calls. A task that nobody holds any more is left out.
     void Do(const std::shared_ptr<Task>& task);
     /// Returns when all is done; false when there was nothing since the last call.
     bool Wait();
