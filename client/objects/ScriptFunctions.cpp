@@ -362,7 +362,7 @@ const HostTable CharacterFunction = {
         {"GetBindGuidName", [](int guid) { return LuaBindManager::GetNameGuid(guid); }},
         // CharacterFunction.SetObjVisible(id, shown)
         {"SetObjVisible", Do<InWorld, &ObjBaseEx::SetObjVisible>()},
-        // CharacterFunction.SetHeadAction(id, action): nothing any more
+        // CharacterFunction.SetHeadAction(id, action): does nothing any more
         {"SetHeadAction", [](ObjectId, int) {}},
         // CharacterFunction.Morph(id, [model]): its own model again without one
         {"Morph",
@@ -372,7 +372,7 @@ const HostTable CharacterFunction = {
          }},
         // CharacterFunction.SaveCharName(name): the player's, for texts with "{name}"
         {"SaveCharName", [](std::string name) { ExpressionHelper::MyName = std::move(name); }},
-        // CharacterFunction.LookAtCamera(id): nothing any more
+        // CharacterFunction.LookAtCamera(id): does nothing any more
         {"LookAtCamera", [](ObjectId) {}},
 
         // CharacterFunction.PlayMouth(id, "200,101|150,100"): milliseconds and shape

@@ -98,7 +98,7 @@ const HostTable GeneralFunctions = {
              return std::tuple(Define::language, Define::platform, Define::channel, Define::bigVersion,
                                Define::smallVersion, Define::svnVersion);
          }},
-        // EngineFunction.PlayPostEffect(…): nothing any more
+        // EngineFunction.PlayPostEffect(…): does nothing any more
         {"PlayPostEffect", [] {}},
         // EngineFunction.WriteFileData("Notes/Today.lua", text, mode): mode 1 appends. See CacheFiles.h.
         {"WriteFileData",
@@ -133,7 +133,7 @@ const HostTable GeneralFunctions = {
                                                 {"UpdateEnable", settings.UpdateEnable},
                                                 {"IsNetMessageDebug", settings.IsNetMessageDebug}};
          }},
-        // EngineFunction.SetMultiTouchEnableState(on): nothing any more
+        // EngineFunction.SetMultiTouchEnableState(on): does nothing any more
         {"SetMultiTouchEnableState", Quiet, [](bool) {}},
         // number = EngineFunction.FightSeedRandom(mode, n, [m]): between n and m; without m below n, or with mode 0 a
         // new seed
@@ -153,7 +153,7 @@ const HostTable GeneralFunctions = {
         {"GetChannelData", Quiet, [] { return GameSetting::Channel; }},
         // EngineFunction.SyncTransforms(on): nothing, colliders always are where their nodes are
         {"SyncTransforms", Quiet, [](bool) {}},
-        // EngineFunction.EngineLog(…): nothing any more
+        // EngineFunction.EngineLog(…): does nothing any more
         {"EngineLog", Quiet, [] {}},
         // EngineFunction.OnSetIosMaskActive(on): nothing on this platform
         {"OnSetIosMaskActive", Quiet, [](bool) {}},
