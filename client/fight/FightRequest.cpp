@@ -59,12 +59,12 @@ void FightRequest::Leave(FightRun& run) {
 
 void FightRequest::LeaveItTo(FightRun* run) {
     mTeller = run;
-    mIsLeftToHim = run != nullptr;
+    mIsHandedOver = run != nullptr;
     if (const auto action = run ? run->action.lock() : nullptr) action->Wake();
 }
 
 bool FightRequest::TakeOver(const FightRun& run) {
-    return mTeller == &run && std::exchange(mIsLeftToHim, false);
+    return mTeller == &run && std::exchange(mIsHandedOver, false);
 }
 
 }  // namespace client

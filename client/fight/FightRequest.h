@@ -46,8 +46,8 @@ struct FightWish {
     std::string assistBulletStr;
 };
 
-/// A request of the scripts, from their call to the answer, with the parts of all who play in it. Each of them ends
-/// his part, or leaves it before: he is skipped, goes, or begins another action. The others play on, and the last one
+/// A request of the scripts, from their call to the answer, with the parts of all units that play in it. Each unit ends
+/// its part, or leaves it before: it is skipped, goes, or begins another action. The others play on, and the last one
 /// to end tells the scripts.
 class FightRequest : public std::enable_shared_from_this<FightRequest> {
 public:
@@ -60,17 +60,18 @@ public:
     const std::vector<std::unique_ptr<FightRun>>& Runs() const { return mRuns; }
     /// Keeps the whole request.
     std::shared_ptr<FightRun> Share(FightRun& run) { return {shared_from_this(), &run}; }
-    /// For who has no action.
+    /// The part of a unit without an action.
     static std::shared_ptr<FightRun> Nothing();
 
     // The end.
 
-    /// True when it is up to him to tell the scripts now; else somebody is still at it.
+    /// Ends a part. True when its unit must tell the scripts now: no other part is under way.
     bool End(FightRun& run);
+    /// Gives a part up. If no other is under way, a unit that has ended already tells the scripts instead.
     void Leave(FightRun& run);
-    /// Nobody is left, and the scripts hear nothing more.
+    /// True when all units have left: the scripts hear nothing more.
     bool IsDeserted() const;
-    /// True once for him to whom the last one has left it to tell the scripts.
+    /// True once, for the part whose unit must tell the scripts in place of one that has left.
     bool TakeOver(const FightRun& run);
 
     /// The scripts have heard of the end.
@@ -78,12 +79,14 @@ public:
 
 private:
     bool IsUnderWay() const;
+    /// Makes a unit tell the scripts in its next frame; null for nobody.
     void LeaveItTo(FightRun* run);
 
     std::vector<std::unique_ptr<FightRun>> mRuns;
     /// The part that tells the scripts, as soon as somebody has to.
     FightRun* mTeller = nullptr;
-    bool mIsLeftToHim = false;
+    /// The teller has not taken over yet.
+    bool mIsHandedOver = false;
 };
 
 }  // namespace client

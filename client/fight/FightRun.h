@@ -31,12 +31,13 @@ using ShakeCurves = std::map<std::string, std::shared_ptr<CurveSriptable>>;
 /// whatever waits for this one then finds that it is over.
 struct FightRun {
     enum class Phase {
-        /// For the usual camera, and for the unit's animator.
+        /// Until the usual camera shows and the unit's animator stands.
         Waits,
         Plays,
-        /// By itself. What it has ordered still comes, and an action that ends in two ways ends once more.
+        /// Came to its end by itself. Effects ordered before still come, and an action that ends in two ways ends once
+        /// more.
         Ended,
-        /// Before its end: skipped, gone, or at another action. Nothing of it begins any more.
+        /// Given up before its end: the unit was skipped, went, or began another action. Nothing of it begins any more.
         Left
     };
 
@@ -60,13 +61,14 @@ struct FightRun {
 
     /// Moving on to the next target makes that one's place the target point.
     float posX = FightWish::NoPoint, posZ = FightWish::NoPoint;
-    /// To which cameras on rails are moved.
+    /// The place that cameras on rails are moved to.
     glm::vec3 StartActionPos{0};
 
     // How far it is.
 
-    /// Leads the action. Once it has gone, or its unit is dead, the action only goes home and ends.
+    /// The animator that leads the action.
     engine::Ref<engine::Animator> leader;
+    /// The leader has gone, or its unit is dead: the action only goes home and ends.
     bool isStranded = false;
     /// The next entries for the animator.
     std::size_t playIndex = 0;

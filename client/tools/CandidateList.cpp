@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/tools/LogWindow.h"
 #include "engine/gui/Controls.h"
 
 namespace client {
@@ -11,9 +12,6 @@ using engine::Rect;
 namespace gui = engine::gui;
 
 namespace {
-
-/// Between the list and the line.
-constexpr float TEXT_AREA_OFFSET = 7;
 
 float LineHeight() {
     return gui::LineHeight(gui::Skin().textArea);
@@ -28,8 +26,8 @@ void CandidateList::Draw(const std::vector<std::string>& texts, int selected, fl
         text += (i == selected ? "<color=yellow>" + name + "</color>" : name) + "\n";
     }
     const float line = LineHeight();
-    const float all = line * static_cast<float>(texts.size()) + TEXT_AREA_OFFSET;
-    const float seen = std::min(all, line * static_cast<float>(rows) + TEXT_AREA_OFFSET);
+    const float all = line * static_cast<float>(texts.size()) + LogWindow::TEXT_AREA_OFFSET;
+    const float seen = std::min(all, line * static_cast<float>(rows) + LogWindow::TEXT_AREA_OFFSET);
     GuiStyle style = gui::Skin().textArea;
     style.isRich = true;
     style.looks[GuiStyle::Normal].background = gui::Skin().textField.looks[GuiStyle::Normal].background;

@@ -18,8 +18,6 @@ namespace {
 
 /// Beyond any log: the view stops at its end.
 constexpr float Bottom = 1e9f;
-/// Texts are higher than their lines.
-constexpr float TEXT_AREA_OFFSET = 7;
 
 }  // namespace
 

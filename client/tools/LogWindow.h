@@ -9,6 +9,9 @@ class ConsoleLog;
 /// The window that slides down over the game and shows the console's log.
 class LogWindow {
 public:
+    /// Pixels by which the console's text areas are higher than their lines, so that the last one is not cut.
+    static constexpr float TEXT_AREA_OFFSET = 7;
+
     /// Turns the window round: it opens or closes from now on.
     void Turn() { mIsOpening = !mIsOpening; }
     bool IsOpening() const { return mIsOpening; }
