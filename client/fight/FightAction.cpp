@@ -254,7 +254,8 @@ void FightAction::CheckAnimator() {
         const ModelDataEx* model = player->ModelData();
         const bool isLoaded = model && model->State() == ModelState::LoadOver && !player->IsAboutToShow();
         if (animator && !animator->bInit() && isLoaded) Refuse();
-    } else if (mRun->phase == FightRun::Phase::Plays || ways.IsAway()) {
+    } else if (mRun->phase == FightRun::Phase::Plays || ways.IsAway() ||
+               (mRun->phase == FightRun::Phase::Ended && !mRun->request.isAnswered)) {
         if (mIsDead || !mRun->leader || mRun->leader != Animator()) Strand();
     }
 }
@@ -267,9 +268,21 @@ void FightAction::Refuse() {
 }
 
 void FightAction::Strand() {
-    mRun->isStranded = true;
+    const auto run = mRun;
+    run->isStranded = true;
     // The state that would unlock the way home is not left any more.
     move.MoveBackIsLock = false;
+    // Who is revived begins at rest.
+    if (const auto animator = Animator(); animator && mIsDead) {
+        player->AniPlay("skillid", -1);
+        animator->ResetTrigger("exit");
+    }
+    if (run->phase == FightRun::Phase::Ended) {
+        // It waits for the usual camera and for hits, and the states that would bring them do not come.
+        FightCameras::LeaveCam(run->curCamID);
+        if (IsPresent(run)) hits.ForgoRest();
+        if (!IsPresent(run) || !ways.IsAway()) return;
+    }
     // The way home leads to its end.
     if (end.WaitsForRest() || (move.Data() && move.Data()->mType == MoveActionType::Back)) return;
     move.OnClear();

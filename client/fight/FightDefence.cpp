@@ -99,6 +99,9 @@ void FightDefence::OnBulletHit(std::uint64_t attacker, int multi) {
 // Attackers that wait for the last hit.
 
 FightDefence::Count* FightDefence::FindCount(const FightAction* attacker) {
+    // Hits of an assistant count for the unit at whose side he attacks.
+    if (attacker && attacker->Run().ActionType == eActionType::ASSIST)
+        attacker = FightAction::Of(attacker->Run().request.wish.objId);
     const auto found =
         std::ranges::find_if(mCounts, [=](const Count& count) { return count.attacker.lock().get() == attacker; });
     return attacker && found != mCounts.end() ? &*found : nullptr;

@@ -131,7 +131,10 @@ void FightHits::ForgoPoint(int hits) {
 
 void FightHits::ForgoRest() {
     const auto run = mAction.CurrentRun();
-    if (mAwaited.empty() || (!run->isHit && !run->isStranded)) return;
+    const bool isWhole = std::ranges::none_of(run->request.Runs(), [](const auto& one) {
+        return one->isHit || one->isStranded || one->phase == FightRun::Phase::Left;
+    });
+    if (mAwaited.empty() || isWhole) return;
     for (const auto& [state, bullets] : run->fightActionData->bulletList)
         for (const int id : bullets)
             if (const auto row = Table::FightBullet.Get(id); row && row->WhichBullet >= run->BulletIndexDic[state])

@@ -136,7 +136,7 @@ TEST_F(Courses, LeaveNothingBehindWheneverTheyAreBrokenOff) {
         {"waiting for reactions", "FightFunction.PlayAction(1, '2', " + strike + "true, '')", shows},
         {"with a bullet, too", "FightFunction.PlayAction(1, '2:2', " + strike + "true, '')", fires},
         {"together",
-         "FightFunction.GroupPlayAction('1:3', '2', 'Anna01', " + options + "'', false, false, true, '|', '-1')",
+         "FightFunction.GroupPlayAction('1:3', '2:2', 'Anna01', " + options + "'', false, false, true, '|', '-1')",
          shows}};
     enum Kind { Skip, Removal, Again, Reset, Death, Morph, Counter, KindCount };
     const auto interrupt = [this](Kind kind, std::uint64_t unit, const std::string& begin) {
@@ -266,6 +266,15 @@ TEST_F(Courses, EndWhateverTheyWaitFor) {
          [&] {
              Bullet(5, {{"BulletName", "Lost.txt"}});
              strike(1, "2", true);
+         },
+         {"1"}},
+        {"together, with bullets that can't fly",
+         bullet,
+         [&] {
+             Bullet(5, {{"BulletName", "Lost.txt"}});
+             Run("FightFunction.GroupPlayAction('1:3', '2:2', 'Anna01', -9999, -9999, 0, 0, 0, '', true, false, '', "
+                 "'', "
+                 "false, false, true, '|', '-1')");
          },
          {"1"}},
         {"with a bullet that is lost on its way",
