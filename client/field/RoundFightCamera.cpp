@@ -61,7 +61,11 @@ void RoundFightCamera::Close() {
 
 void RoundFightCamera::CloseFight() {
     TimeScaleMgr::Instance.RevertScale();
-    if (VirCamManager::Instance) VirCamManager::Instance->HidDefaultVirtualCamera();
+    if (const auto cameras = VirCamManager::Instance) {
+        // Whoever opened it may be gone.
+        cameras->CloseLastHit();
+        cameras->HidDefaultVirtualCamera();
+    }
     onClose();
     // A skill that was cut short closes it no more.
     OnClearAcesOperation();
@@ -155,6 +159,7 @@ void RoundFightCamera::SetFov(float value) {
 
 void RoundFightCamera::ChangeDefaultCamera() {
     if (!bInit || !VirCamManager::Instance || !VirCamManager::Instance->IsDefaultCam()) return;
+    if (!CameraManager::Instance->HasCurCamera()) return;
     CaptureStartPose();
     SetFov(CameraManager::Instance->GetCurCameraFOV());
     VirCamManager::Instance->SetFightStartCam();

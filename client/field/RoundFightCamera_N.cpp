@@ -6,6 +6,7 @@
 #include <stdexcept>
 
 #include "client/field/RoundFightCamera.h"
+#include "client/field/VirCamManager.h"
 #include "client/lua/LuaCall.h"
 #include "engine/base/Format.h"
 #include "engine/math/Space.h"
@@ -175,7 +176,12 @@ void RoundFightCamera_N::SlideAlong(const Zone& zone, glm::vec3 direction, float
 
 void RoundFightCamera_N::Follow(float factor) {
     engine::Node& node = cam->GetNode();
-    const View next = Mix({node.Position(), node.Rotation(), cam->fieldOfView}, mTarget, factor);
+    // The real camera may still be on its way back from a skill's own, or show that one.
+    const auto fight = RoundFightCamera::Intance;
+    const auto cameras = VirCamManager::Instance;
+    const auto own = cameras && cameras->IsDefaultCam() ? cameras->GetCurVirCam() : nullptr;
+    const engine::Node& from = own ? *own : node;
+    const View next = Mix({from.Position(), from.Rotation(), fight ? fight->Fov : cam->fieldOfView}, mTarget, factor);
     node.SetPosition(next.position);
     node.SetRotation(next.rotation);
     SetFov(next.fov);
