@@ -207,6 +207,10 @@ void CustomerDragAndDrop::Finish() {
     FollowWithGrid();
 }
 
+void CustomerDragAndDrop::TurnAnew() {
+    if (std::exchange(isInertia, false) || doGlide) GlideToNearest();
+}
+
 void CustomerDragAndDrop::FollowWithGrid() {
     if (widgetGrid) widgetGrid->SetDiff(GetNode().LocalPosition()[Axis()] + widgetGridDiff, false);
 }

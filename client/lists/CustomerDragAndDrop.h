@@ -70,6 +70,8 @@ public:
     void SetIndex(int step);
     /// Brings the page that is on its way to its place at once.
     void Finish();
+    /// The list has other pages: whatever moves ends at the nearest of them.
+    void TurnAnew();
     int GetSelectIndex();
     int GetMaxIndex() const;
 

@@ -12,12 +12,12 @@ glm::vec2 InUnits(glm::vec2 pixels) {
 }
 
 void UITarvoDragScrollViewLua::OnCreate() {
-    if (!mScroll) mScroll = GetNode().GetBelow<UITarvoScrollViewLua>();
     ResetDragScrollView();
+    if (!mScroll) mScroll = GetNode().GetBelow<UITarvoScrollViewLua>();
 }
 
 void UITarvoDragScrollViewLua::ResetDragScrollView() {
-    if (const auto above = GetNode().GetAbove<UITarvoScrollViewLua>()) mScroll = above;
+    if (!mScroll) mScroll = GetNode().GetAbove<UITarvoScrollViewLua>();
 }
 
 void UITarvoDragScrollViewLua::OnPress(bool pressed) {

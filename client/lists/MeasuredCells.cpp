@@ -55,7 +55,7 @@ Range MeasuredCells::GetCanSee() {
     };
     for (; seen.end < mList.mDataCount && !isFull(); ++seen.end) {
         if (mHeights.At(seen.end) > 0 || mList.CellOf(seen.end)) continue;
-        if (!MeasureEntry(seen.end, seen)) break;
+        if (!MeasureEntry(seen.end, seen) && seen.end < mList.mDataCount) break;
         // The scripts may have sent the list elsewhere in their answer.
         return GetCanSee();
     }

@@ -37,7 +37,7 @@ void SnappingGrid::OnCellMade(engine::Node& cell) {
 
 void SnappingGrid::OnCellsReady() {
     // Scripts may have sent the list beyond its last entry before there was one.
-    if (mDataCount > 0 && diff > End()) SetDiff(diff, true);
+    if (mDataCount > 0 && (diff < 0 || diff > End())) SetDiff(diff, true);
     RefreshObj();
     if (recordSeeIndex >= 0) MoveSeeIndex(std::exchange(recordSeeIndex, -1));
 }

@@ -161,9 +161,14 @@ void UITarvoGridLua::SetDataCount(int value) {
 
 void UITarvoGridLua::ApplyCount(int before) {
     if (mMeasured) return mMeasured->DataCountChange(before);
-    if (AutoReset) return Reset();
-    ResetPosition();
-    RefreshObj();
+    if (AutoReset) {
+        Reset();
+    } else {
+        ResetPosition();
+        RefreshObj();
+    }
+    // The page that it glides to may have gone.
+    if (const auto carousel = GetNode().Get<CustomerDragAndDrop>()) carousel->TurnAnew();
 }
 
 void UITarvoGridLua::Reset() {

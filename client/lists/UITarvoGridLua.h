@@ -87,7 +87,10 @@ public:
     void SetNext(int step);
     /// Jumps to the end of a list of measured cells that follows it, else to the start.
     void ViewDown();
-    void SetDiffbyView(int value) { SetDiff(float(value), false); }
+    void SetDiffbyView(int value) {
+        Halt();
+        SetDiff(float(value), false);
+    }
     void SetScrollViewHeight(int length);
     void Reset();
     int GetDragCount() const { return PerLineCount * LinesIn(maxlenth); }

@@ -50,7 +50,9 @@ void UITarvoRoundSectorGridLua::MoveSeeIndex(int index) {
 
 void UITarvoRoundSectorGridLua::SetCircelDiff(int index) {
     if (!IsCircel) return;
+    Halt();
     diff = jiao * float(index);
+    logicDiff = GetLogicDiff();
     RefreshObj();
 }
 
