@@ -175,7 +175,8 @@ void UIRootLua::Build(const std::string& uiName, const engine::Template& source,
     // Enable the components once more, now that they have their place.
     instance->SetActive(false);
     instance->SetActive(true);
-    // The scripts may have closed it while it was built.
+    // The scripts may have closed it while it was built, or destroyed it and opened another one.
+    if (window.UI != instance) return;
     if (window.State == UIState::Close) return DestroyWindow(uiName, window);
     const auto camera = instance->GetBelow<engine::Camera>();
     window.HaveCamera = camera && CameraManager::Instance;
@@ -199,6 +200,8 @@ void UIRootLua::HideWindow(UIObject& window) {
     // Scripts hear of what ends here, and may open the window again or destroy it.
     const auto isWanted = [&] { return window.State == UIState::Close && window.UI; };
     engine::WidgetCamera::LetGo(*window.UI);
+    const auto selected = engine::WidgetCamera::SelectedObject();
+    if (selected && window.UI && selected->IsBelow(*window.UI)) engine::WidgetCamera::SetSelectedObject(nullptr);
     if (isWanted()) onWindowHides(*window.UI);
     if (isWanted()) EndTweens(*window.UI);
     if (!isWanted()) return;
@@ -283,7 +286,9 @@ void UIRootLua::StopKnightSceneSwitch() {
 void UIRootLua::ImmediatelyBeginKnightSceneSwitch() {
     const auto tween = SwitchTween();
     if (!tween) return;
+    TimeInstance::instance().UnregisterTimedEvent(std::exchange(closeSwitchMask, nullptr));
     tween->SetCurrentValueTo();
+    tween->SetTweenFactor(1);
     tween->SetEnabled(false);
     CavaSwitchMask->SetActive(true);
 }

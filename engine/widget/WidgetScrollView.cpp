@@ -127,6 +127,7 @@ void WidgetScrollView::OnFrame() {
 }
 
 void WidgetScrollView::Spring(glm::vec3 target) {
+    mMomentum = glm::vec2(0);
     WidgetSpringPanel::Begin(GetNode(), target, SpringStrength);
 }
 
@@ -162,6 +163,7 @@ void WidgetScrollView::ReturnToOriginalPos() {
 
 void WidgetScrollView::ReturnToOriginalPosimmediately() {
     if (!Panel() || dragEffect != DragEffect::MomentumAndSpring) return;
+    mMomentum = glm::vec2(0);
     Place(glm::vec3(0), glm::vec2(0));
     GetNode().GetOrAdd<WidgetSpringPanel>()->SetEnabled(false);
 }
@@ -172,6 +174,8 @@ void WidgetScrollView::MoveToPosImmediately(int posx) {
     const int axis = CanMoveHorizontally() ? 0 : 1;
     glm::vec3 position = ContentPosition();
     glm::vec2 clipOffset = panel->ClipOffset();
+    mMomentum = glm::vec2(0);
+    if (const Ref<WidgetSpringPanel> spring = GetNode().Get<WidgetSpringPanel>()) spring->SetEnabled(false);
     position[axis] = float(posx);
     clipOffset[axis] = float(-posx);
     Place(position, clipOffset);

@@ -8,6 +8,8 @@ namespace engine {
 namespace {
 
 constexpr float FadeTime = 0.15f;
+/// Of a mark that was switched off without animation.
+constexpr glm::vec3 OffScale{0.01f, 0.01f, 1};
 
 }  // namespace
 
@@ -38,6 +40,8 @@ void WidgetToggle::Set(bool state, bool notify) {
     if (!Take(state)) return;
     if (activeSprite) {
         const float alpha = state ? 1 : 0;
+        Node& sprite = activeSprite->GetNode();
+        if (state && sprite.LocalScale() == OffScale) sprite.SetLocalScale(glm::vec3(1));
         if (instantTween || !activeSprite->GetNode().ActiveInHierarchy())
             activeSprite->SetAlpha(alpha);
         else
@@ -60,7 +64,7 @@ void WidgetToggle::SetEx(bool state) {
         Node& sprite = activeSprite->GetNode();
         if (const Ref<WidgetTweenAlpha> fade = sprite.Get<WidgetTweenAlpha>()) fade->SetEnabled(false);
         activeSprite->SetAlpha(state ? 1 : 0);
-        sprite.SetLocalScale(state ? glm::vec3(1) : glm::vec3(0.01f, 0.01f, 1));
+        sprite.SetLocalScale(state ? glm::vec3(1) : OffScale);
     }
     Notify();
 }

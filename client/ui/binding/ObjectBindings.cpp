@@ -292,8 +292,9 @@ const BindingClass<Node> ParticleObjectBinding = {
      {"ParticleStartColor", SetStartColor}}};
 
 const BindingClass<WidgetPlaySound> UIPlaySoundBinding = {
-    "UIPlaySoundBinding",
-    {{"UISoundId", [](WidgetPlaySound& sound, const BoundValue& value) { sound.PlaySoundById(value.Int()); }}}};
+    "UIPlaySoundBinding", {{"UISoundId", [](WidgetPlaySound& sound, const BoundValue& value) {
+                                sound.PlaySoundById(BaseBinding::GetValueInt(value.binding.GetValue(value.raw)));
+                            }}}};
 
 }  // namespace
 
