@@ -79,6 +79,8 @@ void CutScene::Load() {
 
 void CutScene::SetUp(const Node& source) {
     mObj = engine::Instantiate(source, mManager.GetNode());
+    // It begins once everything is there.
+    if (const Ref<Director> main = mObj->GetBelow<Director>()) main->Stop();
     mObj->SetLocalPosition(glm::vec3(0));
     mObj->SetLocalScale(glm::vec3(1));
     players = mObj->GetAllBelow<TimelinePlayer>(Search::All);
@@ -175,7 +177,7 @@ void CutScene::Play() {
 
     if (CameraManager::Instance) CameraManager::Instance->OpenCamera(mName);
     ShowBeginning();
-    // Directors that play on awake begin anew.
+    // One that was shown anew meanwhile plays again.
     director->Stop();
     director->onStopped.Add(this, [this](Director&) { OnStopped(); });
     director->Play();

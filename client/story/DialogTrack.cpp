@@ -15,13 +15,14 @@ void TL_DialogBehaviour::OnProcess(const engine::ClipFrame& frame) {
     scene->WatchLine(std::static_pointer_cast<TL_DialogBehaviour>(shared_from_this()));
     if (TimelineMgr::Shown() != scene) return;
 
+    if (mData.dialogId != -1 && mData.stepId != -1)
+        LuaCall::Do(LuaFunc::OnTimelineOpenDialog, mData.dialogId, mData.stepId, mData.playerId);
+    if (TimelineMgr::Shown() != scene) return;
     pauseScheduled = mData.hasToPause;
     scene->TimelineDialogState = true;
     if (mData.needJump) scene->TimelineJumpTime = endTime;
     // A slow frame would pass over the moments in which the end is seen.
     director->WaitAt(endTime - (EndFrames - 1) / director->frameRate);
-    if (mData.dialogId != -1 && mData.stepId != -1)
-        LuaCall::Do(LuaFunc::OnTimelineOpenDialog, mData.dialogId, mData.stepId, mData.playerId);
 }
 
 void TL_DialogBehaviour::Watch(CutScene& scene, float seconds, float voice) {
