@@ -8,11 +8,15 @@
 #include "engine/widget/Widget.h"
 #include "engine/widget/WidgetCamera.h"
 #include "engine/widget/WidgetDrawCall.h"
+#include "engine/widget/WidgetPanel.h"
 
 namespace client {
 
 bool UICameraPost::IsActive(const engine::Camera& camera) const {
-    return IsRunning() && BackgroundWidget && engine::WidgetCamera::Shows(camera, BackgroundWidget->GetNode());
+    // The panel of a closed window that is kept is transparent.
+    const auto panel = BackgroundWidget ? BackgroundWidget->Panel() : nullptr;
+    return IsRunning() && panel && panel->FinalAlpha() > 0 &&
+           engine::WidgetCamera::Shows(camera, BackgroundWidget->GetNode());
 }
 
 int UICameraPost::Layer() const {

@@ -196,9 +196,10 @@ def make_grass(path):
     for _ in range(160):
         x, z, turn = grass.chance.uniform(-0.5, 0.5), grass.chance.uniform(-0.5, 0.5), grass.chance.uniform(0, math.pi)
         height, lean = grass.chance.uniform(0.22, 0.5), grass.chance.uniform(-0.1, 0.1)
-        side, color = (math.cos(turn) * 0.018, math.sin(turn) * 0.018), tint(GREEN, grass.chance.uniform(0.9, 1.5))
-        places = [(x - side[0], 0, z - side[1]), (x + side[0], 0, z + side[1]), (x + lean, height, z + lean)]
-        grass.triangle(*(grass.corner(place, (0, 1, 0), color) for place in places))
+        color = tint(GREEN, grass.chance.uniform(0.9, 1.5))
+        # The shader gives it its width, to the sides that the normals tell.
+        corners = [grass.corner(place, (side, 0, 0), color) for place in ((x, 0, z), (x + lean, height, z + lean)) for side in (-1, 1)]
+        grass.indices += [corners[i] for i in (0, 1, 2, 2, 1, 3)]
     grass.write(path)
 
 

@@ -6,7 +6,7 @@
 @pass ForwardLit
 @cull Off
 @vertex
-uniform vec4 _WaveAndDistance, _CameraPosition;
+uniform vec4 _WaveAndDistance, _CameraPosition, _CameraRight;
 uniform float _WaveRatio;
 out vec3 place;
 out vec4 color;
@@ -14,6 +14,9 @@ void main() {
     place = WorldPosition().xyz;
     float wave = sin(_WaveAndDistance.x + place.x * _WaveAndDistance.z) + sin(_WaveAndDistance.x * 1.7 + place.z * 2.3);
     place.x += wave * _WaveAndDistance.y * _WaveRatio * inPosition.y;
+    // Narrow towards the tip, but never narrower than a pixel, or it would break up into dots.
+    float pixel = distance(place, _CameraPosition.xyz) * 0.0008;
+    place += _CameraRight.xyz * inNormal.x * max(0.014 * (1.0 - inPosition.y * 2.0), pixel);
     // Far from the camera it sinks into the ground.
     place.y *= clamp(2.0 - 2.0 * distance(place, _CameraPosition.xyz) * _CameraPosition.w, 0.0, 1.0);
     color = inColor;
