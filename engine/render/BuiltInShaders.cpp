@@ -366,10 +366,10 @@ void main() {
     if (two.x < one.x) along = -along;
     vec2 nearer = one.x < two.x ? one : two;
     // At one end of a step the true edge lies on this side of the border, at the other end beyond it.
-    bool isCrossed = nearer.y * (here - border) < -0.4 * change * change;
+    float crossed = smoothstep(0.4, 0.8, -nearer.y * (here - border) / max(change * change, 1e-6));
     // Behind a corner the next row ends, too.
     bool isCorner = abs(Brightness(uv + along * (nearer.x + 0.5) - across) - here) > change;
-    float share = isCrossed && !isCorner ? 0.5 - nearer.x / (one.x + two.x) : 0.0;
+    float share = isCorner ? 0.0 : (0.5 - nearer.x / (one.x + two.x)) * crossed;
     // Thin lines have no steps to follow.
     float around = ((up + down + left + right) * 2.0 + upRight + upLeft + downRight + downLeft) / 12.0;
     share = max(share, smoothstep(0.35, 0.75, abs(around - here) / contrast) * 0.5);
