@@ -25,6 +25,7 @@
 #include "client/sound/LipMgr.h"
 #include "client/story/TimelineMgr.h"
 #include "client/tracks/TrackManager.h"
+#include "client/ui/UIRootLua.h"
 #include "engine/asset/Scenes.h"
 #include "engine/base/Log.h"
 #include "engine/input/Input.h"
@@ -110,6 +111,8 @@ void RunningGame::EnterStartup() {
 
 void RunningGame::BeginAgain() {
     engine::DestroyNow(Instance->GetNode());
+    // Its windows outlive their scene, and would stand behind the updater's.
+    if (UIRootLua::Instance) engine::Destroy(UIRootLua::Instance->GetNode());
     engine::LoadSceneLater("Scene/Startup", engine::SceneMode::Single);
 }
 

@@ -31,7 +31,9 @@ const std::vector<const HostTable*>& LuaBinder::Provided() {
 
 void LuaBinder::Bind(LuaState& state) {
     const double start = engine::Time().Real();
-    for (const HostTable* rows : provided) Register(state, *rows);
+    for (const std::string_view table : Names)
+        for (const HostTable* rows : provided)
+            if (rows->name == table) Register(state, *rows);
     Logger::Debug("Register lua type cost time: {0}", static_cast<float>(engine::Time().Real() - start));
 }
 

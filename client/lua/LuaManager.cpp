@@ -79,10 +79,8 @@ void LuaManager::OnDestroy() {
         mClosing = std::move(m_Lua);
         ForgetFunctions();
     }
-    // The next game may have made its own already.
-    if (Instance != *this) return;
     Instance = nullptr;
-    Logger::Scripts = nullptr;
+    if (Logger::Scripts == this) Logger::Scripts = nullptr;
 }
 
 std::string LuaManager::loadLuaFile(const std::string& fileName) {

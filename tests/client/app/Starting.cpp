@@ -17,6 +17,7 @@
 #include "client/resources/vessa/Assets.h"
 #include "client/tables/ProtoTableFiles.h"
 #include "client/tables/TableDataMangaer.h"
+#include "client/ui/UIRootLua.h"
 #include "client/update/GameStart.h"
 #include "engine/asset/Packer.h"
 #include "engine/base/Files.h"
@@ -257,6 +258,7 @@ TEST_F(Starting, ScriptsTakeOverAfterTheLoadingStepsAndAgainAfterEachReturn) {
         EXPECT_EQ(platform.Calls().back().function, "doLogout");
         application->GetLoop().Step();
         EXPECT_EQ(engine::Time().scale, 1);
+        EXPECT_FALSE(UIRootLua::Instance) << "old windows stand behind the updater's";
     }
 }
 
