@@ -47,14 +47,16 @@ std::int32_t ResultOf(const VersionCheck& check) {
     return -1;
 }
 
+/// The question that the scripts wait for. One of a connection that broke goes on until its time is up, and nobody
+/// wants to hear of it once they have begun anew.
+std::weak_ptr<VersionCheck> newest;
+
 engine::Routine SendCheckVersionCoroutine() {
-    static std::weak_ptr<VersionCheck> newest;
     const std::shared_ptr<VersionCheck> check = AskForVersion(Define::language, Define::platform, Define::channel,
                                                               Define::bigVersion, PlatformHelper::GetServiceId());
     newest = check;
     const auto isDone = [check] { return check->isDone; };
     co_await engine::Until(isDone);
-    // The scripts have asked again after a connection that broke: the first question goes on until its time is up.
     if (newest.lock() == check) LuaCall::Do(LuaFunc::OnDirectoryCheck, ResultOf(*check));
 }
 
@@ -87,6 +89,7 @@ void ConnectToDirectory() {
         LuaCall::Do(LuaFunc::OnDirectoryCheck, 0);
         return;
     }
+    newest.reset();
     const Action fault = Tell(LuaFunc::OnDirectoryConnectFault);
     Try(
         [&] {

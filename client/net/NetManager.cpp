@@ -15,6 +15,8 @@ namespace {
 
 constexpr std::uint32_t ClientErrorFunction = 1999;
 constexpr std::size_t MostBeforeReports = 0x4000;
+/// A whole one could fill the queue by itself, and that ends the connection.
+constexpr std::size_t MostOfReport = 0x4000;
 constexpr float LongestDelay = 10000;
 constexpr int SamplesInWindow = 10;
 
@@ -26,7 +28,8 @@ void NetManager::OnCreate() {
     Logger::onError.Add(this, [this](int level, const std::string& text) {
         // Requests and heartbeats leave through the same queue.
         const bool isMine = Instance == *this && Connected();
-        if (isMine && client->WaitingBytes() < MostBeforeReports) SendClientErrorMsg(level, text);
+        if (isMine && client->WaitingBytes() < MostBeforeReports)
+            SendClientErrorMsg(level, text.substr(0, MostOfReport));
     });
 }
 

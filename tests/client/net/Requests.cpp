@@ -271,6 +271,10 @@ TEST_F(Requests, ErrorsAreToldToTheServer) {
         Contract::Decode("__RPC_Logic_ClientErrorMessage_ARG_int32_errorType_string_errorMsg__", sent[0].Data);
     EXPECT_EQ(told.Number("ErrorType"), 3);
     EXPECT_THAT(told.Text("ErrorMsg"), testing::StartsWith("wrong 7"));
+
+    NetManager::client->mCompress = false;
+    Logger::Error("{0}", std::string(2'000'000, 'x'));
+    EXPECT_TRUE(manager->Connected());
 }
 
 TEST_F(Requests, ErrorsDoNotKeepRequestsWaiting) {

@@ -159,6 +159,14 @@ TEST_F(Messages, OnlyTheNewestQuestionForTheVersionIsAnswered) {
     EXPECT_THAT(Calls(), IsEmpty());
     pass(4);
     EXPECT_THAT(Calls(), ElementsAre("check -2"));
+
+    // Nor does anybody hear of the last question once they try again, even if the next connection fails.
+    Run("EngineFunction.ConnectToDirectory()");
+    EXPECT_EQ(Next().FuncId, CheckVersionFunction);
+    Define::DirectoryPort = 1;
+    Run("EngineFunction.ConnectToDirectory()");
+    pass(12);
+    EXPECT_THAT(Calls(), IsEmpty());
     Define::DirectoryPort = port;
 }
 
