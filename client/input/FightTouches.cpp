@@ -20,6 +20,7 @@
 #include "engine/object/Node.h"
 #include "engine/physics/Casts.h"
 #include "engine/physics/Collider.h"
+#include "engine/run/Clock.h"
 #include "engine/widget/WidgetCamera.h"
 
 namespace client {
@@ -125,6 +126,7 @@ void FightTouches::Hold(const ObjBaseEx& unit, float clickHeight) {
     selectObj = unit.ObjTransform();
     ObjInitPos = unit.GetPosition();
     modelClickHeight = clickHeight;
+    mHeldSince = engine::Time().frame;
 }
 
 void FightTouches::MoveHeld(ObjBaseEx& unit, glm::vec3 ground) const {
@@ -151,6 +153,11 @@ void FightTouches::Cancel() {
     EndCameraDrag();
     if (ObjBaseEx* unit = Held()) ReturnHeld(*unit);
     if (std::exchange(prepareDragUi, false)) LuaCall::Do(LuaFunc::PerpareUIClickUp, -1, -1);
+}
+
+void FightTouches::EndGesture() {
+    // A unit that scripts have handed over just now waits for the next touch.
+    if (mHeldSince != engine::Time().frame) Cancel();
 }
 
 bool FightTouches::UpdataFightScenePrepareDragModel() {

@@ -31,6 +31,8 @@ public:
 
     /// Ends the drags of a touch that the system has broken off: a held unit goes back to its cell.
     void Cancel();
+    /// The last finger has left: what no handler has put down goes back.
+    void EndGesture();
 
     /// Hands a unit to the finger, if the grid lets it be dragged; 0 for the one under the finger.
     void UpdateInFightDragModel(std::uint64_t objId);
@@ -59,6 +61,8 @@ private:
     const Gesture& mTouch;
     engine::Ref<engine::Node> selectObj;
     glm::vec3 ObjInitPos{0};
+    /// The frame that picked it up.
+    std::uint64_t mHeldSince = 0;
     /// The height of the grabbed point above the unit's place.
     float modelClickHeight = 0;
     /// The finger brings a unit from a card of the window.

@@ -47,6 +47,7 @@ void Gesture::GetTouchType() {
 bool Gesture::FollowOwner(const std::vector<Touch>& touches) {
     if (!mIsRunning && !touches.empty()) mOwner = touches[0].finger;
     mIsRunning = !std::ranges::all_of(touches, HasLeft);
+    hasEnded = !mIsRunning && !touches.empty();
     const auto owner = std::ranges::find_if(touches, [this](const Touch& touch) { return touch.finger == mOwner; });
     if (owner == touches.end()) return false;
     mOwnersPlace = owner->position;

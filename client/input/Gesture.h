@@ -39,6 +39,8 @@ public:
     std::array<glm::vec2, 2> tempPos{};
     /// The system has broken the gesture off in this frame: it has no release.
     bool isCancelled = false;
+    /// The last finger has left in this frame.
+    bool hasEnded = false;
     /// Whether the touch lies on a widget.
     bool isInUI = false;
     /// The last points of each kind. Two fingers have the first and the last of them.

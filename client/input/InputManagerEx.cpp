@@ -92,6 +92,8 @@ void InputManagerEx::DoUpdate() {
 
 void InputManagerEx::DoLateUpdate() {
     Run(CallFunc::Late);
+    // Two fingers that leave together have no release, and another camera or stage lets none through.
+    if (mTouch.hasEnded) mFight.EndGesture();
     const eOperationType type = mTouch.mCurrentType;
     if (type == eOperationType::ClickUp || type == eOperationType::Zoom) ResetClickState();
 }

@@ -41,7 +41,7 @@ void Boat::PutOn(LineSailing line, engine::Ref<engine::Node> origin, engine::Ref
     mLine = std::move(line);
     mOrigin = origin;
     mTarget = target;
-    mPlacedAt = -1;
+    mPlacedAt = NAN;
 }
 
 void Boat::OnFrame() {

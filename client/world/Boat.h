@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cmath>
 #include <optional>
 #include <string>
 
@@ -29,7 +30,7 @@ protected:
 private:
     std::optional<LineSailing> mLine;
     /// The progress at the last placement: the boat turns with the globe by itself.
-    float mPlacedAt = -1;
+    float mPlacedAt = NAN;
 
     BOOST_DESCRIBE_CLASS(Boat, (Component), (mOrigin, mTarget, LineName, progress, NeedMove), (), ())
 };

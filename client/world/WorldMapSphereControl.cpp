@@ -129,10 +129,11 @@ void WorldMapSphereControl::Limit() {
 void WorldMapSphereControl::OnLate() {
     // Windows that heard of a release have done so, and cells have been tapped.
     const engine::Pointer& pointer = engine::Input::Current().GetPointer();
-    if (pointer.released) {
+    if (pointer.released) cd = 0;
+    // Not only in the frame of the release, which a hidden globe misses.
+    if (!pointer.held) {
         if (earth && tempRoot && earth->Parent() == tempRoot) earth->SetParent(mHome);
         IsDrag = false;
-        cd = 0;
     }
     const bool hasMoved = std::exchange(mFinger, pointer.position) != pointer.position;
     if (pointer.held && (pointer.pressed || hasMoved) && !IsDrag && earth && tempRoot) Hold();

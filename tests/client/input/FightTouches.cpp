@@ -75,6 +75,41 @@ TEST_F(FightTouches, WhatIsTouchedDecidesWhoHearsIt) {
     EXPECT_THAT(tap(widget), IsEmpty());
 }
 
+TEST_F(FightTouches, AUnitThatNobodyPutsDownGoesBackWithTheLastFinger) {
+    ObjBaseEx& unit = AddUnit(7, {-1, 0, 1});
+    FightCellSelectMgr::Instance().InFightCanDragIds = {7};
+    const glm::vec2 aside(300, 300);
+    const std::pair<const char*, std::function<void()>> ends[] = {
+        {"two fingers leave together",
+         [&] {
+             Touch(Kind::TouchBegan, aside, 1);
+             Push(Kind::TouchEnded, {0, 0}, 0);
+             Touch(Kind::TouchEnded, aside, 1);
+         }},
+        {"the system takes the second one",
+         [&] {
+             Touch(Kind::TouchBegan, aside, 1);
+             Release({0, 0});
+             Touch(Kind::TouchCancelled, aside, 1);
+         }},
+        {"another camera shows",
+         [&] {
+             cameras->AddCamera("Skill", engine::NewNode("Other")->Add<engine::Camera>(), true);
+             Release({0, 0});
+         }},
+    };
+    for (const auto& [how, end] : ends) {
+        OpenFight(eFightStage::Fight);
+        Press(On({-1, 2, 1}));
+        Move({0, 0});
+        EXPECT_NE(unit.GetPosition(), glm::vec3(-1, 0, 1)) << how;
+        Calls();
+        end();
+        EXPECT_EQ(unit.GetPosition(), glm::vec3(-1, 0, 1)) << how;
+        EXPECT_THAT(Calls(), testing::Contains("DragCellEnd -1 -1 -1 7")) << how;
+    }
+}
+
 TEST_F(FightTouches, BeforeAFightUnitsMoveFromCellToCell) {
     OpenFight(eFightStage::Prepare);
     ObjBaseEx& unit = AddUnit(7, {-1, 0, 1});

@@ -189,6 +189,19 @@ TEST_F(Globe, HearsNothingThatBeginsOnAWindow) {
     EXPECT_THAT(Calls(), IsEmpty());
 }
 
+TEST_F(Globe, LetsGoWhenTheFingerLeavesWhileItIsHidden) {
+    Step(4);
+    Touch(Kind::TouchBegan, {0, 0});
+    Touch(Kind::TouchMoved, {100, 0});
+    const float held = engine::ToEuler(earth->Rotation()).y;
+    globe->GetNode().SetActive(false);
+    Touch(Kind::TouchEnded, {100, 0});
+    globe->GetNode().SetActive(true);
+    Step(5);
+    Touch(Kind::TouchBegan, {-300, 0});
+    EXPECT_NEAR(engine::ToEuler(earth->Rotation()).y, held, 0.01f);
+}
+
 TEST_F(Globe, TellsOfTheCellUnderATap) {
     Step(4);
     Calls();
@@ -395,6 +408,9 @@ TEST_F(Sailing, MarkersCreepToTheNextOnesPlaceInASecond) {
 }
 
 TEST_F(Sailing, BoatsGoWhereACommandSaysAndNoFurther) {
+    Send("SendBoat", "1|2|There|-1|0");
+    Step();
+    EXPECT_LT(glm::distance(boat->GetNode().Position(), glm::vec3(0, 0, -4)), 0.001f) << "before the start";
     Send("SendBoat", "1|2|There|0.5|0");
     Step();
     const glm::vec3 middle = glm::normalize(glm::vec3(0.15f, 0, -1)) * 4.0f;
