@@ -1,5 +1,7 @@
 #include "client/app/Visit.h"
 
+#include <algorithm>
+
 #include "client/app/Options.h"
 #include "client/app/StartupLogic.h"
 #include "client/core/Logger.h"
@@ -11,6 +13,8 @@ namespace {
 
 /// Loading, signing in and opening take seconds even on a busy machine.
 constexpr double LongestWay = 60;
+/// Touches wait for slower frames: what one of them opens needs a few frames to be there for the next.
+constexpr float LongestFrame = 0.08f;
 
 bool IsPlaceOpen() {
     static constexpr const char* name = "IsPlaceOpen";
@@ -31,11 +35,8 @@ Visit::Visit(engine::Loop& loop, const Options& options, bool isWatched)
 void Visit::Advance() {
     const double now = engine::Time().Real();
     if (mState == State::Starting && LuaManager::State() && !StartupLogic::Instance) Open();
-    if (mState == State::Opening && IsPlaceOpen()) {
-        mState = State::There;
-        mArrival = now;
-    }
-    if (mState == State::There) return mTouches.Play(now - mArrival);
+    if (mState == State::Opening && IsPlaceOpen()) mState = State::There;
+    if (mState == State::There) return mTouches.Play(mSeconds += std::min(engine::Time().unscaledDelta, LongestFrame));
     if (mState != State::Failed && !mIsWatched && now > LongestWay) {
         Logger::Error("{0} has not opened after a minute.", mPlace);
         Fail();

@@ -34,7 +34,8 @@ private:
     std::string mPlace;
     bool mIsWatched;
     State mState;
-    double mArrival = 0;
+    /// Of the touches, since it is there.
+    double mSeconds = 0;
     Touches mTouches;
 };
 

@@ -31,13 +31,13 @@ void About() {
 
 /// Prints all keys by their groups, each with its number.
 void ListKeys() {
-    std::string text = "\n";
+    std::string_view group = engine::KeyNames().front().group;
+    std::string text = "\n" + std::string(group) + ": ";
     std::size_t length = 0;
-    std::string_view group;
     for (int number = 0; const engine::KeyName& key : engine::KeyNames()) {
         std::string piece;
         if (key.group != group) {
-            piece = (group.empty() ? "" : "\n\n") + std::string(key.group) + ": ";
+            piece = "\n\n" + std::string(key.group) + ": ";
             group = key.group;
             length = 0;
         }

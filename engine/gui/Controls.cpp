@@ -217,6 +217,15 @@ void Replace(ImGuiInputTextState& state, const std::string& text) {
     state.CursorClamp();
 }
 
+/// What the GUI library makes of a text: characters beyond 16 bits are lost.
+std::string Narrowed(const std::string& text) {
+    std::vector<ImWchar> wide(text.size() + 1);
+    ImTextStrFromUtf8(wide.data(), static_cast<int>(wide.size()), text.c_str(), nullptr);
+    std::string narrowed(3 * wide.size(), '\0');
+    ImTextStrToUtf8(narrowed.data(), static_cast<int>(narrowed.size()), wide.data(), nullptr);
+    return narrowed.c_str();
+}
+
 int Grow(ImGuiInputTextCallbackData* data) {
     auto& text = *static_cast<std::string*>(data->UserData);
     if (data->EventFlag == ImGuiInputTextFlags_CallbackResize) {
@@ -288,6 +297,11 @@ std::string Edit(const std::string& text, const ImRect& box, const GuiStyle& sty
         if (ImGui::IsKeyPressed(ImGui::GetKeyIndex(ImGuiKey_Escape))) result = text;
     }
     ImGui::PopID();
+    if (result != text) {
+        // The library may leave a 0 behind a text that got shorter. One that nobody has changed stays as it is.
+        result.resize(std::strlen(result.c_str()));
+        if (result == Narrowed(text)) result = text;
+    }
     if (result != text) ++pass.edits;
     return result;
 }

@@ -126,6 +126,8 @@ void Gui::TakeInput() {
     io.DisplaySize = {screen.x, screen.y};
     io.DeltaTime = std::max(Time().unscaledDelta, 1e-4f);
     io.MousePos = {pointer.position.x, screen.y - pointer.position.y};
+    // A finger that the system took away has pressed nothing.
+    if (pointer.cancelled) io.MousePos = {-FLT_MAX, -FLT_MAX};
     io.MouseDown[0] = pointer.held;
     io.MouseWheelH = input.Scroll().x;
     io.MouseWheel = input.Scroll().y;

@@ -35,7 +35,8 @@ void GuiFont::Use(std::string_view text) {
         }
         unsigned character = 0;
         next += ImTextCharFromUtf8(&character, next, end);
-        if (mUsed.GetBit(character)) continue;
+        // A 0 would end the list of characters.
+        if (character == 0 || mUsed.GetBit(character)) continue;
         mUsed.SetBit(character);
         mChanged = true;
     }

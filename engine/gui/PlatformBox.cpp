@@ -23,7 +23,9 @@ void PlatformBox::OnGui() {
     SimulatedPlugin* plugin = Simulated();
     if (!plugin) return;
     if (!plugin->IsAsking()) {
-        if (Input::Current().IsPressed(Key::Escape)) plugin->Call(PluginCall::DoSdk, "exit");
+        // Not while somebody types into the console or the inspector.
+        const Input& input = Input::Current();
+        if (input.IsPressed(Key::Escape) && !input.IsTextCovered()) plugin->Call(PluginCall::DoSdk, "exit");
         return;
     }
     const SimulatedPlugin::Question& question = plugin->Questions().front();

@@ -97,7 +97,8 @@ TEST(ScenesByThemselves, ArePaintedThroughTheInspector) {
     const auto crate = engine::World::Current().Find("Workshop/Crate");
     const auto material = crate->Get<engine::Renderer>()->SharedMaterial();
     const auto before = material->GetColor("_Color");
-    for (int frame = 0; frame < 65; ++frame) application.GetLoop().Step(0.05f);
+    // As on a slow machine.
+    for (int frame = 0; frame < 50; ++frame) application.GetLoop().Step(0.2f);
     const auto inspector = engine::World::Current().FindAll<RuntimeHierarchy>().front();
     EXPECT_EQ(inspector->Selected(), crate);
     const auto after = material->GetColor("_Color");

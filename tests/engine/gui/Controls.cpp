@@ -174,6 +174,33 @@ TEST_F(Controls, TabGoesToTheNextField) {
     EXPECT_EQ(first + second + third, "axc");
 }
 
+TEST_F(Controls, ATouchThatTheSystemBreaksOffPressesNothing) {
+    int pressed = 0;
+    Window([&] { pressed += gui::Button("Destroy"); });
+    const glm::vec2 finger(PlaceOf("Destroy").x + 5, 300 - PlaceOf("Destroy").y - 5);
+    using Kind = InputEvent::Kind;
+    input.Play(
+        {{{.kind = Kind::TouchBegan, .position = finger}}, {}, {{.kind = Kind::TouchCancelled, .position = finger}}});
+    tester.Step(4);
+    EXPECT_EQ(pressed, 0);
+}
+
+TEST_F(Controls, AFieldThatIsOnlyTouchedKeepsRareCharacters) {
+    for (const std::string& rare : {std::string("a😀"), std::string("a\0b", 3)}) {
+        std::string text = rare;
+        Window([&] {
+            gui::Label("name");
+            text = gui::TextField(text);
+        });
+        tester.TapAfter("name");
+        tester.Step(2);
+        EXPECT_EQ(text, rare);
+        tester.Press(Key::End);
+        tester.Type("x");
+        EXPECT_TRUE(text.starts_with("a") && text.ends_with("x")) << text;
+    }
+}
+
 TEST_F(Controls, ScrollToWhereTheCallerWants) {
     glm::vec2 position(0);
     int drawn = 0;
