@@ -152,7 +152,15 @@ void InitFightActionDictionary() {
 void InitFightActionDictionaryEx() {
     DicFightActionRecord.Clear();
     DicFightActionData.Clear();
-    for (const auto& row : RowsOf<FightActionRecord>) AddFightAction(row);
+    for (const auto& row : RowsOf<FightActionRecord>) {
+        try {
+            AddFightAction(row);
+        } catch (...) {
+            // Whoever gathers its files shall not take it for one that needs none.
+            if (!DicFightActionRecord.Find(row->Name)) DicFightActionRecord.Set(row->Name, row);
+            throw;
+        }
+    }
 }
 
 void AddFightAction(const std::shared_ptr<FightActionRecord>& row) {

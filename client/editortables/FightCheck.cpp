@@ -47,7 +47,10 @@ public:
         ForEachWhole<FightActionRecord>([this](const auto& row) { CheckAction(row); });
         ForEachWhole<FightAttActionRecord>([this](const auto& row) { CheckAttack(row); });
         ForEachWhole<FightDefActionRecord>([this](const auto& row) { CheckDefence(row); });
+        ForEachWhole<FightEffectRecord>([this](const auto& row) { CheckId<AttachPointRecord>("Mount", row.Mount); });
         ForEachWhole<FightBulletRecord>([this](const auto& row) { CheckBullet(row); });
+        ForEachWhole<FightCameraExRecord>([this](const auto& row) { CheckCamera(row); });
+        ForEachWhole<FightTextureRecord>([this](const auto& row) { CheckPicture(row); });
     }
 
 private:
@@ -170,6 +173,7 @@ private:
     }
 
     void CheckBullet(const FightBulletRecord& row) {
+        CheckId<AttachPointRecord>("Mount", row.Mount);
         CheckId<FightEffectRecord>("EndEffect", row.EndEffect);
         CheckSound("BeginSound", row.BeginSound);
         CheckSound("EndSound", row.EndSound);
@@ -178,6 +182,26 @@ private:
         if (route != "Line" && route != "Rotate" && route != "NONE" &&
             !fs::is_regular_file(TalbeHelper::Path1 + "BezierData/" + route, missing))
             TellCell("BulletName", "there is no route \"" + route + "\" in Table/BezierData");
+    }
+
+    /// "name;1;1;2;1;1;2;…": seven cells for each camera.
+    void CheckCamera(const FightCameraExRecord& row) {
+        const auto cells = SplitText(row.BindParam, ';');
+        for (std::size_t i = 0; i < cells.size(); i += 7) {
+            if (cells[i].empty()) continue;
+            for (std::size_t cell = i + 1; cell < i + 7; ++cell)
+                if (cell >= cells.size() || !engine::ParseInt32(cells[cell]))
+                    return TellCell("BindParam", "six whole numbers belong behind " + std::string(cells[i]));
+        }
+    }
+    void CheckPicture(const FightTextureRecord& row) {
+        for (const std::string_view step : SplitText(row.Display, ';')) {
+            if (step.empty()) continue;
+            if (const auto id = engine::ParseInt32(step))
+                CheckId<FightTextureActionRecord>("Display", *id);
+            else
+                TellCell("Display", "Not a whole number: " + std::string(step));
+        }
     }
 
     const DamagedRows& mDamaged;

@@ -16,7 +16,7 @@ struct DamagedRows {
 };
 
 /// Takes the loaded fight actions apart, into DicFightActionData, and checks what their rows name: other rows, animator
-/// states and parameters, and routes of bullets. Each fault is told once.
+/// states and parameters, routes of bullets, and steps of pictures. Each fault is told once.
 void CheckFights(const DamagedRows& damaged, const std::function<void(const std::string& fault)>& tell);
 
 }  // namespace client::DataTableEditor

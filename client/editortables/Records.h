@@ -13,6 +13,7 @@ namespace client::DataTableEditor {
 
 // The fields are the columns of the files, in order. Columns that repeat are an array of a struct with their names.
 
+using client::AttachPointRecord;
 using client::EffectRecord;
 using client::FightActionRecord;
 using client::FightAniStateRecord;
@@ -21,6 +22,7 @@ using client::FightBulletRecord;
 using client::FightCameraExRecord;
 using client::FightDefActionRecord;
 using client::FightEffectRecord;
+using client::FightTextureActionRecord;
 using client::FightTextureRecord;
 using client::IconRecord;
 using client::LoadingDataRecord;

@@ -59,7 +59,10 @@ std::vector<std::string> CheckLines(const std::string& path, bool isOfGame, bool
             isShort = true;
             faults.push_back(": the row with \"" + std::string(*text) + "\" begins with a tab, so nobody reads it");
         });
-    if (!hasHeader) return {": no line begins with INT, and has a line of names behind it"};
+    if (!hasHeader) {
+        isShort = true;
+        return {": no line begins with INT, and has a line of names behind it"};
+    }
     if (!isOfGame) return faults;
     const engine::TextAsset asOfGame(engine::ReadFile(path).value_or(""));
     ForEachTableRow(asOfGame.Text(), TableEnd::ShortLine, [&](const TableCells&) { ++gameRows; });
@@ -92,6 +95,7 @@ std::size_t Check(const std::string& path, DamagedRows& damaged, std::vector<std
         if (isShort) damaged.tables.insert(LayoutOf<Row>.name);
     } catch (...) {
         if (!isLast) faults.push_back(": " + engine::CaughtText());
+        damaged.tables.insert(LayoutOf<Row>.name);
     }
     return rows.Rows().size();
 }

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <nlohmann/json.hpp>
+#include <utility>
 
 #include "client/tables/ProtoTableFiles.h"
 #include "client/tables/TableProtocol.h"
@@ -20,8 +21,18 @@ namespace {
 using namespace client;
 using Json = nlohmann::ordered_json;
 
+template <class Whole>
+bool IsWhole(const Json& value) {
+    if (value.is_number_unsigned()) return std::in_range<Whole>(value.get<std::uint64_t>());
+    return value.is_number_integer() && std::in_range<Whole>(value.get<std::int64_t>());
+}
+
 bool Fits(const Json& value, const ProtocolType& type) {
-    if (IsNumber(type.useType)) return value.is_number();
+    if (type.useType == CanUseType::tINT) return IsWhole<std::int32_t>(value);
+    if (type.useType == CanUseType::tUINT) return IsWhole<std::uint32_t>(value);
+    if (type.useType == CanUseType::tINT64) return IsWhole<std::int64_t>(value);
+    if (type.useType == CanUseType::tUINT64) return IsWhole<std::uint64_t>(value);
+    if (type.useType == CanUseType::tFloat) return value.is_number();
     if (type.useType == CanUseType::tSTRING) return value.is_string();
     if (type.useType != CanUseType::tList && type.useType != CanUseType::tArray) return true;
     return value.is_array() && std::ranges::all_of(value, [&](const Json& element) { return Fits(element, *type.p1); });

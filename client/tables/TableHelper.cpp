@@ -7,6 +7,7 @@
 #include "client/core/GameUtils.h"
 #include "client/core/Logger.h"
 #include "client/tables/Table.h"
+#include "engine/base/Format.h"
 #include "engine/base/Log.h"
 #include "engine/object/Node.h"
 #include "engine/widget/WidgetSprite.h"
@@ -212,8 +213,11 @@ std::string TableHelper::GetColorString(int id) {
     const auto row = Table::ColorBase.Get(id);
     if (!row) return "FFFFFF";
     std::string text;
-    for (const int part : {row->Red, row->Green, row->Blue})
+    for (const int part : {row->Red, row->Green, row->Blue}) {
+        // Two digits hold no more; the others are as long as they are.
+        if (part < 0 || part > 255) return engine::Format("{0:X2}{1:X2}{2:X2}", {row->Red, row->Green, row->Blue});
         for (const int digit : {part >> 4, part}) text += "0123456789ABCDEF"[digit & 15];
+    }
     return text;
 }
 

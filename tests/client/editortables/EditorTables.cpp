@@ -278,11 +278,14 @@ TEST_F(EditorTables, TheProgramFollowsTheNamesInFightActions) {
     WriteGame("FightAttAction", attack("1", "skilid;1;inplace;1:exit;1", "Skill01;1:Skil01;1", "Cut;-1") +
                                     attack("2", "skillid;1", "Skill01;9", ""));
     WriteGame("FightDefAction", "");
-    WriteGame("FightEffect", Line(26, {{0, "1"}}));
+    WriteGame("FightEffect", Line(26, {{0, "1"}, {6, "5"}}));
     WriteGame("FightBullet", bullet("1", "Line", "1", "-1", "0") + bullet("2", "Arc.txt", "1", "1", "7") +
                                  bullet("3", "Ark.txt", "1", "2", "0") + bullet("4", "Line", "fast", "2", "7") +
                                  bullet("1", "Line", "1", "-1", "0") + "\tBolt\n\t\t\n");
     WriteGame("Sound", Line(14, {{0, "8"}}) + "x\n" + Line(14, {{0, "7"}}));
+    WriteGame("AttachPoint", "0\tHand\n");
+    WriteGame("FightCameraEx", Line(7, {{0, "1"}, {3, "Side;1;1;2;1;1"}}));
+    WriteGame("FightTexture", Line(15, {{0, "1"}, {8, "9"}}));
     std::ostringstream out;
     EXPECT_FALSE(CheckTables(out));
     std::vector<std::string> faults;
@@ -300,8 +303,11 @@ TEST_F(EditorTables, TheProgramFollowsTheNamesInFightActions) {
                             "  FightAttAction[1] ActStr: no animator has the parameter skilid",
                             "  FightAttAction[1] EffStr: FightAniState has no state Skil01",
                             "  FightAttAction[2] EffStr: FightEffect has no row 9",
+                            "  FightEffect[1] Mount: AttachPoint has no row 5",
                             "  FightBullet[3] EndEffect: FightEffect has no row 2",
-                            "  FightBullet[3] BulletName: there is no route \"Ark.txt\" in Table/BezierData"));
+                            "  FightBullet[3] BulletName: there is no route \"Ark.txt\" in Table/BezierData",
+                            "  FightCameraEx[1] BindParam: six whole numbers belong behind Side",
+                            "  FightTexture[1] Display: FightTextureAction has no row 9"));
 
     WriteGame("FightAniState", "1\tSkill01\nx\tSkil01\n");
     out.str("");
