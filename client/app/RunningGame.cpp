@@ -18,6 +18,7 @@
 #include "client/render/EffectManager.h"
 #include "client/render/TarvoScene.h"
 #include "client/resources/AndroidHelper.h"
+#include "client/resources/vessa/Assets.h"
 #include "client/resources/vessa/WebBundle.h"
 #include "client/scenes/SceneLoader.h"
 #include "client/scenes/SceneQueue.h"
@@ -26,6 +27,7 @@
 #include "client/story/TimelineMgr.h"
 #include "client/tracks/TrackManager.h"
 #include "client/ui/UIRootLua.h"
+#include "client/update/GameStart.h"
 #include "engine/asset/Scenes.h"
 #include "engine/base/Log.h"
 #include "engine/input/Input.h"
@@ -81,6 +83,8 @@ void RunningGame::OnFrame() {
     Do("touches", [] { InputManagerEx::Instance->DoUpdate(); });
     Do("scaled lists", UITarvoIrregularityIndexGridLua::DoUpdate);
     Do("lip sync", [] { LipMgr::Instance().UpdateLip(); });
+    // What the start needs is dropped at once, by StartupLogic.
+    if (!GameStart::Instance) Do("updates", vessa::Assets::RenewDamagedUpdates);
 }
 
 void RunningGame::TellOrientation() {

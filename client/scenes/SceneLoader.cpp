@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "client/camera/CameraManager.h"
 #include "client/scenes/GameLogic.h"
 #include "engine/asset/Scenes.h"
 #include "engine/base/Log.h"
@@ -124,6 +125,11 @@ void SceneLoader::UnloadAllScenes(Action callback) {
 
 void SceneLoader::Close(SceneHandle scene, Action closed) {
     if (IsKept(scene.Name())) {
+        // The windows would be drawn over its camera, and vanish with it.
+        const auto cameras = CameraManager::Instance;
+        const Ref<Node> camera = CameraOf(scene);
+        if (cameras && camera && cameras->HasCurCamera() && cameras->GetCurCamera() == camera->Get<engine::Camera>())
+            cameras->CloseCurCamera(true);
         Hide(scene);
         return closed();
     }

@@ -161,7 +161,8 @@ Routine Updater::SendCheckVersionCoroutine() {
         co_return;
     }
     const std::int64_t local = engine::ParseInteger(Define::smallVersion).value_or(0);
-    const bool isOld = check->reply && local < check->reply->smallVersion;
+    // A new application brings its resources itself.
+    const bool isOld = check->reply && check->reply->hasNewVersion != 1 && local < check->reply->smallVersion;
     if (!check->reply || (isOld && check->reply->resourceUrls.empty())) {
         OnlyQuit(CheckFailed, TextOf(NoVersion) + std::to_string(check->errorCode));
         co_return;

@@ -18,9 +18,17 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/object/World.h"
+#include "engine/platform/Preferences.h"
 
 namespace client::vessa {
 namespace {
+
+/// The preference with the last version that was fetched anew because a file of it was damaged.
+constexpr const char* RenewedVersion = "renewedVersion";
+
+bool CanBeRead(const std::string& file) {
+    return engine::ReadFile(file).has_value();
+}
 
 /// Whether the package would bring back the same file.
 bool IsAsPackaged(const std::filesystem::path& file) {
@@ -169,13 +177,27 @@ bool Assets::HasDamagedUpdates() {
 
 bool Assets::DropUpdates() {
     const auto damaged = Bundles::DamagedUpdates();
-    const auto canBeRead = [](const std::string& file) { return engine::ReadFile(file).has_value(); };
     const auto files = TTF::GetFiles(Define::AutoUpdateDownLoadPath(), "*");
-    if (!std::ranges::all_of(damaged, canBeRead) || std::ranges::all_of(files, IsAsPackaged)) return false;
+    if (!std::ranges::all_of(damaged, CanBeRead) || std::ranges::all_of(files, IsAsPackaged)) return false;
     for (const std::string& file : damaged) Logger::Error("{0} is damaged", file);
     Logger::Error("The client cannot start with its updates and drops them");
     Define::DropUpdates();
     return true;
+}
+
+void Assets::RenewDamagedUpdates() {
+    const auto damaged = Bundles::DamagedUpdates();
+    if (damaged.empty()) return;
+    engine::Preferences& kept = engine::Preferences::Current();
+    const std::string version = Define::VersionText();
+    if (kept.Text(RenewedVersion) == version || !std::ranges::all_of(damaged, CanBeRead)) return;
+    kept.SetText(RenewedVersion, version);
+    // First, so that it stays at one time. On a full disk a later save takes it along.
+    kept.Save();
+    Logger::Error("{0} is damaged: the next start fetches the updates anew", damaged.front());
+    // Without the version the next start drops them.
+    std::error_code ignored;
+    std::filesystem::remove(Define::AutoUpdateDownLoadPath() / Define::GameVerFileName, ignored);
 }
 
 void Assets::OnFrame() {

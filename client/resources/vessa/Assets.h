@@ -55,6 +55,9 @@ public:
     /// Forgets the updates, because the client cannot start with them. False when that would not help: the package has
     /// the same files, or a damaged one only cannot be read now and may be well the next time.
     static bool DropUpdates();
+    /// Has the next start fetch the updates anew when one of them is damaged: once for each version, because the server
+    /// itself may hold it so.
+    static void RenewDamagedUpdates();
 
     /// Drops everything at once: at the end of the program, and between tests.
     static void Clear();

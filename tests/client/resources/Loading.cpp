@@ -279,6 +279,27 @@ TEST_F(Loading, AfterAnUpdateNewLoadsFindWhatItBrought) {
     for (const auto& asset : {held, same, user}) EXPECT_FALSE(asset->asset);
 }
 
+TEST_F(Loading, ADamagedUpdateIsFetchedAnewOnceForEachVersion) {
+    Write("Scene/A.scene", R"({"roots": []})");
+    Open();
+    const auto updates = Define::AutoUpdateDownLoadPath();
+    const auto isKept = [&](const std::string& version, const std::string& bundle) {
+        Define::smallVersion = version;
+        engine::WriteFile(updates / "Game.ver", "Cn,Android,chan,1.0.0," + version);
+        engine::WriteFile(updates / "scene_a.bundle", bundle);
+        const LoadTicket scene = LoadTicket::Scene("Scene/A.scene");
+        Step(3);
+        vessa::Assets::RenewDamagedUpdates();
+        return fs::exists(updates / "Game.ver");
+    };
+    EXPECT_TRUE(isKept("1", *engine::ReadFile(folder / "packaged/scene_a.bundle")));
+    Step(3);
+    EXPECT_FALSE(isKept("2", "damaged"));
+    EXPECT_TRUE(isKept("2", "damaged"));
+    EXPECT_FALSE(isKept("3", "damaged"));
+    Define::smallVersion.clear();
+}
+
 TEST_F(Loading, UpdatesThatOnlyCannotBeReadNowAreKept) {
     Write("Table/A.txt", "a");
     Pack(folder / "packaged");

@@ -269,6 +269,16 @@ TEST_F(SceneScripts, TheCameraOfTheShownSceneIsTheCurrentOne) {
     Run("scenefunction.BackScene()");
     Step(4);
     EXPECT_FALSE(cameras->HasCurCamera());
+
+    // The map is only hidden: its camera must let the windows draw by themselves, too.
+    for (int visit = 0; visit < 2; ++visit) {
+        Run("scenefunction.CreateAllScene({'MapWorld'}, 2, 0)");
+        Step(8);
+        EXPECT_TRUE(cameras->CheckCameraIsTrue("MapWorld"));
+        EXPECT_EQ(Shown("MapWorld"), "ground eye");
+        Run("scenefunction.BackScene()");
+        EXPECT_FALSE(cameras->HasCurCamera());
+    }
 }
 
 TEST_F(SceneScripts, AnOperationThatFailsHoldsUpNoOther) {

@@ -339,6 +339,12 @@ TEST_F(Updating, WhatCannotGoOnSaysSo) {
         {"no reply", [&] { directory.manner = Directory::Manner::IsSilent; }, "671007/671031"},
         {"no version", [&] { directory.error = 12; }, "671007/67102812"},
         {"new application", [&] { directory.hasNewVersion = true; }, "671000/671005"},
+        {"new application, and no path",
+         [&] {
+             directory.hasNewVersion = true;
+             directory.resourceUrls.clear();
+         },
+         "671000/671005"},
         {"no path", [&] { directory.resourceUrls.clear(); }, "671007/6710280"},
         {"no servers", [&] { bases.clear(); }, "671008/671009"},
         {"plain servers are not allowed", [&] { Define::IsPlainHttpAllowed = false; }, "671008/671009"},
