@@ -41,7 +41,9 @@ void SkinMeshRenderBind::StartLoad(const Names& names, std::function<void()> don
     if (isLoad) return done();
 
     for (const auto& [part, path] : wanted)
-        mLoads.emplace_back(path, [this, part = part, path = path, done](const auto& asset) {
+        mLoads.emplace_back(path, [this, self = engine::Ref(this), part = part, path = path, done](const auto& asset) {
+            // The memory of a character that has gone stays until the frame ends.
+            if (!self) return;
             PutOn(*part, path, asset);
             if (--loadCount > 0) return;
             isLoad = true;

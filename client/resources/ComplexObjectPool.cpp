@@ -173,6 +173,9 @@ void ComplexObjectPool::ComplexObjectPoolImpl::CheckRelease() {
     if (mTotalUsed < mFreeGameObjects.size()) Shrink(mFreeGameObjects.size() / 2);
     mTotalUsed = 0;
     std::erase_if(mDictionary, [](Ref<Node> go) { return !go; });
+    // The other loads were those of instances that have gone.
+    const std::size_t instances = mDictionary.size() + mFreeGameObjects.size();
+    if (mComing == 0 && mLoads.size() > instances) mLoads.resize(instances);
 }
 
 void ComplexObjectPool::ComplexObjectPoolImpl::Destroy() {

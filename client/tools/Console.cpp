@@ -67,7 +67,8 @@ void Console::OnQuit() {
 
 void Console::LoadHistory() {
     const engine::Preferences& preferences = engine::Preferences::Current();
-    for (int i = 0; i < preferences.Int("historyNum"); ++i) {
+    const int count = std::min(preferences.Int("historyNum"), SavedLines);  // a damaged number would never end
+    for (int i = 0; i < count; ++i) {
         std::string line = preferences.Text("history" + std::to_string(i));
         if (std::ranges::find(history, line) == history.end()) history.push_back(std::move(line));
     }

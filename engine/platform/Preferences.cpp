@@ -7,6 +7,23 @@
 #include "engine/base/Log.h"
 
 namespace engine {
+namespace {
+
+/// Reads one map of plain values, as Save writes it. The library reads what is nested by recursion, and a damaged file
+/// that nests very deeply would end the stack.
+class FlatReader : public nlohmann::detail::json_sax_dom_parser<nlohmann::json> {
+public:
+    using json_sax_dom_parser::json_sax_dom_parser;
+    bool start_object(std::size_t size) {
+        return !std::exchange(mIsInside, true) && json_sax_dom_parser::start_object(size);
+    }
+    bool start_array(std::size_t) { return false; }
+
+private:
+    bool mIsInside = false;
+};
+
+}  // namespace
 
 Preferences& Preferences::Current() {
     static std::optional<Preferences> preferences;
@@ -33,7 +50,10 @@ Preferences::Preferences(std::filesystem::path file) : mFile(std::move(file)) {
 void Preferences::Load() {
     const auto bytes = ReadFile(mFile);
     if (!bytes) return;
-    const auto all = nlohmann::json::from_msgpack(*bytes);
+    nlohmann::json all;
+    FlatReader reader(all);
+    if (!nlohmann::json::sax_parse(*bytes, &reader, nlohmann::json::input_format_t::msgpack))
+        throw std::runtime_error("They are no flat map.");
     for (const auto& [key, value] : all.items()) {
         if (value.is_number_integer()) mValues[key] = value.get<std::int32_t>();
         if (value.is_number_float()) mValues[key] = value.get<float>();
