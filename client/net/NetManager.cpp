@@ -20,6 +20,13 @@ constexpr std::size_t MostOfReport = 0x4000;
 constexpr float LongestDelay = 10000;
 constexpr int SamplesInWindow = 10;
 
+/// The beginning of a text, with whole characters: servers refuse a message whose text is no UTF-8.
+std::string BeginningOf(const std::string& text, std::size_t most) {
+    std::size_t end = std::min(most, text.size());
+    while (end > 0 && end < text.size() && (static_cast<unsigned char>(text[end]) & 0xC0) == 0x80) --end;
+    return text.substr(0, end);
+}
+
 }  // namespace
 
 void NetManager::OnCreate() {
@@ -29,7 +36,7 @@ void NetManager::OnCreate() {
         // Requests and heartbeats leave through the same queue.
         const bool isMine = Instance == *this && Connected();
         if (isMine && client->WaitingBytes() < MostBeforeReports)
-            SendClientErrorMsg(level, text.substr(0, MostOfReport));
+            SendClientErrorMsg(level, BeginningOf(text, MostOfReport));
     });
 }
 

@@ -22,7 +22,7 @@ void GameStart::OnCreate() {
     Game::Instance->closeDownload();
     Instance = this;
     SetStartEnable(true);
-    PlatformListener::onAgreement.Add(this, [this](bool isAgreed) { startup(isAgreed, isAgreed ? 1 : 0); });
+    PlatformListener::onAgreement.Add(this, [this](bool isAgreed) { OnAgreement(isAgreed); });
 }
 
 void GameStart::OnDestroy() {
@@ -34,7 +34,15 @@ void GameStart::OnStart() {
     MBundleManager::Instace->LoadInitialize();
     // There the platform calls startup once the player has accepted its agreement.
     const bool isAwaited = !Define::channel.empty() && Define::channel == Define::AgreementChannel;
-    if (std::exchange(sIsAgreed, false) || !isAwaited) startup(true, 0);
+    if ((std::exchange(sIsAgreed, false) || !isAwaited) && !std::exchange(mHasBegun, true)) startup(true, 0);
+}
+
+/// The platform may tell it again, and also where nobody waits for it. Whoever has declined may still agree.
+void GameStart::OnAgreement(bool isAgreed) {
+    if (mHasBegun) return;
+    mHasBegun = isAgreed;
+    if (AutoUpdateLogic::Instance) engine::Destroy(AutoUpdateLogic::Instance->GetNode());
+    startup(isAgreed, isAgreed ? 1 : 0);
 }
 
 void GameStart::startup(bool success, int wait) {

@@ -50,11 +50,14 @@ protected:
     void OnDestroy() override;
 
 private:
+    void OnAgreement(bool isAgreed);
     engine::Routine StartRoutine(bool success, int wait);
     void OpenUpdater(const std::shared_ptr<engine::Asset>& asset, bool success);
     void Show(const std::string& failure);
 
     static inline bool sIsAgreed = false;
+    /// The client starts; no agreement is awaited any more.
+    bool mHasBegun = false;
 
     BOOST_DESCRIBE_CLASS(GameStart, (Component), (startTip, tween, UIRoot, quitButton), (), ())
 };

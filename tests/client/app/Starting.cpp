@@ -204,6 +204,16 @@ protected:
         });
     }
 
+    /// The builds of this channel wait for the player's agreement.
+    void AwaitAgreement() {
+        const fs::path scene = folder / "Assets/Res/Scene/Startup.scene";
+        const std::string deployment = "\"Deployment\": {";
+        std::string changed = *engine::ReadFile(scene);
+        ASSERT_NE(changed.find(deployment), std::string::npos);
+        changed.insert(changed.find(deployment) + deployment.size(), R"("agreementChannel": "Demo",)");
+        engine::WriteFile(scene, changed);
+    }
+
     /// Steps until the scripts have taken over.
     void StepThroughLoading() {
         shown.clear();
@@ -306,13 +316,27 @@ TEST_F(Starting, ADamagedUpdateIsDroppedIfTheStartNeedsTheFile) {
     }
 }
 
+TEST_F(Starting, AnAgreementThatIsToldAgainStartsNothingTwice) {
+    for (const bool isAwaited : {true, false}) {
+        if (isAwaited) AwaitAgreement();
+        Open(RecordingScripts);
+        for (const bool isAgreed : {false, true, true}) {
+            PlatformListener::onAgreement(isAgreed);
+            for (int frame = 0; frame < 5; ++frame) {
+                GameSetting::Instance->UpdateEnable = false;
+                application->GetLoop().Step(0.3f);
+            }
+        }
+        StepThroughLoading();
+        EXPECT_EQ(std::ranges::count(Calls(), "GameStart"), 1) << isAwaited;
+        application.reset();
+        vessa::Assets::Clear();
+        fs::copy("demo/content/Assets/Res/Scene", folder / "Assets/Res/Scene", fs::copy_options::overwrite_existing);
+    }
+}
+
 TEST_F(Starting, WithoutADamagedUpdateTheAgreementOfThePlayerStillCounts) {
-    const fs::path scene = folder / "Assets/Res/Scene/Startup.scene";
-    const std::string deployment = "\"Deployment\": {";
-    std::string changed = *engine::ReadFile(scene);
-    ASSERT_NE(changed.find(deployment), std::string::npos);
-    changed.insert(changed.find(deployment) + deployment.size(), R"("agreementChannel": "Demo",)");
-    engine::WriteFile(scene, changed);
+    AwaitAgreement();
     engine::WriteFile(folder / "Assets/Res/Lua/Global/Main.lua.bytes", RecordingScripts);
     ASSERT_TRUE(engine::Pack(folder, updates));
     engine::WriteFile(updates / "lua_global.bundle", "damaged");

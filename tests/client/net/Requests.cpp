@@ -267,14 +267,19 @@ TEST_F(Requests, ErrorsAreToldToTheServer) {
     const auto sent = AtServer();
     ASSERT_EQ(sent.size(), 1u);
     EXPECT_EQ(sent[0].FuncId, 1999u);
-    const Contract told =
-        Contract::Decode("__RPC_Logic_ClientErrorMessage_ARG_int32_errorType_string_errorMsg__", sent[0].Data);
+    const auto read = [](const MessageFrame& frame) {
+        return Contract::Decode("__RPC_Logic_ClientErrorMessage_ARG_int32_errorType_string_errorMsg__", frame.Data);
+    };
+    const Contract told = read(sent[0]);
     EXPECT_EQ(told.Number("ErrorType"), 3);
     EXPECT_THAT(told.Text("ErrorMsg"), testing::StartsWith("wrong 7"));
 
     NetManager::client->mCompress = false;
-    Logger::Error("{0}", std::string(2'000'000, 'x'));
+    std::string text;
+    for (int i = 0; i < 700'000; ++i) text += "错";
+    Logger::Error("{0}", text);
     EXPECT_TRUE(manager->Connected());
+    EXPECT_TRUE(read(AtServer().back()).Text("ErrorMsg").ends_with("错")) << "no half character";
 }
 
 TEST_F(Requests, ErrorsDoNotKeepRequestsWaiting) {
