@@ -160,24 +160,28 @@ void UIRootLua::OnLoaded(const std::string& uiName, const std::shared_ptr<engine
 
 void UIRootLua::Build(const std::string& uiName, const engine::Template& source, Ref<Node> dad) {
     UIObject& window = UIFrames[uiName];
-    const Ref<Node> instance = engine::Instantiate(source.Root());
+    // Values that the scripts give at once may be places in the world.
+    const Ref<Node> instance = engine::Instantiate(source.Root(), dad);
     InitDictionaryLable(*instance);
     ResolutionFix(*instance);
     TellDeadButtons(*instance);
     TellMissingPanel(*instance, uiName);
     onWindowBuilt(*instance);
     if (window.request.isHideSceneCam) CloseSceneCamera();
-    instance->SetParent(dad);
     instance->SetLocalScale(glm::vec3(1));
     instance->SetLocalPosition(window.request.position);
     window.UI = instance;
     window.resState = ResState::Finish;
     // Enable the components once more, now that they have their place.
+    const auto selected = engine::WidgetCamera::SelectedObject();
     instance->SetActive(false);
     instance->SetActive(true);
     // The scripts may have closed it while it was built, or destroyed it and opened another one.
     if (window.UI != instance) return;
     if (window.State == UIState::Close) return DestroyWindow(uiName, window);
+    // An input that the scripts have selected by now keeps the keyboard.
+    if (selected && selected->IsBelow(*instance) && !engine::WidgetCamera::SelectedObject())
+        engine::WidgetCamera::SetSelectedObject(selected);
     const auto camera = instance->GetBelow<engine::Camera>();
     window.HaveCamera = camera && CameraManager::Instance;
     if (window.HaveCamera) CameraManager::Instance->AddCamera(uiName, camera, false);

@@ -6,10 +6,15 @@
 namespace engine {
 
 void WidgetButton::OnCreate() {
+    Init();
+    if (!Enabled()) Show(State::Disabled);
+}
+
+void WidgetButton::Init() {
+    if (std::exchange(mReady, true)) return;
     if (!tweenTarget) tweenTarget = GetNode().Get<Widget>();
     mSprite = tweenTarget ? tweenTarget->GetNode().Get<WidgetSprite>() : nullptr;
     if (mSprite && !mNormalSprite.empty()) mSprite->SetSpriteName(mNormalSprite);
-    if (!Enabled()) Show(State::Disabled);
 }
 
 void WidgetButton::SetNormalSprite(const std::string& name) {
@@ -42,6 +47,7 @@ void WidgetButton::Show(State state) {
 }
 
 void WidgetButton::Learn() {
+    Init();
     if (tweenTarget) {
         const Color& color = tweenTarget->GetColor();
         for (float Color::*part : {&Color::r, &Color::g, &Color::b, &Color::a})

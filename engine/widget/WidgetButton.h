@@ -47,6 +47,8 @@ protected:
     void OnEdited() override { SetNormalSprite(std::string(mNormalSprite)); }
 
 private:
+    /// Finds what it changes. Scripts may set a button that has not been shown yet.
+    void Init();
     void Show(State state);
     /// Adopts colours and sprites that others have set since the last Paint as the normal ones.
     void Learn();
@@ -59,6 +61,7 @@ private:
     std::string mShownSprite;
     Color mShownColor;
     State mState = State::Normal;
+    bool mReady = false;
     Ref<WidgetSprite> mSprite;
 
     BOOST_DESCRIBE_CLASS(WidgetButton, (Component),

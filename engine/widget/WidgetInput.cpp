@@ -349,7 +349,8 @@ std::size_t WidgetInput::PlaceUnderFinger() const {
 }
 
 void WidgetInput::UpdateLabel() {
-    if (!label) return;
+    // Before its start the label still holds the default text.
+    if (!label || !mReady) return;
     const bool isActive = isSelected();
     if (mValue.empty() && !isActive) {
         mDrawStart = 0;

@@ -22,6 +22,8 @@ void WidgetTypewriterEffect::OnEnable() {
 }
 
 void WidgetTypewriterEffect::ResetToBeginning() {
+    // A run that is cut off leaves only a part of its text.
+    if (mActive && !mReset && mLabel && mLabel->Text() == ShownText()) mLabel->SetText(mFullText);
     mCurrentOffset = 0;
     mReset = mActive = true;
     mFade.clear();

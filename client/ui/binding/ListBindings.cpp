@@ -16,9 +16,9 @@ namespace {
 
 const BindingClass<LuaBindIndex> BindIndexLuaBinding = {"BindIndexLuaBinding",
                                                         {{"BindIndex", [](LuaBindIndex& cell, const BoundValue& value) {
-                                                              const auto index = ParseInteger(value.Text());
+                                                              const auto index = ParseInt32(value.Text());
                                                               if (!index) return;
-                                                              cell.SetIndex(static_cast<int>(*index));
+                                                              cell.SetIndex(*index);
                                                               LuaBindManager::Flush2Lua();
                                                           }}}};
 

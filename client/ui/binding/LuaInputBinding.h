@@ -5,6 +5,7 @@
 
 #include "client/lua/ProxyLuaCall.h"
 #include "engine/object/Component.h"
+#include "engine/object/Types.h"
 
 namespace client {
 
@@ -23,6 +24,11 @@ public:
     /// The present text.
     std::string GetPlaceholder() const;
     void EndEditor(std::string str);
+
+    /// The text may be a password.
+    static void DescribeProperties(engine::PropertyList<LuaInputForwarder>& list) {
+        list.Hide<&LuaInputForwarder::oldStr>();
+    }
 
 protected:
     void OnCreate() override;

@@ -207,6 +207,7 @@ const BindingClass<WidgetInput> UIInputBinding = {
      {"InputColor",
       [](WidgetInput& input, const BoundValue& value) {
           SetOpaqueColor(value, [&](Color color) { input.activeTextColor = color; });
+          input.UpdateLabel();
       }},
      {"InputAutoSelect", [](WidgetInput& input, const BoundValue&) {
           if (input.isSelected()) return;

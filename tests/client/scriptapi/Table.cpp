@@ -1,5 +1,6 @@
 #include "client/core/Deployment.h"
 #include "client/platform/GameInfoLog.h"
+#include "client/ui/binding/LuaInputBinding.h"
 #include "engine/object/World.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/SimulatedPlugin.h"
@@ -115,12 +116,13 @@ TEST_F(Api, AMemberOfTheSceneCanBeRead) {
     for (const char* name : {"Login", "Password"}) engine::NewNode(name)->Add<engine::WidgetInput>()->SetValue("me");
     const auto password = engine::World::Current().Find("Password")->Get<engine::WidgetInput>();
     password->inputType = engine::WidgetInput::InputType::Password;
+    password->GetNode().Add<LuaInputBinding>()->EndEditor("me");
     for (const char* path : {"Icon/width", "Bag(Clone)/Icon/enabled", "Icon/nothing", "Bag(Clone)/Lost/width", "Icon",
                              "Lost/x", "Deployment/updateBase", "Deployment/cipherKey", "Login/value", "Login/label",
-                             "Password/value", "Password/text"})
+                             "Password/value", "Password/text", "Password/oldStr"})
         Run("EngineFunction.GetInfoByPath('" + std::string(path) + "')");
     EXPECT_THAT(Calls(), ElementsAre("width , 40", "enabled , True", "nothing", "路径没找到 : Lost", "updateBase , ",
-                                     "cipherKey", "value , me", "value", "text"));
+                                     "cipherKey", "value , me", "value", "text", "oldStr"));
 }
 
 }  // namespace

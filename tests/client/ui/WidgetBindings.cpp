@@ -274,6 +274,17 @@ TEST_F(WidgetBindings, Times) {
     SetDateSource(MachineDates());
 }
 
+TEST_F(WidgetBindings, ATypewriterThatIsCutOffBeginsWithItsWholeText) {
+    const auto label = node->Add<WidgetLabel>();
+    label->SetText("abcdef");
+    node->Add<WidgetTypewriterEffect>();
+    for (int i = 0; i < 4; ++i) loop.Step(0.05f);
+    EXPECT_LT(label->Text().size(), 6u);
+    Set("TypeWriter", "ResetToBeginning");
+    for (int i = 0; i < 20; ++i) loop.Step(0.05f);
+    EXPECT_EQ(label->Text(), "abcdef");
+}
+
 TEST_F(WidgetBindings, TemplatesNameTheMemberThatTakesAValue) {
     const auto sprite = node->Add<WidgetSprite>();
     const auto set = [&](const char* member, const Value& value) {
@@ -317,6 +328,18 @@ TEST_F(WidgetBindings, Controls) {
     EXPECT_TRUE(button->isEnabled());
     Set("ButtonNotEnable", "TRUE");
     EXPECT_FALSE(button->isEnabled());
+
+    // One that has not been shown yet.
+    const auto hidden = NewNode("Hidden", node);
+    hidden->SetActive(false);
+    const auto sprite = hidden->Add<WidgetSprite>();
+    sprite->SetColor({0.5f, 1, 1, 1});
+    const auto late = hidden->Add<WidgetButton>();
+    late->SetIsEnabled(false);
+    hidden->SetActive(true);
+    EXPECT_EQ(sprite->GetColor(), (Color{0.25f, 0.5f, 0.5f, 1}));
+    late->SetIsEnabled(true);
+    EXPECT_EQ(sprite->GetColor(), (Color{0.5f, 1, 1, 1}));
 
     const auto toggle = node->Add<WidgetToggle>();
     Set("ToggleValue", true);

@@ -367,4 +367,19 @@ TEST_F(Windows, AreasLoadTheirContentOnceAndGiveItTheirSize) {
     EXPECT_FALSE(engine::World::Current().Find("Free(Clone)"));
 }
 
+TEST_F(Windows, ValuesThatComeAtOnceHoldWhereTheWindowEndsUp) {
+    Run(R"(function AddBinds2(binds)
+        for id, path in pairs(binds) do EngineFunction.SetChanges({[id] = path == "W/Place" and "0.5,0,0" or 1}) end
+    end)");
+    AddTemplate("Chat", R"({"name": "Chat", "components": [
+        {"LuaBindInit": {"luaTypes": ["Window"], "luaPaths": ["W"]}}, {"LuaBindRoot": {"InType": "Window", "OutType": "Window"}}],
+        "children": [{"name": "Draft", "components": [{"WidgetLabel": {"text": "Say…"}}, {"WidgetInput": {}},
+            {"LuaBindCell": {"InType": "Window", "PropertyName": "InputAutoSelect", "luaValuePath": "Select"}},
+            {"LuaBindCell": {"InType": "Window", "PropertyName": "Position", "luaValuePath": "Place"}}]}]})");
+    Show("Chat", 0, {}, 0);
+    const Ref<Node> draft = Window("Chat")->Child(0);
+    EXPECT_EQ(engine::WidgetCamera::SelectedObject(), draft);
+    EXPECT_NEAR(draft->Position().x, 0.5, 1e-4);
+}
+
 }  // namespace
