@@ -10,9 +10,9 @@ const HostTable CameraFunction = {
     "CameraFunction",
     OnError::Raise,
     {
-        // CameraFunction.RefrashDOF()
+        // CameraFunction.RefrashDOF(): nothing
         {"RefrashDOF", [] {}},
-        // CameraFunction.UIMainOpenState(open)
+        // CameraFunction.UIMainOpenState(open): whether a finger moves the picture behind the main window
         {"UIMainOpenState", [](bool open) { UIMainIsOpen = open; }},
         // CameraFunction.SetUIModelCamera(state): 1 switches the cameras of models in windows on
         {"SetUIModelCamera",

@@ -52,15 +52,23 @@ std::vector<CameraBind> ReadBinds(const FightCameraExRecord& row) {
 /// Binds the cameras of one row to the fighters.
 class Binder {
 public:
-    Binder(FightAction& action, const FightCameraExRecord& row) : mAction(action), mBinds(ReadBinds(row)) {}
+    Binder(FightAction& action, const FightCameraExRecord& row) : mAction(action), mRow(row), mBinds(ReadBinds(row)) {}
 
     void Bind(const Node& camera) const {
+        TellStrangers(camera);
         const auto list = camera.Get<engine::CameraList>();
         if (!list || list->entries.empty()) return BindCameraTargets(camera.Get<engine::VirtualCamera>());
         for (const auto& entry : list->entries) BindCameraTargets(entry.camera);
     }
 
 private:
+    /// A misspelt name would leave its camera with the usual targets.
+    void TellStrangers(const Node& camera) const {
+        const auto cameras = camera.GetAllBelow<engine::VirtualCamera>(engine::Search::All);
+        for (const CameraBind& bind : mBinds)
+            if (std::ranges::none_of(cameras, [&](const auto& one) { return one->GetNode().Name() == bind.name; }))
+                Logger::Error("FightCameraEx[{0}] BindParam: {1} has no camera {2}", mRow.Id, mRow.Name, bind.name);
+    }
     void BindCameraTargets(Ref<engine::VirtualCamera> camera) const {
         if (!camera) return;
         const auto found = std::ranges::find(mBinds, camera->GetNode().Name(), &CameraBind::name);
@@ -118,6 +126,7 @@ private:
     }
 
     FightAction& mAction;
+    const FightCameraExRecord& mRow;
     std::vector<CameraBind> mBinds;
 };
 

@@ -111,18 +111,22 @@ const HostTable FightFunction = {
     OnError::Swallow,
     {
         // FightFunction.PlayAction(attacker, "2;3:4", action, x, z, angle, helper, defends, "1,2", isLeft, isChanged,
-        //                          "1;40|3;50", isOverWhenHomeBegins, isSkipped, waitsForHits, pictures)
+        // "1;40|3;50", isOverWhenHomeBegins, isSkipped, waitsForHits, picture): plays a row of "FightAction" at groups
+        // of targets. (x, z) is where they are hit, -9999 for nowhere, and the angle the way there; the helper protects
+        // them, or is 0; with defends 1 they ward it off. "1,2": a bullet flies for each number, which FightOnhit hands
+        // back. "1;40|3;50": the field of view for one target and for three. The picture takes the place of the one in
+        // "FightTexture"; "" keeps that
         {"PlayAction",
          [](HostCall& call, std::uint64_t attacker, std::string targets) { PlayAction(call, attacker, targets); }},
         // FightFunction.GroupPlayAction("attacker:assistant", "2;3:4", action, x, z, angle, helper, defends, "1,2",
         //                               isLeft, isChanged, "1;40|3;50", assistants' "1,2", isOverWhenHomeBegins,
-        //                               isSkipped, waitsForHits, pictures, "further|assistants"): nothing without
-        //                               targets
+        //                               isSkipped, waitsForHits, picture, "further|assistants"): PlayAction for several
+        //                               who attack together; "-1" for no further ones. Nothing without targets
         {"GroupPlayAction",
          [](HostCall& call, std::string fighters, std::string targets) { GroupPlayAction(call, fighters, targets); }},
         // FightFunction.ClearAllSkillEffect(object): breaks off what it plays
         {"ClearAllSkillEffect", [](std::uint64_t object) { FightEntry::OnClearAllSkillEffect(object); }},
-        // FightFunction.PlayAllOver()
+        // FightFunction.PlayAllOver(): nothing
         {"PlayAllOver", [] {}},
 
         // FightFunction.CallPlayHit(defender, attacker, secondsOfStandingStill, afterSeconds): the answer to a hit
@@ -142,7 +146,7 @@ const HostTable FightFunction = {
          [](std::uint64_t object, bool state, std::string layer) {
              ObjManagerEx::Instance().OnSetAnimatorLayerState(object, state, layer);
          }},
-        // FightFunction.setFighterMesh(object, on)
+        // FightFunction.setFighterMesh(object, on): nothing
         {"setFighterMesh", [](std::uint64_t, bool) {}},
         // FightFunction.setMeshFix(on)
         {"setMeshFix", [](bool) {}},

@@ -45,7 +45,8 @@ const HostTable NetFunctions = {
          [](std::shared_ptr<MessageFrame> frame) {
              if (NetManager::Instance) NetManager::Instance->SendMessage(*frame);
          }},
-        // EngineFunction.NewNetCall(packetId, functionId, serviceType, className, table)
+        // EngineFunction.NewNetCall(packetId, functionId, serviceType, className, table): the service 2 is the game;
+        // the answer has the same packetId
         {"NewNetCall",
          {.onError = OnError::Swallow, .explain = LogFailedCall},
          [](unsigned packetId, unsigned functionId, Int serviceType, std::string className, TableValue table) {

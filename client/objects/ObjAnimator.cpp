@@ -157,7 +157,12 @@ void ObjAnimator::Play(const std::string& parameter, float value) {
 }
 
 void ObjAnimator::PlayByPer(const std::string& state, float normalizedTime) {
-    if (bInit()) return ani->Play(state, 0, normalizedTime);
+    if (bInit()) {
+        const auto& layers = ani->Controller()->layers;
+        if (layers.empty() || layers[0].FindState(state) < 0)
+            Logger::Info("{0}: there is no state {1}", resPath, state);
+        return ani->Play(state, 0, normalizedTime);
+    }
     mWaiting[perAction] = [=, this] { PlayByPer(state, normalizedTime); };
 }
 

@@ -196,13 +196,14 @@ const HostTable CharacterFunction = {
         // CharacterFunction.SetShadowBox(id): a finer shadow on itself, for what was made with one
         {"SetShadowBox", Do<InWorld, &ObjBaseEx::AddShadowBoxObjRenderers>()},
         // CharacterFunction.CreateObjAsync(type, name, id, model, scale, controller, hair, face, body, other1, other2,
-        //     outHide1, outHide2, hide1, hide2, x, z, facingX, facingZ, boardHeight, camp, effect, …): ObjLoadOver(id)
-        // comes when it stands. Who has the id already takes the new data. Then for the types 0, 1 and 2: hp, maxHp,
-        // showHp, energy, maxEnergy, shield, bloodType, role, {buffs}, {times}, {counts}, bars, mustCard, seat; for 7:
-        // y; for 8: whether it throws a shadow of its own
+        // outHide1, outHide2, hide1, hide2, x, z, facingX, facingZ, boardHeight, camp, effect, …): ObjLoadOver(id)
+        // comes when it stands. Who has the id already takes the new data. The types: 0 a player, 1 a townsman or
+        // fighter, 2 a follower, 7 a thing, 8 a figure of the main screen, without a board. Then for 0, 1 and 2: hp,
+        // maxHp, showHp, energy, maxEnergy, shield, bloodType, role, {buffs}, {times}, {counts}, bars, mustCard, seat;
+        // for 7: y; for 8: whether it throws a shadow of its own
         {"CreateObjAsync", [](HostCall& call) { ObjManagerEx::Instance().AddObj(ReadObject(call)); }},
         // CharacterFunction.CreatePlayerForUI(name, id, model, scale, controller, hair, face, body, other1, other2,
-        //     outHide1, outHide2, hide1, hide2, y, x, throwsShadow, [1 for a head board]): in the window that has the id
+        // outHide1, outHide2, hide1, hide2, y, x, throwsShadow, [1 for a head board]): in the window that has the id
         {"CreatePlayerForUI", [](HostCall& call) { CreatePreview(ReadPreview(call)); }},
         // CharacterFunction.ChangeModelId({old ids}, {new ids})
         {"ChangeModelId",
@@ -337,7 +338,8 @@ const HostTable CharacterFunction = {
         {"RefreshObjTypeIconState", Do<InWorld, &HeadBoard::SetObjTypeIconState>()},
         // CharacterFunction.RefreshObjEnergyCount(id, energy, maxEnergy)
         {"RefreshObjEnergyCount", Do<InWorld, &ObjBaseEx::ResetEpBar>()},
-        // CharacterFunction.SetNpcDialog(id, message, milliseconds): the message is written as for a TextImageView
+        // CharacterFunction.SetNpcDialog(id, message, milliseconds): on its board, which figures of the type 8 lack;
+        // the message is written as for a TextImageView
         {"SetNpcDialog",
          [](ObjectId id, std::string text, int milliseconds) {
              if (!InWorld(id)) return Logger::Error("SetNpcDialog() character == null!! {0}", id);

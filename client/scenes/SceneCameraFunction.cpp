@@ -68,7 +68,7 @@ const HostTable SceneCameraFunction = {
          [](float x, float y, float z, float seconds, float fov) {
              SetCameraRotationAndfieldOfView({x, y, z}, seconds, fov);
          }},
-        // CameraFunction.OpenCurSceneCamera()
+        // CameraFunction.OpenCurSceneCamera(): that of the scene shows again, as after a cut-scene
         {"OpenCurSceneCamera",
          [] {
              if (const auto name = SceneCamera()) CameraManager::Instance->OpenCamera(*name);

@@ -54,7 +54,8 @@ const HostTable TimelineFunction = {
          [](std::string group) {
              if (TimelineMgr::Instance) TimelineMgr::Instance->playGroupTrackName = group;
          }},
-        // TimelineFunction.SetModelInfo("Anna,,,,,,Model/Anna"): the answer to GetModelInfo
+        // TimelineFunction.SetModelInfo("Anna,hair,face,body,other1,other2,Model/Anna"): the answer to GetModelInfo:
+        //     the model, the materials of its parts, which may be empty, and its controller
         {"SetModelInfo", Do<&CutScene::SetModelInfo, TimelineMgr::Shown>()},
         // TimelineFunction.OnDialogCallTimelineResume()
         {"OnDialogCallTimelineResume", Do<&CutScene::OnDialogCallTimelineResume>()},
