@@ -61,11 +61,12 @@ void GuiFont::Prepare() {
     for (const float size : mSizes) {
         for (Source& source : mSources) {
             ImFontConfig config;
-            config.FontDataOwnedByAtlas = false;
             config.FontNo = source.index;
             config.MergeMode = &source != &mSources.front();
             atlas.AddFontFromMemoryTTF(source.bytes.data(), static_cast<int>(source.bytes.size()), size, &config,
                                        mRanges.Data);
+            // Said only now, or the atlas would copy megabytes at each change.
+            atlas.ConfigData.back().FontDataOwnedByAtlas = false;
         }
     }
     if (atlas.Fonts.empty()) atlas.AddFontDefault();

@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-/// The texels in a row of the texture: 256 bones of three texels each, as `Bone` in Shader.cpp reads them.
+/// The texels in a row of the texture: 256 bones of three texels each, as `AddBone` in Shader.cpp reads them.
 constexpr std::size_t Width = 256 * 3;
 
 }  // namespace

@@ -34,16 +34,28 @@ layout(location = 6) in uvec4 inBones;
 layout(location = 7) in vec4 inWeights;
 uniform sampler2D _Bones;
 uniform int _FirstBone;
-mat4 Bone(uint bone) {
+void AddBone(inout mat4 rows, uint bone, float weight) {
     int place = _FirstBone + int(bone), row = place / 256, column = place % 256 * 3;
-    return transpose(mat4(texelFetch(_Bones, ivec2(column, row), 0), texelFetch(_Bones, ivec2(column + 1, row), 0),
-                          texelFetch(_Bones, ivec2(column + 2, row), 0), vec4(0, 0, 0, 1)));
+    rows[0] += texelFetch(_Bones, ivec2(column, row), 0) * weight;
+    rows[1] += texelFetch(_Bones, ivec2(column + 1, row), 0) * weight;
+    rows[2] += texelFetch(_Bones, ivec2(column + 2, row), 0) * weight;
+    rows[3].w += weight;
 }
+mat4 RigidMatrix() {
+    mat4 rows = mat4(0.0);
+    AddBone(rows, inBones.x, 1.0);
+    return transpose(rows);
+}
+// Asked for several times in a shader, and worked out once.
+bool isBent = false;
+mat4 bent;
 mat4 WorldMatrix() {
-    return Bone(inBones.x) * inWeights.x + Bone(inBones.y) * inWeights.y + Bone(inBones.z) * inWeights.z +
-           Bone(inBones.w) * inWeights.w;
+    if (isBent) return bent;
+    mat4 rows = mat4(0.0);
+    for (int i = 0; i < 4; ++i) AddBone(rows, inBones[i], inWeights[i]);
+    isBent = true;
+    return bent = transpose(rows);
 }
-mat4 RigidMatrix() { return Bone(inBones.x); }
 #else
 mat4 WorldMatrix() { return _World; }
 mat4 RigidMatrix() { return _World; }
@@ -125,6 +137,7 @@ KeywordBits Shader::BitsOf(const std::vector<std::string>& keywords) const {
 }
 
 ShaderProgram* Shader::Program(int pass, KeywordBits keywords, bool skinned) const {
+    keywords &= mPasses[static_cast<std::size_t>(pass)].keywords;
     if (skinned) keywords |= SkinnedBit;
     std::unique_ptr<ShaderProgram>& program = mPrograms[{pass, keywords}];
     // A program without a name failed to compile; trying again would only repeat the message.

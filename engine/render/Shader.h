@@ -81,6 +81,8 @@ struct ShaderPass {
     /// Material properties that give the blend factors instead.
     std::optional<PropertyId> sourceProperty, targetProperty;
     std::string vertex, fragment;
+    /// Those that its code names. The others change nothing, and need no program of their own.
+    KeywordBits keywords = 0;
 };
 
 /// How a surface is drawn: GLSL ES 3.0 with a few lines that begin with "@":

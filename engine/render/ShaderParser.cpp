@@ -36,6 +36,10 @@ public:
     void Read(std::string_view text) {
         ReadLines(text);
         if (mShader.mPasses.empty()) throw std::runtime_error("there is no @pass");
+        for (ShaderPass& pass : mShader.mPasses)
+            for (std::size_t i = 0; i < mShader.mKeywords.size(); ++i)
+                if ((pass.vertex + pass.fragment).find(mShader.mKeywords[i]) != std::string::npos)
+                    pass.keywords |= KeywordBits(1) << i;
         for (const char* copy : {"_SceneColor", "_SceneDepth"})
             if (std::ranges::any_of(mShader.mPasses, [&](const ShaderPass& pass) {
                     return (pass.vertex + pass.fragment).find(copy) != std::string::npos;

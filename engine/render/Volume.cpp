@@ -92,18 +92,16 @@ std::vector<Volume*> VolumeStack::Seen(std::uint32_t layerMask) {
 }
 
 void VolumeStack::Update(glm::vec3 position, std::uint32_t layerMask) {
-    for (Row& row : mRows) {
-        const auto defaults = row.defaults->Parameters();
-        const auto blended = row.blended->Parameters();
-        for (std::size_t i = 0; i < blended.size(); ++i) blended[i].parameter->CopyValue(*defaults[i].parameter);
-    }
+    for (const Row& row : mRows)
+        for (std::size_t i = 0; i < row.values.size(); ++i)
+            row.values[i].parameter->CopyValue(*row.standard[i].parameter);
     for (const Volume* volume : Seen(layerMask)) {
         const float weight = volume->WeightAt(position);
         if (weight == 0 || !volume->ShownProfile()) continue;
         for (const auto& component : volume->ShownProfile()->components) {
             if (!component || !component->active) continue;
             const auto wanted = component->Parameters();
-            const auto blended = Get(typeid(*component)).Parameters();
+            const auto& blended = Find(typeid(*component)).values;
             for (std::size_t i = 0; i < wanted.size(); ++i)
                 if (wanted[i].parameter->overrideState) blended[i].parameter->Blend(*wanted[i].parameter, weight);
         }
@@ -111,10 +109,16 @@ void VolumeStack::Update(glm::vec3 position, std::uint32_t layerMask) {
 }
 
 VolumeComponent& VolumeStack::Get(std::type_index type) {
-    for (const Row& row : mRows)
-        if (row.type == type) return *row.blended;
-    mRows.push_back({type, MakeComponent(type), MakeComponent(type)});
-    return *mRows.back().blended;
+    return *Find(type).blended;
+}
+
+VolumeStack::Row& VolumeStack::Find(std::type_index type) {
+    for (Row& row : mRows)
+        if (row.type == type) return row;
+    Row& row = mRows.emplace_back(Row{type, MakeComponent(type), MakeComponent(type), {}, {}});
+    row.values = row.blended->Parameters();
+    row.standard = row.defaults->Parameters();
+    return row;
 }
 
 }  // namespace engine

@@ -183,7 +183,11 @@ private:
         std::type_index type;
         std::shared_ptr<VolumeComponent> blended;
         std::shared_ptr<VolumeComponent> defaults;
+        /// Their parameters, which every camera walks over.
+        std::vector<NamedParameter> values, standard;
     };
+    Row& Find(std::type_index type);
+
     std::vector<Row> mRows;
 };
 
