@@ -58,8 +58,9 @@ void VirCamObj::Update() {
 
 void VirCamObj::Play() {
     if (cur && cur == next) next = nullptr;
+    // The first last hit of a fight may fall under the camera of a skill: its own one is not there yet.
     if (next && mManager.OnGetIsLastHitStateValue() && next->Name() == FIGHTVCAM::DEFULT)
-        next = mManager.OnGetVirCameraObj(FIGHTVCAM::LastHit);
+        if (const Ref<Node> near = mManager.GetVirCam(FIGHTVCAM::LastHit, true)) next = near;
     // The camera may have gone with its scene while it waited.
     if (!next) return;
     if (next->Name() == FIGHTVCAM::LastHit) LookAtLastHit();

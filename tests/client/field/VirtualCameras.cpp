@@ -121,6 +121,15 @@ TEST_F(VirtualCameras, TheLastHitStandsInForTheDefaultCamera) {
     EXPECT_EQ(standard->fieldOfView, 40);
 }
 
+TEST_F(VirtualCameras, TheFirstLastHitMayFallUnderTheCameraOfAnAction) {
+    cameras->Play("X", 0, "0;0", false, VirCamType::ONE);
+    cameras->OpenLastHit(0.5f, {7, 0, 8});
+    cameras->PlayeDefaultVirtualCam();
+    EXPECT_TRUE(cameras->EqualCam(FIGHTVCAM::LastHit));
+    cameras->CloseLastHit();
+    EXPECT_TRUE(cameras->IsDefaultCam());
+}
+
 TEST_F(VirtualCameras, TheIntroductionRidesToItsEndAndTheFightGetsReady) {
     cameras->StartBeforeReadyCam("Intro");
     EXPECT_EQ(brain->GetNode().Position().z, 0);  // the cart began anew
