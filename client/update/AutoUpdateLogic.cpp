@@ -119,6 +119,8 @@ void AutoUpdateLogic::SetLoadingView() {
 }
 
 void AutoUpdateLogic::startup() {
+    // The next window may come in this very frame.
+    GetNode().SetActive(false);
     engine::Destroy(GetNode());
     MBundleManager::Instace->LoadAsync("UI2/Startup", ShowStartup);
 }

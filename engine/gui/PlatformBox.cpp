@@ -2,6 +2,8 @@
 
 #include <imgui.h>
 
+#include <utility>
+
 #include "engine/gui/Gui.h"
 #include "engine/input/Input.h"
 #include "engine/platform/SimulatedPlugin.h"
@@ -29,6 +31,12 @@ void PlatformBox::OnGui() {
         return;
     }
     const SimulatedPlugin::Question& question = plugin->Questions().front();
+    // New characters can be drawn from the next frame on.
+    if (std::exchange(mTitle, question.title) != question.title) {
+        Gui::Current().Text(question.title);
+        for (const std::string& answer : question.answers) Gui::Current().Text(answer);
+        return;
+    }
     const ImVec2 screen = ImGui::GetIO().DisplaySize;
     ImGui::SetNextWindowPos({screen.x / 2, screen.y / 2}, ImGuiCond_Always, {0.5f, 0.5f});
     std::optional<std::size_t> chosen;

@@ -12,6 +12,8 @@ protected:
     void OnGui() override;
 
 private:
+    std::string mTitle;  // of the question that was shown last
+
     BOOST_DESCRIBE_CLASS(PlatformBox, (Component), (), (), ())
 };
 
