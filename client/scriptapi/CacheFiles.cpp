@@ -38,9 +38,22 @@ std::vector<fs::path> FilesIn(const std::string& folder) {
 
 void Write(const std::string& path, const std::string& text, bool append) {
     const fs::path file = Resolve(path);
+    if (!append) {
+        // In one step: where there is no room for the new text the old one stays.
+        if (!engine::WriteFile(file, text)) throw std::runtime_error("The file cannot be written: " + path);
+        return;
+    }
     fs::create_directories(file.parent_path());
-    using Content = engine::OutputFile::Content;
-    engine::OutputFile(file, append ? Content::Kept : Content::Dropped).Write(text);
+    engine::OutputFile output(file, engine::OutputFile::Content::Kept);
+    const auto length = static_cast<std::uintmax_t>(output.Length());
+    try {
+        output.Write(text);
+    } catch (...) {
+        // Without the half that had room a script can simply try again.
+        std::error_code ignored;
+        fs::resize_file(file, length, ignored);
+        throw;
+    }
 }
 
 std::optional<std::string> Read(const std::string& path) {

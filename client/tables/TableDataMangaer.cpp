@@ -9,6 +9,7 @@
 #include "client/lua/ScriptValues.h"
 #include "client/tables/ProtoTableFiles.h"
 #include "client/tables/TableProtocol.h"
+#include "engine/base/Files.h"
 #include "engine/base/Log.h"
 
 namespace client {
@@ -23,11 +24,18 @@ struct Store {
 };
 std::optional<Store> opened;
 
+/// The copy among the updates or, where a full disk had no room for it, the package's own file.
+std::filesystem::path PathOf(const char* name) {
+    const auto copy = Define::AutoUpdateDownLoadPath() / name;
+    const auto packaged = engine::AppFolders().packaged / name;
+    return !std::filesystem::exists(copy) && std::filesystem::exists(packaged) ? packaged : copy;
+}
+
 Store& Open() {
     if (opened) return *opened;
-    const auto folder = Define::AutoUpdateDownLoadPath();
-    Store store{TableFile::ReadIndex(folder / IndexFile), std::ifstream(folder / DataFile, std::ios::binary)};
-    if (!store.data) throw std::runtime_error("cannot read " + (folder / DataFile).string());
+    const auto data = PathOf(DataFile);
+    Store store{TableFile::ReadIndex(PathOf(IndexFile)), std::ifstream(data, std::ios::binary)};
+    if (!store.data) throw std::runtime_error("cannot read " + data.string());
     return opened.emplace(std::move(store));
 }
 

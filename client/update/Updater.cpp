@@ -322,6 +322,8 @@ Routine Updater::BeginDownload() {
     std::error_code ignored;
     std::filesystem::create_directories(downloadFilePath.parent_path(), ignored);
     co_await engine::Seconds(0.1);
+    // Missing when the disk was full at the start: the next one would drop what is downloaded until then.
+    TTF::CopyLuaDatabase(Define::GameVerFileName);
 
     engine::LogInfo("[AutoUpdate] Begin DowndLoad Url: " + downloadUrl);
     const DownloadOrder order{downloadUrl, downloadFilePath, downloadFileSize, downloadFileMD5};

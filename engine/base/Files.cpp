@@ -10,9 +10,28 @@
 namespace engine {
 namespace {
 
+/// Stands between the name of a file that is being written and the id of the thread that writes it.
+constexpr std::string_view Writing = ".writing";
+
 Folders& Current() {
     static Folders folders = DefaultFolders(std::filesystem::current_path(), "client");
     return folders;
+}
+
+/// Removes what writers that were killed have left in a folder.
+void DropUnfinished(const std::filesystem::path& folder) {
+    std::error_code error;
+    std::filesystem::directory_iterator entry(folder.empty() ? "." : folder, error);
+    for (; !error && entry != std::filesystem::directory_iterator(); entry.increment(error)) {
+        const std::string name = entry->path().filename();
+        const std::size_t mark = name.rfind(Writing);
+        if (mark == name.npos) continue;
+        const std::string writer = name.substr(mark + Writing.size());
+        std::error_code ignored;
+        if (!writer.empty() && writer.find_first_not_of("0123456789") == writer.npos &&
+            !std::filesystem::exists("/proc/" + writer, ignored))
+            std::filesystem::remove(entry->path(), ignored);
+    }
 }
 
 }  // namespace
@@ -84,8 +103,9 @@ std::optional<std::string> ReadFile(const std::filesystem::path& file) {
 bool WriteFile(const std::filesystem::path& file, std::string_view bytes) {
     std::error_code error;
     if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path(), error);
+    DropUnfinished(file.parent_path());
     std::filesystem::path beside = file;
-    beside += ".writing" + std::to_string(gettid());
+    beside += std::string(Writing) + std::to_string(gettid());
     try {
         OutputFile output(beside, OutputFile::Content::Dropped);
         output.Write(bytes);

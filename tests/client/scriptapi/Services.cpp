@@ -1,3 +1,6 @@
+#include <sys/resource.h>
+
+#include <csignal>
 #include <filesystem>
 
 #include "client/core/Define.h"
@@ -109,6 +112,20 @@ TEST_F(Api, FilesStayInTheCacheFolder) {
 
     Run("EngineFunction.DeleteDirectoryFiles('a') EngineFunction.DeleteDirectoryFiles('a/b')");
     EXPECT_TRUE(std::filesystem::is_empty(folder.root / "cache/a/b"));
+}
+
+TEST_F(Api, FilesStayAsTheyAreWhereThereIsNoRoom) {
+    Run("EngineFunction.WriteFileData('text', 'old', 0)");
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit usual;
+    getrlimit(RLIMIT_FSIZE, &usual);
+    const rlimit tight{100, usual.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &tight);
+    for (const char* mode : {"0", "1"})
+        EXPECT_TRUE(Raises(std::string("WriteFileData('text', string.rep('new', 100), ") + mode + ")")) << mode;
+    setrlimit(RLIMIT_FSIZE, &usual);
+    EXPECT_EQ(folder.Read("cache/text"), "old");
+    log.Take();
 }
 
 TEST_F(Api, TriggersCallBackAfterTheirTime) {

@@ -153,6 +153,16 @@ TEST(Files, HaveOneOfTheirWritersContents) {
     std::filesystem::remove(file);
 }
 
+TEST(Files, OfKilledWritersAreRemoved) {
+    const auto folder = std::filesystem::temp_directory_path() / ("client-killed-" + std::to_string(getpid()));
+    // No thread has an id as high as the second one's.
+    const auto busy = folder / ("a.writing" + std::to_string(getpid())), killed = folder / "b.writing99999999";
+    for (const auto& file : {busy, killed, folder / "c"}) EXPECT_TRUE(WriteFile(file, "half"));
+    EXPECT_TRUE(std::filesystem::exists(busy));
+    EXPECT_FALSE(std::filesystem::exists(killed));
+    std::filesystem::remove_all(folder);
+}
+
 TEST(Files, PathsStayBelowTheirFolder) {
     const auto folder = std::filesystem::temp_directory_path() / ("client-paths-" + std::to_string(getpid()));
     std::filesystem::create_directories(folder / "inside");
