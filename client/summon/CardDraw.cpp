@@ -110,7 +110,7 @@ void CardDraw::LoadCircle(std::size_t card, const Circle& circle) {
     const auto back = At(mScene.cardBacklist, card, "cardBacklist");
     const std::string path = GetEffectPath(circle.effect);
     if (!back) return;
-    mLoads.emplace_back(path, [=, this](const std::shared_ptr<engine::Asset>& asset) {
+    mCircles[card] = LoadTicket(path, [=, this](const std::shared_ptr<engine::Asset>& asset) {
         const auto source = std::dynamic_pointer_cast<engine::Template>(asset);
         if (!source) return engine::LogError("res is null, nowPath:" + path);
         const Ref<Node> node = engine::Instantiate(source->Root(), back->GetNode().Parent());
@@ -125,7 +125,8 @@ void CardDraw::LoadPicture(const std::vector<std::string>& pictures, int grade, 
     const std::string path = At(pictures, static_cast<std::size_t>(grade), "BackPathList");
     if (!back || path.empty()) return;
     const bool isItemDraw = mResult.callType != 0;
-    mLoads.emplace_back(path, [=](const std::shared_ptr<engine::Asset>& asset) {
+    mPictures[card] = path;
+    mLoads.emplace_back(path, [=, this](const std::shared_ptr<engine::Asset>& asset) {
         const auto picture = std::dynamic_pointer_cast<engine::Texture>(asset);
         if (!picture) return engine::LogError("res is null, nowPath:" + path);
         const auto material = back ? back->SharedMaterial() : nullptr;
@@ -134,7 +135,7 @@ void CardDraw::LoadPicture(const std::vector<std::string>& pictures, int grade, 
             material->SetTextureScale("_BaseMap", isItemDraw ? glm::vec2(0.99f, 1.01f) : glm::vec2(0.91f, 0.87f));
             material->SetTextureOffset("_BaseMap", isItemDraw ? glm::vec2(0.012f, -0.005f) : glm::vec2(0.05f, 0.08f));
         }
-        material->SetTexture("_BaseMap", picture);
+        if (mPictures[card] == path) material->SetTexture("_BaseMap", picture);
     });
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <string>
 #include <vector>
 
@@ -67,6 +68,9 @@ private:
 
     CallKnightLogic& mScene;
     CardResult mResult;
+    // By card: what comes late for one that has become a better one does not count any more.
+    std::map<std::size_t, std::string> mPictures;
+    std::map<std::size_t, LoadTicket> mCircles;
     std::vector<LoadTicket> mLoads;
 };
 

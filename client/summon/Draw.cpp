@@ -56,8 +56,9 @@ void Draw::OnCreate() {
         });
 }
 
-void Draw::OnDestroy() {
-    TimeInstance::instance().UnregisterTimedEvent(trigger);
+void Draw::OnDisable() {
+    // A canvas that shows again waits anew.
+    TimeInstance::instance().UnregisterTimedEvent(std::exchange(trigger, nullptr));
 }
 
 void Draw::InitDraw() {

@@ -42,7 +42,7 @@ public:
 protected:
     void OnCreate() override;
     void OnFrame() override;
-    void OnDestroy() override;
+    void OnDisable() override;
 
 private:
     void InitDraw();

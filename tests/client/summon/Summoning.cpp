@@ -233,6 +233,16 @@ TEST_F(Summoning, WhatComesLateForAnOldDrawDressesNoCard) {
     bundles->ArriveAll();
     EXPECT_EQ(Picture(1), bundles->assets["card1"]);
     EXPECT_EQ(In(scene->effect3[1]), "21 ");
+
+    // Nor does it cover what a card has become since.
+    Run("CallCardFunction.CallAgainResetScene()");
+    loop.Step(0.1f);
+    Run("CallCardFunction.NotifyCallKnightResult(0, {1}, {2}, {0}, 0) CallCardFunction.CallChangeCardBack(1)");
+    bundles->Arrive("card3");
+    bundles->ArriveAll();
+    EXPECT_EQ(Picture(1), bundles->assets["card3"]);
+    EXPECT_EQ(In(scene->cardBacklist[1]->GetNode().Parent()), "Back 103 ");
+
     engine::DestroyNow(scene->GetNode());
     for (const auto& [path, held] : bundles->held) EXPECT_EQ(held, 0) << path;
 }
@@ -324,6 +334,17 @@ TEST_F(Canvas, ASceneThatHasGoneSavesNothing) {
     Wait(15);
     EXPECT_EQ(Told(), "ScreenTouch ");
     EXPECT_FALSE(std::filesystem::exists(File()));
+}
+
+TEST_F(Canvas, AHiddenSceneWaitsWithTheEndUntilItShowsAgain) {
+    Stroke();
+    Wait(2);
+    canvas->GetNode().SetActive(false);
+    Wait(15);
+    EXPECT_EQ(Told(), "ScreenTouch ");
+    canvas->GetNode().SetActive(true);
+    Wait(13);
+    EXPECT_EQ(Told(), "DrawEnd ");
 }
 
 TEST_F(Canvas, ThePaintingComesOntoTheCards) {
