@@ -51,7 +51,9 @@ void VirCamObj::Begin(Ref<Node> camera) {
 }
 
 void VirCamObj::Update() {
-    if (delay == 0) return;
+    // What could not show while the real camera was off, as under a cut-scene, shows when it is back.
+    const bool isBack = delay == 0 && next && Brain() && Brain()->GetNode().ActiveInHierarchy();
+    if (delay == 0 && !isBack) return;
     delay = std::max(0.0f, delay - engine::Time().delta);
     if (delay == 0) Play();
 }
@@ -64,7 +66,7 @@ void VirCamObj::Play() {
     // The camera may have gone with its scene while it waited.
     if (!next) return;
     if (next->Name() == FIGHTVCAM::LastHit) LookAtLastHit();
-    Stop();
+    Retire();
     SetVirCamBlend(next->Name());
     const Ref<engine::CameraBrain> brain = Brain();
     if (!brain || !brain->GetNode().ActiveInHierarchy()) return;
@@ -83,6 +85,11 @@ void VirCamObj::LookAtLastHit() {
 }
 
 void VirCamObj::Stop() {
+    Retire();
+    if (delay == 0) next = nullptr;
+}
+
+void VirCamObj::Retire() {
     if (!cur || !cur->Active()) return;
     cur->SetActive(false);
     if (!CheckBaseCam(cur->Name())) {

@@ -50,6 +50,7 @@ public:
 
 private:
     void Play();
+    void Retire();
     void SetVirCamBlend(const std::string& name);
     engine::Ref<engine::CameraBrain> Brain();
     /// Switches a virtual camera on, on the layer that only this real camera follows.

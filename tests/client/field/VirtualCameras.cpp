@@ -148,11 +148,21 @@ TEST_F(VirtualCameras, RequestsThatMakeNoSenseChangeNothing) {
     brain->customBlends.resize(3);
     for (const char* blend : {"", "6", "x;1", "6;x", "99;1"}) cameras->Play("X", 0, blend, false, VirCamType::ONE);
     EXPECT_EQ(brain->customBlends.size(), 3u);
+}
 
-    // Without a picture nothing new shows, but the old one goes.
+TEST_F(VirtualCameras, WhatWasAskedForWithoutAPictureShowsWhenItIsBack) {
+    cameras->Play("X", 0, "0;0", false, VirCamType::ONE);
+    int told = 0;
+    cameras->AddAction([&] { ++told; });
     brain->GetNode().SetActive(false);
-    cameras->Play("Y", 0, "6;1", false, VirCamType::ONE);
-    EXPECT_FALSE(cameras->GetCurVirCam());
+    cameras->PlayeDefaultVirtualCam();
+    EXPECT_FALSE(cameras->GetCurVirCam()) << "the old one goes";
+    Step(1);
+    EXPECT_EQ(told, 0);
+    brain->GetNode().SetActive(true);
+    Step(1);
+    EXPECT_TRUE(cameras->EqualCam(FIGHTVCAM::DEFULT));
+    EXPECT_EQ(told, 1) << "a fight may wait for it";
 }
 
 }  // namespace
