@@ -38,7 +38,6 @@ void CustomerDragAndDrop::EventManager::FireEvent(Events event, float x, float y
 
 void CustomerDragAndDrop::OnCreate() {
     widgetGrid = GetNode().Get<UITarvoGridLua>();
-    if (widgetGrid) widgetGridDiff = widgetGrid->diff - GetNode().LocalPosition()[Axis()];
     const auto teller = [](const std::string& function) {
         return [&function](int index) {
             if (!function.empty()) TarvoLua::instance().CallLua(function, index);
@@ -212,7 +211,7 @@ void CustomerDragAndDrop::TurnAnew() {
 }
 
 void CustomerDragAndDrop::FollowWithGrid() {
-    if (widgetGrid) widgetGrid->SetDiff(GetNode().LocalPosition()[Axis()] + widgetGridDiff, false);
+    if (widgetGrid) widgetGrid->SetDiff((GetNode().LocalPosition() - widgetGrid->Start())[Axis()], false);
 }
 
 void CustomerDragAndDrop::DoInertiaMove() {

@@ -110,8 +110,6 @@ private:
     void OnStopInertiaAnimation();
 
     engine::Ref<UITarvoGridLua> widgetGrid;
-    /// The offset of the list less the place of its content.
-    float widgetGridDiff = 0;
     std::vector<engine::Ref<engine::Node>> nodeList;
     int centerIndex = 0;
     float centerDis = 0;

@@ -56,14 +56,15 @@ void JoyStickControl::Grasp() {
     if (mHold || !camera) return;
     const engine::WidgetTouch& touch = engine::WidgetCamera::CurrentTouch();
     engine::Input& input = engine::Input::Current();
-    mHold = {touch.finger, touch.position - OnScreen(*camera, GetNode()), input.MultiTouch()};
+    mHold = {touch.finger, touch.position - OnScreen(*camera, GetNode())};
+    if (sHeld++ == 0) sWasMultiTouch = input.MultiTouch();
     input.SetMultiTouch(true);
     AddDepth(1000);
 }
 
 void JoyStickControl::Release() {
     if (!mHold) return;
-    engine::Input::Current().SetMultiTouch(mHold->wasMultiTouch);
+    if (--sHeld == 0) engine::Input::Current().SetMultiTouch(sWasMultiTouch);
     mHold.reset();
     AddDepth(-1000);
     MoveCallLua(false);
@@ -81,7 +82,8 @@ void JoyStickControl::SetBorder(float left, float right, float top, float bottom
     rightX = right * Speed;
     topY = top * Speed;
     bottomY = bottom * Speed;
-    OnFrame();
+    // Scripts may set it before the stick has found its area.
+    if (IsRunning()) OnFrame();
 }
 
 void JoyStickControl::OnFrame() {

@@ -41,7 +41,6 @@ private:
         int finger;
         /// The way from the knob to the finger, in pixels.
         glm::vec2 offset;
-        bool wasMultiTouch;
     };
 
     engine::Node& Base() const;
@@ -52,6 +51,9 @@ private:
     void MoveCallLua(bool isHeld);
 
     std::optional<Hold> mHold;
+    /// The sticks that are held, and what counted before the first of them.
+    static inline int sHeld = 0;
+    static inline bool sWasMultiTouch = false;
     ProxyLuaCall Lua_Drag;
 
     BOOST_DESCRIBE_CLASS(JoyStickControl, (Component),

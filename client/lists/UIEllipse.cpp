@@ -55,15 +55,16 @@ void UIEllipse::OnFrame() {
 }
 
 void UIEllipse::Settle() {
-    if (mPressed || mTargetRotation == startDegrees || engine::Time().frame - RotateframeCount <= 3) return;
-    const float rest = engine::DeltaAngle(startDegrees, mTargetRotation);
+    if (mPressed || !mTargetRotation || mTargetRotation == startDegrees) return;
+    if (engine::Time().frame - RotateframeCount <= 3) return;
+    const float rest = engine::DeltaAngle(startDegrees, *mTargetRotation);
     if (std::abs(rest) < 8) return Finish();
     startDegrees = Wrapped(startDegrees + std::copysign(5.0f, rest));
 }
 
 void UIEllipse::Finish() {
-    if (mPressed || mTargetRotation == startDegrees) return;
-    startDegrees = mTargetRotation;
+    if (mPressed || !mTargetRotation || mTargetRotation == startDegrees) return;
+    startDegrees = *mTargetRotation;
     if (!rotateOverFunc.empty()) Lua_Click.Call(rotateOverFunc, startDegrees);
 }
 

@@ -66,7 +66,8 @@ private:
     void Settle();
     void Place() const;
 
-    float mTargetRotation = 0;
+    /// Nobody has turned the ring yet: it rests where it starts.
+    std::optional<float> mTargetRotation;
     /// When the target was set, and when a finger last moved the ring.
     std::uint64_t RotateframeCount = 0;
     std::uint64_t frameCount = 0;

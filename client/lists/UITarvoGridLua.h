@@ -100,6 +100,8 @@ public:
     bool IsCheckGridHeight() const { return End() <= 0; }
     /// How often an endless list has gone round, by the page that is nearest to the start of the view.
     int Laps() const;
+    /// Where the content stands at offset 0; another screen may move it.
+    glm::vec3 Start() const { return beginPos; }
 
     /// Measures all cells that show something: their texts may have changed.
     void RefreshObjHeight();

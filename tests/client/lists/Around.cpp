@@ -340,6 +340,17 @@ TEST_F(Carousels, AreWhereTheyBelongWhenTheirWindowComesBack) {
     }
 }
 
+TEST_F(Carousels, FollowTheirListToAnotherPlace) {
+    const auto carousel = NewCarousel(4, [](auto&, auto&) {});
+    // As ScrollViewResolution does on another screen.
+    grid->GetNode().SetLocalPosition({-100, 0, 0});
+    grid->AwakeLogic();
+    grid->ExecuteInEditor();
+    carousel->SetIndexAndMove(1);
+    Frames(60);
+    EXPECT_NEAR(CellAt(*grid, 1).Position().x, 0, 0.001);
+}
+
 TEST_F(Carousels, AnEndlessOneGoesRound) {
     const auto carousel =
         NewCarousel(3, [](auto& carousel, auto& grid) { carousel.MainBanner = grid.MainBanner = true; });
@@ -375,6 +386,10 @@ TEST_F(AroundLists, ARingIsSeenAtAnAngle) {
         for (int i = 0; i < 90; ++i) loop.Step(0.02f);
         return Calls();
     };
+    // It stays where its template lets it start.
+    ring->startDegrees = 90;
+    EXPECT_THAT(rest(), IsEmpty());
+    EXPECT_EQ(ring->startDegrees, 90);
     // A slow release ends at the nearest, a flick at the next one.
     for (const auto& [from, step, isHeld, to] : {std::tuple(100.0f, 0.0f, true, "turned 90"),
                                                  {140, 0, true, "turned 180"},

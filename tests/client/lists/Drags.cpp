@@ -85,6 +85,9 @@ protected:
         stick->showType = type;
         stick->area = area;
         stick->smoothSpeed = 1000;
+        // Scripts set the limits while the window is still being opened.
+        stick->SetBorder(stick->leftX / stick->Speed, stick->rightX / stick->Speed, stick->topY / stick->Speed,
+                         stick->bottomY / stick->Speed);
         knob->SetActive(true);
         loop.Step(0.02f);
         Calls();
@@ -126,6 +129,19 @@ TEST_F(Sticks, FollowTheirOwnFinger) {
     Calls();
     stick->GetNode().SetActive(false);
     EXPECT_THAT(Calls(), testing::ElementsAre(testing::EndsWith("false")));
+}
+
+TEST_F(Sticks, TwoCanBeHeld) {
+    using enum InputEvent::Kind;
+    NewStick(JoyStickControl::ShowType::Static)->GetNode().Parent()->SetLocalPosition({-300, 0, 0});
+    NewStick(JoyStickControl::ShowType::Static);
+    Input::Current().SetMultiTouch(false);
+    Touch(1, TouchBegan, {-300, 0});
+    Touch(2, TouchBegan, {0, 0});
+    Touch(1, TouchEnded, {-300, 0});
+    EXPECT_TRUE(Input::Current().MultiTouch());
+    Touch(2, TouchEnded, {0, 0});
+    EXPECT_FALSE(Input::Current().MultiTouch());
 }
 
 TEST_F(Sticks, LetGoWhenTheirWindowIsHidden) {
