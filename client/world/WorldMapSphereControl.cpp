@@ -179,6 +179,8 @@ void WorldMapSphereControl::SetDirection(glm::vec3 pos) {
     mTurn.Stop();
     if (!tempRoot || !GameLogic::Instance) return;
     const glm::vec3 place = GameLogic::Instance->GetNode().ToWorld(pos);
+    // The middle of the globe lies in no direction, and its back would turn up.
+    if (place == tempRoot->Position()) return;
     const glm::vec3 look = engine::ToEuler(engine::LookRotation(place - tempRoot->Position()));
     // `Held` wants 0 to 360: places in the west come out below 0.
     const auto full = [](float angle) { return std::fmod(angle + 360, 360.0f); };

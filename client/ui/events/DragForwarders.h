@@ -51,7 +51,6 @@ private:
 /// space of the node's parent
 class Ui2LuaDragBindCellIndex : public DragForwarder {
 public:
-    /// Required.
     engine::Ref<LuaBindIndex> bindIndex;
 
     void ButtonDown();

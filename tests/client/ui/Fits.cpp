@@ -65,6 +65,17 @@ TEST_F(Fits, SizesFollowTheScreen) {
     }
 }
 
+TEST_F(Fits, WhatIsTiedToFittedContentFollowsItsEdges) {
+    const auto content = Add<ContentResolution>([](auto&) {});
+    const auto button = NewNode("Button", content->GetNode())->Add<Widget>();
+    button->SetSize(100, 50);
+    button->rightAnchor = {content->GetNode(), 1, -10};
+    for (const int width : {1000, 1750, 1334}) {
+        Resize(width, 750);
+        EXPECT_EQ(button->GetNode().LocalPosition().x, float(width + 2) / 2 - 60) << width;
+    }
+}
+
 TEST_F(Fits, ContentIsFittedAnewWhenTheDeviceIsTurned) {
     const auto content = Add<ContentResolution>([](auto&) {});
     content->Target->SetWidth(10);

@@ -250,6 +250,7 @@ TEST_F(Globe, TurnsToWhatScriptsBind) {
     };
     EXPECT_NEAR(look("0.5,0,-4.27"), 6.68f, 0.05f);
     EXPECT_NEAR(look(""), 6.68f, 0.05f);
+    EXPECT_NEAR(look("0,0,0"), 6.68f, 0.05f);
     EXPECT_THAT(Lines(), IsEmpty());
     EXPECT_NEAR(look("-0.5,0"), 6.68f, 0.05f);
     EXPECT_THAT(Lines(), testing::Contains(testing::HasSubstr("has no field 3")));
