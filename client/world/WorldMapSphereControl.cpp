@@ -36,7 +36,7 @@ constexpr float IconShare = 0.5f, BoatShare = 0.4f;
 
 /// Clamps an angle of 0 to 360 degrees to the range from -`below` to `above`.
 float Held(float angle, float above, float below) {
-    return angle > above && angle < 180 ? above : angle > 180 && angle < 360 - below ? 360 - below : angle;
+    return angle > above && angle <= 180 ? above : angle > 180 && angle < 360 - below ? 360 - below : angle;
 }
 
 glm::vec3 Held(glm::vec3 angles) {
@@ -131,10 +131,7 @@ void WorldMapSphereControl::OnLate() {
     const engine::Pointer& pointer = engine::Input::Current().GetPointer();
     if (pointer.released) cd = 0;
     // Not only in the frame of the release, which a hidden globe misses.
-    if (!pointer.held) {
-        if (earth && tempRoot && earth->Parent() == tempRoot) earth->SetParent(mHome);
-        IsDrag = false;
-    }
+    if (!pointer.held) mIsHeld = IsDrag = false;
     const bool hasMoved = std::exchange(mFinger, pointer.position) != pointer.position;
     if (pointer.held && (pointer.pressed || hasMoved) && !IsDrag && earth && tempRoot) Hold();
     // Finger, camera and ships have moved since OnFrame: icons must not lag a frame behind.
@@ -151,11 +148,11 @@ void WorldMapSphereControl::Hold() {
     if (!place) return;
     mospos = point;
     if (cd != 1) return;
-    // The first time it only takes hold; from then on the globe turns as the look at the finger does.
+    const glm::quat before = tempRoot->Rotation();
     tempRoot->SetRotation(engine::LookRotation(*place - tempRoot->Position()));
-    if (earth->Parent() == tempRoot) return;
-    mHome = earth->Parent();
-    earth->SetParent(tempRoot);
+    // The first time it only takes hold; from then on the globe turns as the look at the finger does.
+    if (std::exchange(mIsHeld, true))
+        earth->SetRotation(tempRoot->Rotation() * glm::conjugate(before) * earth->Rotation());
 }
 
 void WorldMapSphereControl::FollowMoves() {
@@ -178,10 +175,10 @@ void WorldMapSphereControl::SetPos() {
 void WorldMapSphereControl::SetDirection(glm::vec3 pos) {
     mTurn.Stop();
     if (!tempRoot || !GameLogic::Instance) return;
-    const glm::vec3 place = GameLogic::Instance->GetNode().ToWorld(pos);
-    // The middle of the globe lies in no direction, and its back would turn up.
-    if (place == tempRoot->Position()) return;
-    const glm::vec3 look = engine::ToEuler(engine::LookRotation(place - tempRoot->Position()));
+    const glm::vec3 way = engine::Normalized(GameLogic::Instance->GetNode().ToWorld(pos) - tempRoot->Position());
+    // The middle of the globe faces nobody.
+    if (way == glm::vec3(0)) return;
+    const glm::vec3 look = engine::ToEuler(engine::LookRotation(way));
     // `Held` wants 0 to 360: places in the west come out below 0.
     const auto full = [](float angle) { return std::fmod(angle + 360, 360.0f); };
     auto turn = TurnTo(Held({full(look.x - 1.06f), full(180 - look.y), 0}));
@@ -194,8 +191,7 @@ engine::Routine WorldMapSphereControl::TurnTo(glm::vec3 angles) {
     for (float t = 0; t < 1;) {
         t += 2 * engine::Time().delta;
         // A finger that holds the globe is stronger.
-        if (earth && earth->Parent() != tempRoot)
-            earth->SetRotation(engine::Slerp(earth->Rotation(), engine::FromEuler(angles), t));
+        if (earth && !mIsHeld) earth->SetRotation(engine::Slerp(earth->Rotation(), engine::FromEuler(angles), t));
         SetPos();
         co_await engine::NextFrame();
     }

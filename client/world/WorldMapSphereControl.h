@@ -18,7 +18,7 @@ public:
     static inline engine::Ref<WorldMapSphereControl> Instance;
 
     engine::Ref<engine::Node> earth;
-    /// Turns the globe while a finger holds it.
+    /// In the middle of the globe: looks at the finger that holds it.
     engine::Ref<engine::Node> tempRoot;
     /// The scripts are told of its children at first.
     engine::Ref<engine::Node> btnPoints;
@@ -41,6 +41,7 @@ protected:
     void OnStart() override;
     void OnFrame() override;
     void OnLate() override;
+    void OnDisable() override { mIsHeld = false; }
 
 private:
     std::string PointText() const;
@@ -58,8 +59,7 @@ private:
     float cd = 0;
     /// The finger came down on a window.
     bool IsDrag = false;
-    /// Where the globe belongs while no finger holds it.
-    engine::Ref<engine::Node> mHome;
+    bool mIsHeld = false;
     engine::RoutineHandle mTurn;
     /// Changes with whatever moves icons and boats.
     std::uint64_t mPoses = 0;

@@ -153,8 +153,6 @@ TEST_F(Globe, StaysUnderTheFinger) {
     eye->GetNode().SetPosition({0, 0, -40});
     Touch(Kind::TouchMoved, {600, 300});
     EXPECT_LT(engine::AngleBetween(earth->Rotation(), before), 0.1f);
-    Touch(Kind::TouchEnded, {600, 300});
-    EXPECT_FALSE(earth->Parent());
 }
 
 TEST_F(Globe, HasItsIconsBeforeTheirPlacesInEveryFrame) {
@@ -189,17 +187,22 @@ TEST_F(Globe, HearsNothingThatBeginsOnAWindow) {
     EXPECT_THAT(Calls(), IsEmpty());
 }
 
-TEST_F(Globe, LetsGoWhenTheFingerLeavesWhileItIsHidden) {
+TEST_F(Globe, IsHeldByNoFingerWhileItIsHidden) {
     Step(4);
     Touch(Kind::TouchBegan, {0, 0});
     Touch(Kind::TouchMoved, {100, 0});
     const float held = engine::ToEuler(earth->Rotation()).y;
     globe->GetNode().SetActive(false);
     Touch(Kind::TouchEnded, {100, 0});
-    globe->GetNode().SetActive(true);
-    Step(5);
     Touch(Kind::TouchBegan, {-300, 0});
+    globe->GetNode().SetActive(true);
+    Touch(Kind::TouchMoved, {-299, 0});
     EXPECT_NEAR(engine::ToEuler(earth->Rotation()).y, held, 0.01f);
+
+    globe->GetNode().SetActive(false);
+    globe->SetDirection({0.5f, 0, -4.27f});
+    Step(10);
+    EXPECT_NEAR(engine::ToEuler(earth->Rotation()).y, 6.68f, 0.05f);
 }
 
 TEST_F(Globe, TellsOfTheCellUnderATap) {
@@ -226,8 +229,11 @@ TEST_F(Globe, TurnsToAPlaceAsFarAsItMay) {
     const struct {
         glm::vec3 place;
         float y;
-    } cases[] = {
-        {{0.5f, 0, -4.27f}, 6.68f}, {{-0.5f, 0, -4.27f}, 353.32f}, {{3.5f, 0, -2.5f}, 15}, {{-3.5f, 0, -2.5f}, 345}};
+    } cases[] = {{{0.5f, 0, -4.27f}, 6.68f},
+                 {{-0.5f, 0, -4.27f}, 353.32f},
+                 {{3.5f, 0, -2.5f}, 15},
+                 {{-3.5f, 0, -2.5f}, 345},
+                 {{0, 0, 4}, 15}};
     for (const auto& test : cases) {
         globe->SetDirection(test.place);
         Step(10);
