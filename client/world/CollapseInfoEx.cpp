@@ -34,12 +34,15 @@ const char* FaultOf(const engine::MeshData& mesh) {
 
 void Collect(const engine::Node& node, std::vector<std::shared_ptr<engine::Mesh>>& meshes) {
     if (!node.Active()) return;
-    for (const auto& renderer : node.GetAll<engine::SkinnedMeshRenderer>()) {
-        const auto& mesh = renderer->mesh;
-        if (!mesh || mesh->AssetName().empty() || mesh->AssetName().find("_Face", 1) != std::string::npos) continue;
-        if (mesh->Data().positions.size() >= LeastVertices) meshes.push_back(mesh);
-    }
+    for (const auto& renderer : node.GetAll<engine::SkinnedMeshRenderer>())
+        if (renderer->mesh) meshes.push_back(renderer->mesh);
     for (const auto& child : node.Children()) Collect(*child, meshes);
+}
+
+bool IsWorthARecord(const std::shared_ptr<engine::Mesh>& mesh) {
+    const std::string& name = mesh->AssetName();
+    return !name.empty() && name.find("_Face", 1) == std::string::npos &&
+           mesh->Data().positions.size() >= LeastVertices;
 }
 
 /// Each vertex ends at the first one on its way whose rank is low enough; -1 when there is none.
@@ -82,9 +85,15 @@ bool stCollapseEx::Fits(const engine::MeshData& mesh) const {
     return true;
 }
 
-std::vector<std::shared_ptr<engine::Mesh>> CollapseInfoEx::getMeshsEx(const engine::Template& obj) {
+std::vector<std::shared_ptr<engine::Mesh>> CollapseInfoEx::getMeshs(const engine::Template& obj) {
     std::vector<std::shared_ptr<engine::Mesh>> meshes;
     for (const engine::Node* root : obj.Roots()) Collect(*root, meshes);
+    return meshes;
+}
+
+std::vector<std::shared_ptr<engine::Mesh>> CollapseInfoEx::getMeshsEx(const engine::Template& obj) {
+    std::vector<std::shared_ptr<engine::Mesh>> meshes = getMeshs(obj);
+    std::erase_if(meshes, [](const auto& mesh) { return !IsWorthARecord(mesh); });
     return meshes;
 }
 

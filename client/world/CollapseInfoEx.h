@@ -44,6 +44,8 @@ public:
 
     /// Makes the records of a model, with a log line for each mesh. False when it has none that is worth one.
     bool GenerateCollapseTriangleEx(const engine::Template& obj);
+    /// All skinned meshes.
+    static std::vector<std::shared_ptr<engine::Mesh>> getMeshs(const engine::Template& obj);
     /// The meshes worth a record: large and skinned, but no faces.
     static std::vector<std::shared_ptr<engine::Mesh>> getMeshsEx(const engine::Template& obj);
     std::string Write() const;

@@ -6,6 +6,7 @@
 #include "client/world/CollapseInfoEx.h"
 #include "engine/base/Log.h"
 #include "engine/object/Node.h"
+#include "engine/object/Types.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/SkinnedMeshRenderer.h"
 
@@ -20,6 +21,10 @@ bool HasInside(const std::string& name, std::string_view part) {
 int UsualPercentage(const std::string& name) {
     if (HasInside(name, "_Face")) return 100;
     return HasInside(name, "_Body") ? 95 : 90;
+}
+
+int TrianglesOf(const std::shared_ptr<engine::Mesh>& mesh) {
+    return mesh ? static_cast<int>(mesh->Data().indices.size() / 3) : 0;
 }
 
 /// The mesh of either kind of renderer; null without one.
@@ -53,6 +58,7 @@ void TriangleFixEx::init() {
     else
         MiddlePersent = level == 0 ? 100 : collapse->midPer;
     OldMiddlePer = MiddlePersent;
+    mWanted = oriVertexCount();
     fixMesh = mesh;
 }
 
@@ -86,7 +92,7 @@ void TriangleFixEx::setOgriMesh() {
 
 void TriangleFixEx::ChangePersent(int persent) {
     if (!collapse) return;
-    const auto count = static_cast<std::int64_t>(mesh->Data().positions.size());
+    const std::int64_t count = oriVertexCount();
     std::int64_t wanted = persent * count / 100;
     if (collapse->iMax != -1) {
         const std::int64_t least = count - collapse->iMax * std::int64_t(8) / 10;
@@ -97,8 +103,9 @@ void TriangleFixEx::ChangePersent(int persent) {
             middleMesh = nullptr;
         }
     }
+    mWanted = static_cast<int>(wanted);
     if (wanted > 2 && wanted < count) {
-        fixMesh = std::make_shared<engine::Mesh>(ConsolidateMesh(mesh->Data(), *collapse, static_cast<int>(wanted)));
+        fixMesh = std::make_shared<engine::Mesh>(ConsolidateMesh(mesh->Data(), *collapse, mWanted));
         fixMesh->SetAssetName(mesh->AssetName());
     } else {
         fixMesh = mesh;
@@ -115,6 +122,30 @@ void TriangleFixEx::SaveMeshMiddle() {
     if (!collapse || collapse->midPer == MiddlePersent) return;
     collapse->midPer = MiddlePersent;
     middleMesh = fixMesh;
+}
+
+void TriangleFixEx::SaveMeshMax() const {
+    if (!fixMesh) engine::LogInfo("mesh err");
+}
+void TriangleFixEx::SaveMeshMin() const {
+    if (!fixMesh) engine::LogInfo("mesh err");
+}
+
+int TriangleFixEx::oriVertexCount() const {
+    return mesh ? static_cast<int>(mesh->Data().positions.size()) : 0;
+}
+int TriangleFixEx::oriTriangleCount() const {
+    return TrianglesOf(mesh);
+}
+int TriangleFixEx::FixEndTriangleCout() const {
+    return TrianglesOf(fixMesh);
+}
+
+void TriangleFixEx::DescribeProperties(engine::PropertyList<TriangleFixEx>& list) {
+    list.Add<&TriangleFixEx::oriVertexCount>("oriVertexCount").isDrawn = true;
+    list.Add<&TriangleFixEx::oriTriangleCount>("oriTriangleCount").isDrawn = true;
+    list.Add<&TriangleFixEx::FixEndVertexCout>("FixEndVertexCout").isDrawn = true;
+    list.Add<&TriangleFixEx::FixEndTriangleCout>("FixEndTriangleCout").isDrawn = true;
 }
 
 // For authors.

@@ -7,7 +7,9 @@
 
 namespace engine {
 class Mesh;
-}
+template <class T>
+class PropertyList;
+}  // namespace engine
 
 namespace client {
 
@@ -39,8 +41,21 @@ public:
     void ChangePersent(int persent);
     /// Makes what is shown the reduced mesh of this renderer, and its percentage that of all who share the record.
     void SaveMeshMiddle();
+    // These only log when no mesh shows: the largest and the smallest one are not kept.
+
+    void SaveMeshMax() const;
+    void SaveMeshMin() const;
 
     const std::shared_ptr<engine::Mesh>& ShownMesh() const { return fixMesh; }
+
+    // Of the whole mesh, and of the one that shows.
+
+    int oriVertexCount() const;
+    int oriTriangleCount() const;
+    /// How many vertices were asked for; those of no triangle leave, too.
+    int FixEndVertexCout() const { return mWanted; }
+    int FixEndTriangleCout() const;
+    static void DescribeProperties(engine::PropertyList<TriangleFixEx>& list);
 
     // For authors.
 
@@ -66,11 +81,12 @@ private:
     /// The record of this mesh in `capInfo`; null until `init` has found it.
     std::shared_ptr<stCollapseEx> collapse;
     int OldMiddlePer = 100;
+    int mWanted = 0;
     int iTmp = 0;
 
     BOOST_DESCRIBE_CLASS(TriangleFixEx, (Component),
                          (mesh, capInfo, MiddlePersent, iHold, isInFight, setInFight, setMiddleMesh, setOgriMesh,
-                          ChangePersent, SaveMeshMiddle),
+                          ChangePersent, SaveMeshMiddle, SaveMeshMax, SaveMeshMin),
                          (), ())
 };
 

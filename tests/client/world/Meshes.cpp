@@ -161,6 +161,9 @@ TEST_F(ReducedRenderer, KeepsAFifthOfWhatWasMeasured) {
 
     reducer->ChangePersent(10);
     EXPECT_EQ(Shown(), 3600u);
+    EXPECT_EQ(reducer->FixEndVertexCout(), 3600);
+    EXPECT_EQ(reducer->oriTriangleCount(), 2 * 99 * 99);
+    EXPECT_LT(reducer->FixEndTriangleCout(), 2 * 3600);
     EXPECT_EQ(reducer->MiddlePersent, 36);
     EXPECT_EQ(info->fpx[0].midPer, 36);
 
