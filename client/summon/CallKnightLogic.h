@@ -48,6 +48,22 @@ public:
     Nodes effect1, effect2, effect3, effect4, effect5, effect6, effect7, effect8, effect10, itemCallEffect;
     engine::Ref<engine::Light> onelight;
 
+    // Sizes of the effects, each with the list above that it belongs to.
+
+    glm::vec3 dakabeichuxian{65};                  ///< effect1
+    glm::vec3 xiaokachuxian{35};                   ///< effect2
+    glm::vec3 zhengmiansaoguang{45};               ///< effect3 in a draw of characters
+    glm::vec3 zhengmiansaoguangVir{85, 76, 60};    ///< effect3 in a draw of items
+    glm::vec3 dakaposuibaozha{1};                  ///< effect5
+    glm::vec3 kabeisaoguang{48, 43, 1};            ///< effect6
+    glm::vec3 kaika{48, 43, 1};                    ///< effect7
+    glm::vec3 tenCallCenterBigEffect{46, 38, 40};  ///< effect10
+
+    // Where the magic circles lie behind the backs, for a character and for an item.
+
+    glm::vec3 ssrPos{0, 0.033f, -2}, CardFazhenScale{70, 70, 1};
+    glm::vec3 virtuePos{0, 0, 0.01f}, virtueFazhenScale{200};
+
     /// Dresses the scene for a new result. What was still on its way for the last one is dropped.
     void TimelineFirstPlayPause(CardResult result);
     /// A card has become a better one. The first card of the draw is 1.
@@ -117,7 +133,9 @@ private:
                          (sceneCamera, setFrameCamera, volume, setFrameTimeline, tickBackTimeline, tickBackMask,
                           tickBackPaint, cardBacklist, turnCardlist, cardBackPos, cardBackScale, cardBackRotation,
                           cardBackPathList, equipBackPathList, effect1, effect2, effect3, effect4, effect5, effect6,
-                          effect7, effect8, effect10, itemCallEffect, onelight),
+                          effect7, effect8, effect10, itemCallEffect, onelight, dakabeichuxian, xiaokachuxian,
+                          zhengmiansaoguang, zhengmiansaoguangVir, dakaposuibaozha, kabeisaoguang, kaika,
+                          tenCallCenterBigEffect, ssrPos, CardFazhenScale, virtuePos, virtueFazhenScale),
                          (), ())
 };
 

@@ -36,9 +36,7 @@ enum : int {
 };
 }
 
-constexpr glm::vec3 dakabeichuxian(65), xiaokachuxian(35), zhengmiansaoguang(45), zhengmiansaoguangVir(85, 76, 60),
-    dakaposuibaozha(1), kabeisaoguang(48, 43, 1), kaika(48, 43, 1), tenCallCenterBigEffect(46, 38, 40),
-    itemCallScale(300);
+constexpr glm::vec3 itemCallScale(300);
 
 /// The lowest two states look alike.
 int GetEffecIdAddValue(int state) {
@@ -102,8 +100,8 @@ void CardDraw::LoadCardBackListTexture() {
 }
 
 CardDraw::Circle CardDraw::CircleOf(bool isItem, int grade) const {
-    if (isItem) return {EffectPath::equipBackFaZhen + grade, {0, 0, 0.01f}, glm::vec3(200)};
-    return {EffectPath::cardBackFaZhen + grade, {0, 0.033f, -2}, {70, 70, 1}};
+    if (isItem) return {EffectPath::equipBackFaZhen + grade, mScene.virtuePos, mScene.virtueFazhenScale};
+    return {EffectPath::cardBackFaZhen + grade, mScene.ssrPos, mScene.CardFazhenScale};
 }
 
 void CardDraw::LoadCircle(std::size_t card, const Circle& circle) {
@@ -172,21 +170,21 @@ void CardDraw::ChangeCardBackTextureAndFaZhen(int nIndex) {
 // Effects.
 
 void CardDraw::CreateNodeEffect() {
-    LoadCardEffect1(EffectPath::effectPath1, mScene.effect1, 0, dakabeichuxian);
-    LoadCardEffect1(EffectPath::effectPath10, mScene.effect10, 0, tenCallCenterBigEffect);
+    LoadCardEffect1(EffectPath::effectPath1, mScene.effect1, 0, mScene.dakabeichuxian);
+    LoadCardEffect1(EffectPath::effectPath10, mScene.effect10, 0, mScene.tenCallCenterBigEffect);
     for (std::size_t k = 0; k < mResult.cardStates.size(); ++k) {
         const int grade = GetEffecIdAddValue(mResult.cardStates[k]), change = mResult.changeStates[k];
-        LoadCardEffect1(EffectPath::effectPath1, mScene.effect1, k + 1, dakabeichuxian);
-        LoadCardEffect1(EffectPath::effectPath2, mScene.effect2, k + 1, xiaokachuxian);
+        LoadCardEffect1(EffectPath::effectPath1, mScene.effect1, k + 1, mScene.dakabeichuxian);
+        LoadCardEffect1(EffectPath::effectPath2, mScene.effect2, k + 1, mScene.xiaokachuxian);
         if (mResult.callType != 0)
-            LoadCardEffect1(EffectPath::effectPath9 + grade, mScene.effect3, k + 1, zhengmiansaoguangVir);
+            LoadCardEffect1(EffectPath::effectPath9 + grade, mScene.effect3, k + 1, mScene.zhengmiansaoguangVir);
         else
-            LoadCardEffect1(EffectPath::effectPath3 + grade, mScene.effect3, k + 1, zhengmiansaoguang);
+            LoadCardEffect1(EffectPath::effectPath3 + grade, mScene.effect3, k + 1, mScene.zhengmiansaoguang);
         if (change != 0) {
-            LoadCardEffect1(EffectPath::effectPath5 + change, mScene.effect5, k + 1, dakaposuibaozha);
-            LoadCardEffect1(EffectPath::effectPath6 + change, mScene.effect6, k + 1, kabeisaoguang);
+            LoadCardEffect1(EffectPath::effectPath5 + change, mScene.effect5, k + 1, mScene.dakaposuibaozha);
+            LoadCardEffect1(EffectPath::effectPath6 + change, mScene.effect6, k + 1, mScene.kabeisaoguang);
         }
-        LoadCardEffect1(EffectPath::effectPath7 + (change != 0 ? change : grade), mScene.effect7, k + 1, kaika);
+        LoadCardEffect1(EffectPath::effectPath7 + (change != 0 ? change : grade), mScene.effect7, k + 1, mScene.kaika);
     }
 }
 

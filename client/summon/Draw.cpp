@@ -29,11 +29,11 @@ std::shared_ptr<engine::Texture> Plain(engine::ByteColor color) {
     return std::make_shared<engine::Texture>(engine::Picture(1, 1, color));
 }
 
-LoadTicket LoadMaterial(const std::string& path, const char* line,
+LoadTicket LoadMaterial(const std::string& name, const char* line,
                         std::function<void(const std::shared_ptr<engine::Material>&)> loaded) {
-    return LoadTicket(path, [=](const std::shared_ptr<engine::Asset>& asset) {
+    return LoadTicket("Material/" + name, [=](const std::shared_ptr<engine::Asset>& asset) {
         const auto material = std::dynamic_pointer_cast<engine::Material>(asset);
-        if (!material) return engine::LogError(line + path);
+        if (!material) return engine::LogError(std::string(line) + "Material/" + name);
         loaded(material);
     });
 }
@@ -43,22 +43,24 @@ LoadTicket LoadMaterial(const std::string& path, const char* line,
 void Draw::OnCreate() {
     if (!canvasRender) canvasRender = GetNode().Get<engine::MeshRenderer>();
     if (!brush) brush = Plain({255, 255, 255});
-    mBrushLoad = LoadMaterial("Material/Draw.mat", "Draw Materail is null ; bundle:", [this](const auto& material) {
+    mBrushLoad = LoadMaterial(materailPath, "Draw Materail is null ; bundle:", [this](const auto& material) {
         DrawMat = material;
         DrawMat->SetTexture("_MainTex", brush);
     });
     if (const auto material = canvasRender ? canvasRender->SharedMaterial() : nullptr)
         material->SetTexture("_MainTex", Plain({0, 0, 0}));
-    mClearLoad =
-        LoadMaterial("Material/DrawClear.mat", "Draw Clear Materail is null ; bundle:", [this](const auto& material) {
-            initMat = material;
-            InitDraw();
-        });
+    mClearLoad = LoadMaterial(materailPath1, "Draw Clear Materail is null ; bundle:", [this](const auto& material) {
+        initMat = material;
+        InitDraw();
+    });
 }
 
 void Draw::OnDisable() {
-    // A canvas that shows again waits anew.
+    // A canvas that shows again waits anew, and the finger may come down elsewhere.
     TimeInstance::instance().UnregisterTimedEvent(std::exchange(trigger, nullptr));
+    drag = false;
+    dragPos.clear();
+    PreSpeed = 0;
 }
 
 void Draw::InitDraw() {

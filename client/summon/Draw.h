@@ -2,6 +2,7 @@
 
 #include <deque>
 #include <memory>
+#include <string>
 
 #include "client/core/TimeDispatcher.h"
 #include "client/resources/LoadTicket.h"
@@ -38,6 +39,14 @@ public:
     std::shared_ptr<engine::Texture> brush;
     /// Null: the renderer of the same node.
     engine::Ref<engine::MeshRenderer> canvasRender;
+    /// What strokes are painted with, and what the canvas is cleared with: names below "Material".
+    std::string materailPath = "Draw.mat", materailPath1 = "DrawClear.mat";
+
+    // Templates name these, but nothing needs them.
+
+    engine::Ref<engine::WidgetTexture> image;
+    engine::Color color;
+    float BloomScale = 1;
 
 protected:
     void OnCreate() override;
@@ -76,7 +85,9 @@ private:
     bool isHaveShowCallButton = false;
     TimeDispatcher::Handle trigger;
 
-    BOOST_DESCRIBE_CLASS(Draw, (Component), (r, freameCount, K, drawLerpDamp, minspeed, Setting, brush, canvasRender),
+    BOOST_DESCRIBE_CLASS(Draw, (Component),
+                         (r, freameCount, K, drawLerpDamp, minspeed, Setting, brush, canvasRender, materailPath,
+                          materailPath1, image, color, BloomScale),
                          (), ())
 };
 

@@ -347,6 +347,23 @@ TEST_F(Canvas, AHiddenSceneWaitsWithTheEndUntilItShowsAgain) {
     EXPECT_EQ(Told(), "DrawEnd ");
 }
 
+TEST_F(Canvas, AStrokeEndsWhereItsSceneIsHidden) {
+    using enum engine::InputEvent::Kind;
+    canvas->freameCount = 20;
+    Touch(TouchBegan, {60, 50});
+    for (const float x : {62, 64}) Touch(TouchMoved, {x, 50});
+    canvas->GetNode().SetActive(false);
+    Touch(TouchEnded, {64, 50});
+    Touch(TouchBegan, {130, 50});
+    canvas->GetNode().SetActive(true);
+    for (const float x : {132, 134, 136}) Touch(TouchMoved, {x, 50});
+    Touch(TouchEnded, {136, 50});
+    const auto painting = std::dynamic_pointer_cast<engine::RenderTexture>(scene->GetDrawTexture())->Read();
+    // The middle half of the screen is the whole width of the canvas.
+    for (const auto& [x, shade] : {std::pair(62, 255), {97, 0}, {132, 255}})
+        EXPECT_EQ(painting.At((x - 50) * 2, 50).r, shade) << x;
+}
+
 TEST_F(Canvas, ThePaintingComesOntoTheCards) {
     EXPECT_EQ(TimelineController::CenterToST({0.25f, -0.25f}, {0.5f, 0.5f}), glm::vec4(2, 2, -1, 0));
     const Ref<Node> turning = NewNode("Turning");
