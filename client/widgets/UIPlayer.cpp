@@ -96,8 +96,9 @@ Ref<Node> UIPlayer::FindHideChildObject(Node& parent, const std::string& childNa
 void UIPlayer::CreateObj(const std::string& path) {
     const Ref<Node> root = path.empty() ? nullptr : FindHideChildObject(GetNode(), rootName);
     if (!root) return;
-    const std::string shown = std::filesystem::path(path).stem().string();
-    if (root->ChildCount() == 1 && root->Child(0)->Name() == shown + "(Clone)") return;
+    const std::string shown = root->ChildCount() == 1 ? root->Child(0)->Name() : "";
+    // A template may hold its model from the start.
+    if (shown.substr(0, shown.rfind("(Clone)")) == std::filesystem::path(path).stem()) return;
     for (const auto& child : root->Children()) engine::Destroy(child);
     mModel.LoadNow(path, [this, root](Ref<Node> model) {
         model->SetParent(root, engine::Keep::LocalPose);

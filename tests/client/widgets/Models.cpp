@@ -93,6 +93,9 @@ TEST_F(Models, AModelMakesRoomForTheNext) {
     }
     EXPECT_EQ(bundles->asked.size(), 3u);
     EXPECT_EQ(bundles->held["Model/Hero10.prefab"], 0);
+    place->Child(0)->SetName("Hero10");  // as one that came with the template
+    model->CreateObj("Model/Hero10.prefab");
+    EXPECT_EQ(bundles->asked.size(), 3u);
     model->CreateObj("Model/Nobody.prefab");
     EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("CreateObj resObj is null ; bundle:Model/Nobody.prefab")));
 }
