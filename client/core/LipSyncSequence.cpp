@@ -4,6 +4,13 @@
 
 namespace client {
 
+std::array<float, 5> LipSyncSequence::SampleFrame::Weights() const {
+    std::array<float, 5> weights{};
+    for (std::size_t i = 0; i < std::min(weights.size(), Visemes.size()); ++i)
+        weights[i] = static_cast<float>(Visemes[i]) * 0.01f;
+    return weights;
+}
+
 std::optional<LipSyncSequence::SampleFrame> LipSyncSequence::GetFrameAtTime(float time) const {
     if (!(time < length)) return SampleFrame{};
     if (entries.empty()) return std::nullopt;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <boost/describe/class.hpp>
 #include <optional>
 #include <vector>
@@ -14,6 +15,8 @@ public:
     struct SampleFrame {
         /// "a", "i", "u", "e" and "o"; 100 is the full shape.
         std::vector<int> Visemes;
+        /// The same from 0 to 1; those that are missing are 0.
+        std::array<float, 5> Weights() const;
         BOOST_DESCRIBE_CLASS(SampleFrame, (), (Visemes), (), ())
     };
     /// In seconds.

@@ -12,6 +12,7 @@
 #include "client/fight/FightTextureShow.h"
 #include "client/lua/HostTable.h"
 #include "client/lua/LuaManager.h"
+#include "client/objects/ModelViewEx.h"
 #include "client/objects/ObjManagerEx.h"
 #include "client/tables/TableText.h"
 #include "client/text/ExpressionHelper.h"
@@ -148,8 +149,8 @@ const HostTable FightFunction = {
          }},
         // FightFunction.setFighterMesh(object, on): nothing
         {"setFighterMesh", [](std::uint64_t, bool) {}},
-        // FightFunction.setMeshFix(on)
-        {"setMeshFix", [](bool) {}},
+        // FightFunction.setMeshFix(on): only remembered
+        {"setMeshFix", [](bool on) { ModelViewEx::bFixTriangle = on; }},
 
         // on = FightFunction.SetTimeDoubleSpeedState(on)
         {"SetTimeDoubleSpeedState",

@@ -142,6 +142,13 @@ engine::Ref<engine::Node> ModelViewEx::FindBones(const std::string& name) const 
     return bone == mBones.end() ? nullptr : bone->second;
 }
 
+std::vector<engine::Ref<engine::Node>> ModelViewEx::FindBones(
+    const std::vector<engine::Ref<engine::Node>>& bones) const {
+    std::vector<engine::Ref<engine::Node>> found;
+    for (const auto& bone : bones) found.push_back(bone ? FindBones(bone->Name()) : nullptr);
+    return found;
+}
+
 engine::Ref<engine::Node> ModelViewEx::GetMountPointDefault(int mount) {
     const std::string name = mModelData ? mModelData->ModelName() : std::string();
     if (!mModel) {

@@ -42,6 +42,9 @@ struct MountPoint {
 /// One model of an object, from its load to its end. Another model is another view.
 class ModelViewEx : public std::enable_shared_from_this<ModelViewEx> {
 public:
+    /// What scripts have asked for with FightFunction.setMeshFix.
+    static inline bool bFixTriangle = true;
+
     /// Makes a copy of a model's template below `parent` and puts the materials on its parts. Calls back when it is
     /// complete, or with nothing when there is no such template. What it has loaded is given back when the copy goes;
     /// with its parent goes also what is on its way.
@@ -61,6 +64,8 @@ public:
     engine::Ref<engine::Node> GetMountPointDefault(int mount);
     /// Finds a bone by its name in the table of mount points.
     engine::Ref<engine::Node> FindBones(const std::string& name) const;
+    /// Finds the bones of this model that are named like those of another. Where there is none, the result has a gap.
+    std::vector<engine::Ref<engine::Node>> FindBones(const std::vector<engine::Ref<engine::Node>>& bones) const;
 
     void SetScale(float scale);
     /// Puts a blob shadow under it in the next frame, if the scene and the settings want one then.

@@ -6,6 +6,7 @@
 namespace client {
 
 void MoveDataEx::SetDirection(glm::vec3 direction) {
+    if (IsNoChangeFace) return;
     const glm::vec3 flat = engine::Normalized(glm::vec3(direction.x, 0, direction.z));
     if (!VectorExtension::Equal(flat, mDirection)) mDirection = flat;
 }

@@ -13,6 +13,9 @@ struct PosEx {
 /// The direction in which an object moves, on the ground: of length 1, or zero.
 class MoveDataEx {
 public:
+    /// Keeps the direction as it is.
+    bool IsNoChangeFace = false;
+
     glm::vec3 Direction() const { return mDirection; }
     /// Differences of less than 0.01 do not count.
     void SetDirection(glm::vec3 direction);

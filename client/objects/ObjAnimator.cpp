@@ -69,7 +69,7 @@ void ObjAnimator::PlayMouth(int soundId) {
         if (!asset) return engine::LogError("soundClip load clip error   fullsoundName = " + path);
         const auto sequence = std::dynamic_pointer_cast<LipSyncSequence>(asset);
         if (!sequence) return Logger::Debug("sound clip {0} is null", path);
-        mSequence = sequence;
+        mouthAniAction.currentSequence = sequence;
     });
 }
 

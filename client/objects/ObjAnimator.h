@@ -16,8 +16,6 @@ class AnimatorController;
 
 namespace client {
 
-class LipSyncSequence;
-
 /// Gives the parameters that all controllers share the values from which characters begin.
 void OnInitAnimatorParam(engine::Animator& animator);
 
@@ -51,9 +49,9 @@ public:
     void PlayFace(int face, float delay, float duration);
     void PlayFace(const std::string& keys) { faceAniAction.Play(keys); }
     void PlayMouth(const std::string& keys) { mouthAniAction.Play(keys); }
-    /// Loads the shapes of a sound's line and keeps them for whoever moves the mouth while it is heard.
+    /// Loads the shapes of a sound's line. The mouth follows them while its audioSource plays that sound.
     void PlayMouth(int soundId);
-    const std::shared_ptr<LipSyncSequence>& currentSequence() const { return mSequence; }
+    ObjAnimatorAction& Mouth() { return mouthAniAction; }
     /// Shows a face with its mouth, unless the mouth plays a list of its own.
     void ShowFace(int face);
     /// Runs when the animator begins the next time.
@@ -75,7 +73,6 @@ private:
     std::string resPath;
     LoadTicket mLoad;
     LoadTicket mSequenceLoad;
-    std::shared_ptr<LipSyncSequence> mSequence;
     std::shared_ptr<engine::AnimatorController> ac;
     engine::Ref<engine::Animator> ani;
     bool init = false;

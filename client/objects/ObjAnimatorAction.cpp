@@ -1,6 +1,12 @@
 #include "client/objects/ObjAnimatorAction.h"
 
+#include <filesystem>
+#include <utility>
+
+#include "client/core/LipSyncSequence.h"
 #include "client/objects/ObjAnimator.h"
+#include "engine/animate/Animator.h"
+#include "engine/audio/AudioSource.h"
 #include "engine/base/Numbers.h"
 #include "engine/base/Text.h"
 #include "engine/run/Clock.h"
@@ -9,6 +15,8 @@ namespace client {
 namespace {
 
 constexpr int RestingFace = 20, RestingMouth = 100;
+/// The layers of the vowels follow each other.
+constexpr int FirstVowelLayer = 4;
 
 }  // namespace
 
@@ -55,7 +63,23 @@ void ObjAnimatorAction::Stop() {
         ani.ShowFace(RestingFace);
 }
 
+bool ObjAnimatorAction::IsSoundHeard() const {
+    if (!audioSource || !audioSource->IsPlaying() || !audioSource->clip || !currentSequence) return false;
+    const std::string sound = std::filesystem::path(audioSource->clip->AssetName()).stem();
+    return currentSequence->AssetName().find(sound) != std::string::npos;
+}
+
+void ObjAnimatorAction::FollowSound() {
+    const bool isHeard = IsSoundHeard();
+    if (!std::exchange(needReset, isHeard) && !isHeard) return;
+    const auto shape = isHeard ? currentSequence->GetFrameAtTime(audioSource->PlayTime()) : std::nullopt;
+    int layer = FirstVowelLayer;
+    for (const float weight : shape.value_or(LipSyncSequence::SampleFrame()).Weights())
+        ani.Ani()->SetLayerWeight(layer++, weight);
+}
+
 void ObjAnimatorAction::Update() {
+    FollowSound();
     if (!CurIndex || mDuration == 0) return;
     mDuration -= engine::Time().delta * 1000;
     if (mDuration > 0) return;

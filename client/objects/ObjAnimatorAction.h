@@ -1,14 +1,21 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
 
 #include "client/tables/FightActionData.h"
+#include "engine/object/Ref.h"
+
+namespace engine {
+class AudioSource;
+}
 
 namespace client {
 
+class LipSyncSequence;
 class ObjAnimator;
 
 enum class AnimatorActionType : std::int32_t { MOUTH, FACE };
@@ -18,6 +25,12 @@ enum class AnimatorActionType : std::int32_t { MOUTH, FACE };
 class ObjAnimatorAction {
 public:
     ObjAnimatorAction(ObjAnimator& owner, AnimatorActionType kind) : ani(owner), type(kind) {}
+
+    // Only for a mouth: while the source plays the sound of the sequence, the layers of the vowels follow it. Nobody
+    // sets the source yet, since LipMgr moves the mouths of those who speak.
+
+    std::shared_ptr<LipSyncSequence> currentSequence;
+    engine::Ref<engine::AudioSource> audioSource;
 
     /// Waits for the animator. Parts without a comma are skipped.
     void Play(const std::string& keys);
@@ -35,6 +48,8 @@ private:
         int id = 0;
     };
     void Begin(std::size_t index);
+    void FollowSound();
+    bool IsSoundHeard() const;
 
     ObjAnimator& ani;
     AnimatorActionType type;
@@ -42,6 +57,8 @@ private:
     bool mHasPlayed = false;
     std::optional<std::size_t> CurIndex;
     float mDuration = 0;
+    /// The sound has moved the mouth, which closes after it.
+    bool needReset = false;
 };
 
 /// Shows single faces, each after a delay and for a duration.

@@ -8,6 +8,7 @@
 #include "client/core/Game.h"
 #include "client/core/Logger.h"
 #include "client/resources/LoadTicket.h"
+#include "engine/animate/ClipPlayer.h"
 #include "engine/object/Layers.h"
 #include "engine/object/Template.h"
 #include "engine/object/World.h"
@@ -230,6 +231,21 @@ void ComplexObjectPool::Release(Ref<Node> go) {
 
 void ComplexObjectPool::NotifyDestroied(Ref<Node> go) {
     if (const auto owner = mObjectIndex.extract(go.Id())) owner.mapped()->NotifyDestroied(go);
+}
+
+bool ComplexObjectPool::SetTransformActive(Ref<Node> transform, bool active) {
+    if (!transform->Get<engine::ClipPlayer>()) {
+        transform->SetActive(active);
+        return false;
+    }
+    for (const Ref<engine::Component> component : transform->Components()) {
+        if (const auto clips = engine::As<engine::ClipPlayer>(component)) {
+            if (!active) clips->Stop();
+        } else {
+            component->SetEnabled(active);
+        }
+    }
+    return true;
 }
 
 void ComplexObjectPool::DestroyUnusedObject() {

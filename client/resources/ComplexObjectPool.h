@@ -37,6 +37,10 @@ public:
     /// Forgets an instance that somebody else has destroyed, or is about to.
     static void NotifyDestroied(engine::Ref<engine::Node> go);
 
+    /// Activates a node or not, and returns false. One with a ClipPlayer stays active, so that its clips can go on:
+    /// they stop, its other components are disabled, and the result is true.
+    static bool SetTransformActive(engine::Ref<engine::Node> transform, bool active);
+
     /// Destroys what is free.
     static void DestroyUnusedObject();
     /// Destroys everything, also what is in use.

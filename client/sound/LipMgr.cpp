@@ -1,7 +1,5 @@
 #include "client/sound/LipMgr.h"
 
-#include <algorithm>
-
 #include "client/core/LipSyncSequence.h"
 #include "client/core/Logger.h"
 #include "engine/animate/Animator.h"
@@ -45,13 +43,8 @@ void LipMgr::UpdateLip() {
     if (!currentSequence) return;
     const double now = engine::Time().game;
     if (now >= EndTime || !ObjAnimator) return StopLip();
-    const auto frame = currentSequence->GetFrameAtTime(static_cast<float>(now - StartTime));
-    if (!frame) return;
-    std::array<float, 5> weights{};
-    // Visemes that the frame lacks are closed.
-    for (std::size_t vowel = 0; vowel < std::min(weights.size(), frame->Visemes.size()); ++vowel)
-        weights[vowel] = static_cast<float>(frame->Visemes[vowel]) * 0.01f;
-    Shape(weights);
+    if (const auto frame = currentSequence->GetFrameAtTime(static_cast<float>(now - StartTime)))
+        Shape(frame->Weights());
 }
 
 void LipMgr::StopLip() {

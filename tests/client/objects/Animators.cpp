@@ -84,7 +84,7 @@ TEST_F(Animators, GetTheMouthShapesOfALine) {
     bundles->assets["Sound/Hello_lipSync.asset"] = line;
     ObjBaseEx& anna = Make(1);
     anna.AnimPlayMouthByID(7);
-    ASSERT_EQ(anna.Animator()->currentSequence(), line);
+    ASSERT_EQ(anna.Animator()->Mouth().currentSequence, line);
     EXPECT_EQ(line->GetFrameAtTime(0.99f)->Visemes.at(0), 4);
     EXPECT_EQ(line->GetFrameAtTime(1)->Visemes.at(0), 5);
     EXPECT_TRUE(line->GetFrameAtTime(2)->Visemes.empty());

@@ -1,5 +1,6 @@
 #include "client/resources/ComplexObjectPool.h"
 #include "client/resources/vessa/Asset.h"
+#include "engine/animate/ClipPlayer.h"
 #include "engine/object/Layers.h"
 #include "tests/client/core/PlainGame.h"
 #include "tests/client/resources/Tree.h"
@@ -51,6 +52,22 @@ TEST_F(Pool, TheLastReleasedComesFirst) {
     ComplexObjectPool::NewObject(board, [&](Ref<Node> go) { heard = go; });
     EXPECT_EQ(heard, second);
     EXPECT_TRUE(second->Active());
+}
+
+TEST_F(Pool, ANodeWithClipsIsNotDeactivated) {
+    const Ref<Node> go = Take();
+    const auto clips = go->Add<engine::ClipPlayer>();
+    const auto other = go->Add<PlainGame>();
+    const auto wave = std::make_shared<engine::AnimationClip>();
+    wave->name = "Wave";
+    clips->Add(wave);
+    clips->Play("Wave");
+    EXPECT_TRUE(ComplexObjectPool::SetTransformActive(go, false));
+    EXPECT_TRUE(go->Active() && clips->Enabled());
+    EXPECT_FALSE(clips->IsPlaying() || other->Enabled());
+    engine::DestroyNow(clips);
+    EXPECT_FALSE(ComplexObjectPool::SetTransformActive(go, false));
+    EXPECT_FALSE(go->Active());
 }
 
 TEST_F(Pool, WhatIsReleasedTwiceIsNeverHandedOutAgain) {

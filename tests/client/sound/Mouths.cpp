@@ -70,6 +70,29 @@ TEST_F(Mouths, StopAlsoWhatStillLoads) {
     EXPECT_EQ(Held(), 0);
 }
 
+TEST_F(Mouths, OfACharacterFollowASourceOfItsOwn) {
+    const auto controller =
+        std::dynamic_pointer_cast<engine::AnimatorController>(bundles->assets["Model/Anna.controller"]);
+    for (const char* name : {"a", "i", "u", "e", "o"})
+        controller->layers.push_back({.name = name, .weight = 0, .states = {{.name = "Rest"}}});
+    ObjBaseEx& anna = Make(5);
+    bundles->assets["Sound/20.mp3"]->SetAssetName("Sound/20.mp3");
+    bundles->assets["Sound/20_lipSync.asset"]->SetAssetName("Sound/20_lipSync.asset");
+    anna.AnimPlayMouthByID(20);
+    const auto source = anna.ObjTransform()->Add<engine::AudioSource>();
+    anna.Animator()->Mouth().audioSource = source;
+    const auto open = [&] { return Part(anna, "Model")->Get<engine::Animator>()->LayerWeight(4); };
+    Step(3);
+    EXPECT_EQ(open(), 0) << "it is not heard yet";
+    source->clip = std::dynamic_pointer_cast<engine::AudioClip>(bundles->assets["Sound/20.mp3"]);
+    source->Play();
+    Step(15);
+    EXPECT_NEAR(open(), 0.7f, 0.11f);
+    source->Stop();
+    Step();
+    EXPECT_EQ(open(), 0);
+}
+
 TEST_F(Mouths, BelongToWhomTheLineIsGiven) {
     Make(5);
     AddClip("Sound/20.mp3", 2);
