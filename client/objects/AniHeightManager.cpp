@@ -10,9 +10,13 @@ namespace {
 
 constexpr const char *Pelvis = "Bip001 Pelvis", *Root = "root";
 
-void SetHeight(engine::Node& bone, float height) {
+float HeightIn(const engine::Node& model, const engine::Node& bone) {
+    return model.ToLocal(bone.Position()).y;
+}
+
+void SetHeightIn(const engine::Node& model, engine::Node& bone, float height) {
     const glm::vec3 place = bone.Position();
-    bone.SetPosition({place.x, height, place.z});
+    bone.SetPosition({place.x, model.ToWorld({0, height, 0}).y, place.z});
 }
 
 }  // namespace
@@ -26,25 +30,31 @@ void AniHeightManager::Add(engine::Ref<engine::Node> model) {
     };
     const auto pelvis = find(Pelvis);
     const auto root = pelvis ? find(Root) : nullptr;
-    const float scale = model->LocalScale().y;
-    if (root && !TTF::IsFloatAEqualB(scale, 1))
-        AniDic[model] = {root, pelvis, root->Position().y, pelvis->Position().y, scale};
+    if (root && !TTF::IsFloatAEqualB(model->LocalScale().y, 1))
+        AniDic[model] = {root, pelvis, HeightIn(*model, *root), HeightIn(*model, *pelvis)};
 }
 
 void AniHeightManager::Del(engine::Ref<engine::Node> model) {
     const auto height = AniDic.extract(model);
-    if (height && height.mapped().changeTrans) SetHeight(*height.mapped().changeTrans, height.mapped().baseHeight);
+    if (height && height.mapped().changeTrans)
+        SetHeightIn(*model, *height.mapped().changeTrans, height.mapped().baseHeight);
 }
 
 void AniHeightManager::Update() {
-    for (const auto& [model, height] : AniDic) height.Update();
+    for (const auto& [model, height] : AniDic) {
+        if (height.changeTrans && height.byTrans)
+            Follow(*model, height);
+        else
+            engine::LogError("Why this Mising AniHeight");
+    }
 }
 
-void AniHeightManager::AniHeight::Update() const {
-    if (!changeTrans || !byTrans) return engine::LogError("Why this Mising AniHeight");
-    SetHeight(*changeTrans, baseHeight);
-    const float risen = byTrans->Position().y - baseByHeight;
-    SetHeight(*changeTrans, baseHeight - (scale - 1) / scale * risen);
+void AniHeightManager::Follow(const engine::Node& model, const AniHeight& height) {
+    const float scale = model.LocalScale().y;
+    if (scale == 0) return;
+    SetHeightIn(model, *height.changeTrans, height.baseHeight);
+    const float risen = HeightIn(model, *height.byTrans) - height.baseByHeight;
+    SetHeightIn(model, *height.changeTrans, height.baseHeight - (scale - 1) / scale * risen);
 }
 
 }  // namespace client

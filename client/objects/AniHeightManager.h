@@ -12,7 +12,7 @@ class Node;
 namespace client {
 
 /// Lets models of any size rise and fall as far as others when they jump: it moves their bone "root" against their
-/// pelvis.
+/// pelvis. The model itself may go, hide and grow meanwhile.
 class AniHeightManager : public Singleton<AniHeightManager> {
 public:
     /// Measures from the present pose. A model of scale 1 needs nothing, and is left alone.
@@ -24,11 +24,11 @@ public:
 private:
     struct AniHeight {
         engine::Ref<engine::Node> changeTrans, byTrans;
+        /// As the model measures them.
         float baseHeight, baseByHeight;
-        float scale;
-
-        void Update() const;
     };
+    static void Follow(const engine::Node& model, const AniHeight& height);
+
     std::map<engine::Ref<engine::Node>, AniHeight> AniDic;
 };
 

@@ -117,11 +117,16 @@ void ModelMaterials::ForEachFirst(const Action& action) {
     }
 }
 
+ModelMaterials::Materials ModelMaterials::Instances(const Worn& worn) {
+    Materials all;
+    for (int slot = 0; worn.renderer && slot < worn.renderer->MaterialCount(); ++slot)
+        if (auto material = worn.renderer->OwnMaterial(slot)) all.push_back(std::move(material));
+    return all;
+}
+
 ModelMaterials::Materials ModelMaterials::Instances() const {
     Materials all;
-    for (const Worn& worn : mWorn)
-        for (int slot = 0; worn.renderer && slot < worn.renderer->MaterialCount(); ++slot)
-            if (auto material = worn.renderer->OwnMaterial(slot)) all.push_back(std::move(material));
+    for (const Worn& worn : mWorn) std::ranges::move(Instances(worn), std::back_inserter(all));
     return all;
 }
 
@@ -244,16 +249,21 @@ engine::Routine ModelMaterials::RunHit(std::weak_ptr<ModelMaterials> model, Flas
     RoleFightEffect::isPauseWarningSign = true;
     for (float rest = flash.seconds; rest > 0;) {
         rest -= engine::Time().delta;
-        if (const auto shown = model.lock())
-            for (const auto& material : shown->Instances()) {
-                if (!material->HasProperty(RimColor)) continue;
-                SetRim(*material, flash.power, flash.intensity);
-                material->SetColor(RimColor, flash.color.At(1 - rest / flash.seconds));
-            }
+        if (const auto shown = model.lock()) shown->ShowRim(flash, flash.color.At(1 - rest / flash.seconds));
         co_await engine::NextFrame();
     }
     if (const auto shown = model.lock()) shown->DisableRimLightKeyWord();
     RoleFightEffect::isPauseWarningSign = false;
+}
+
+/// A material without such edges also keeps those behind it in its renderer from flashing.
+void ModelMaterials::ShowRim(const Flash& flash, engine::Color color) {
+    for (const Worn& worn : mWorn)
+        for (const auto& material : Instances(worn)) {
+            if (!material->HasProperty(RimColor)) break;
+            SetRim(*material, flash.power, flash.intensity);
+            material->SetColor(RimColor, color);
+        }
 }
 
 void ModelMaterials::DisableRimLightKeyWord() {

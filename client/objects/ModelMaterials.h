@@ -82,6 +82,8 @@ private:
     void ForEachFirst(const Action& action);
     /// Copies that this model has for itself; all slots count.
     Materials Instances() const;
+    static Materials Instances(const Worn& worn);
+    void ShowRim(const Flash& flash, engine::Color color);
     void WearEverywhere(const std::shared_ptr<engine::Material>& material);
     void WearOwn();
     void Warn();

@@ -32,6 +32,7 @@ namespace client {
 namespace {
 
 constexpr int NpcNameColor = 51, NameColor = 52;
+constexpr int Resting = 20;
 
 bool IsPreview(OBJ::TYPE type) {
     return type == OBJ::UIPlayer || type == OBJ::UIPlayerName;
@@ -55,9 +56,9 @@ constexpr std::string_view EffectLayers[] = {GAMELAYER::Effect, GAMELAYER::Effec
 constexpr int WholeModel = 100;
 
 /// NaN would spread through all places and bounds.
-bool IsFinite(glm::vec3 place, std::uint64_t id) {
-    const bool isFinite = std::isfinite(place.x + place.y + place.z);
-    if (!isFinite) Logger::Error("No place for the object {0}: {1}, {2}, {3}", id, place.x, place.y, place.z);
+bool IsFinite(glm::vec3 pose, std::uint64_t id) {
+    const bool isFinite = std::isfinite(pose.x + pose.y + pose.z);
+    if (!isFinite) Logger::Error("No pose for the object {0}: {1}, {2}, {3}", id, pose.x, pose.y, pose.z);
     return isFinite;
 }
 
@@ -319,9 +320,14 @@ void ObjBaseEx::DoRelive() {
     CreateNameBoard();
 }
 
-engine::Routine ObjBaseEx::AnimationOver(std::uint64_t id, bool isPreview) {
+void ObjBaseEx::FlyToPlayer() {
+    engine::LogError("FlyToPlayer 没有实现");
+}
+
+/// Also tells of an object that has gone meanwhile, and by the id that it has then.
+engine::Routine ObjBaseEx::AnimationOver(std::shared_ptr<ObjBaseEx> object) {
     co_await engine::NextFrame();
-    LuaCall::Do(LuaFunc::AnimationOver, id, isPreview ? 0 : 1);
+    LuaCall::Do(LuaFunc::AnimationOver, object->mObjId, object->GetObjType() == OBJ::UIPlayer ? 0 : 1);
 }
 
 // Place.
@@ -360,6 +366,10 @@ glm::quat ObjBaseEx::GetRotation() const {
     glm::vec3 forward(mPos.mDir.x, 0, mPos.mDir.z);
     if (std::abs(forward.x) < 0.0001f && std::abs(forward.z) < 0.0001f) forward.x = 1;
     return engine::LookRotation(forward);
+}
+
+void ObjBaseEx::SetRotation(glm::vec3 degrees) {
+    if (mGameObj && IsFinite(degrees, mObjId)) mGameObj->SetLocalEuler(degrees);
 }
 
 void ObjBaseEx::SetNexDirection(glm::vec3 direction) {
@@ -532,10 +542,16 @@ void ObjBaseEx::OnDefFloatDown() {
 }
 
 void ObjBaseEx::OnPlayIdle() {
-    AniPlay("actiontype", 20);
-    if (const auto host = CoroutineMgr::Instance)
-        engine::Start(host->Obj, AnimationOver(mObjId, GetObjType() == OBJ::UIPlayer));
+    AniPlay("actiontype", Resting);
+    if (const auto host = CoroutineMgr::Instance) engine::Start(host->Obj, AnimationOver(shared_from_this()));
     if (mAnimator) mAnimator->Play("mouthtype", 100);
+}
+
+void ObjBaseEx::OnIdleOver() {
+    AniPlay("actiontype", Resting);
+}
+void ObjBaseEx::OnCollectOver() {
+    AniPlay("actiontype", Resting);
 }
 
 void ObjBaseEx::ResetAnimator() {

@@ -89,7 +89,10 @@ public:
     void SetPosition(glm::vec3 position);
     void MoveToPosition(glm::vec3 position, float jumpPower, float seconds);
     glm::vec3 GetDir() const { return mPos.mDir; }
+    /// Where it faces for the game.
     glm::quat GetRotation() const;
+    /// Turns its node only.
+    void SetRotation(glm::vec3 degrees);
     /// Turns at once, whatever the name says.
     void SetNexDirection(glm::vec3 direction);
     /// The direction of the present move; logs when the object cannot move.
@@ -135,6 +138,8 @@ public:
     void DoDie(int effectId, int method, int hitFlyFlag);
     /// Revives an object that dissolves; one that sinks is removed all the same.
     void DoRelive();
+    /// Only logs that there is no such flight.
+    void FlyToPlayer();
 
     // Animation. What comes before the model is done when that stands.
 
@@ -156,6 +161,10 @@ public:
     void OnDefFloatDown();
     /// Back to rest; the scripts hear of it a frame later.
     void OnPlayIdle();
+    // The end of a rest, and of gathering something.
+
+    void OnIdleOver();
+    void OnCollectOver();
     /// Forgets what was asked of the animator, and rests.
     void ResetAnimator();
 
@@ -199,7 +208,7 @@ private:
     void PosChange();
     /// Logs when there is none.
     ObjAnimator* CheckedAnimator() const;
-    static engine::Routine AnimationOver(std::uint64_t id, bool isPreview);
+    static engine::Routine AnimationOver(std::shared_ptr<ObjBaseEx> object);
 
     std::uint64_t mObjId;
     std::shared_ptr<const InitBaseData> initData;

@@ -59,12 +59,16 @@ ObjBaseEx& ObjManagerEx::Create(ObjTable& table, std::uint64_t id) {
 }
 
 void ObjManagerEx::AddObj(std::shared_ptr<InitBaseData> data) {
-    if (ObjBaseEx* object = GetObj(data->ObjId)) {
-        if (object->ObjTransform()) return object->RefreshObjData(data);
+    ObjBaseEx* object = GetObj(data->ObjId);
+    if (object && !object->ObjTransform()) {
         // Its node went with a scene.
         RemoveObj(data->ObjId);
+        object = nullptr;
     }
-    if (!isTicking) return Build(data);
+    if (!object && !isTicking) return Build(data);
+    // Asked for only where the object is built at once.
+    data->IsAddShadowBox = false;
+    if (object) return object->RefreshObjData(data);
     const auto waiting = std::ranges::find(AddDatas, data->ObjId, &InitBaseData::ObjId);
     if (waiting == AddDatas.end())
         AddDatas.push_back(std::move(data));

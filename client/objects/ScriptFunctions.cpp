@@ -263,8 +263,7 @@ const HostTable CharacterFunction = {
          [](HostCall& call, ObjectId id, float y) {
              glm::vec3 angles(0, y, 0);
              if (call.Count() == 4) ReadFields(call, 3, angles.x, angles.z);
-             const ObjBaseEx* object = InWorldOrError(id, "SetRotation");
-             if (object && object->ObjTransform()) object->ObjTransform()->SetLocalEuler(angles);
+             if (ObjBaseEx* object = InWorldOrError(id, "SetRotation")) object->SetRotation(angles);
          }},
         // CharacterFunction.PauseObjAsyncActon(id): holds its animation
         {"PauseObjAsyncActon",

@@ -28,7 +28,10 @@ void OnPlayIdel::OnStateExit(engine::Animator& animator, const engine::AnimatorS
 }
 
 void AnimatorHeightChange::OnStateEnter(engine::Animator& animator, const engine::AnimatorState&, int) {
-    AniHeightManager::Instance().Add(animator.GetNode());
+    AniHeightManager& heights = AniHeightManager::Instance();
+    // Where a fight skipped the end of the last jump, its heights are still there.
+    heights.Del(animator.GetNode());
+    heights.Add(animator.GetNode());
 }
 
 void AnimatorHeightChangeOver::OnStateExit(engine::Animator& animator, const engine::AnimatorState& state, int) {

@@ -254,6 +254,19 @@ TEST_F(Models, WarnUntilOneOfThemStops) {
     EXPECT_FALSE(RoleFightEffect::isPauseWarningSign);  // the next game warns too
 }
 
+TEST_F(Models, FlashWhereTheyAreHit) {
+    AddMaterial("Lamp", true);
+    const auto body = std::dynamic_pointer_cast<engine::Template>(bundles->assets["Model/Anna.prefab"]);
+    const_cast<engine::Node&>(body->Root())
+        .GetBelow<engine::SkinnedMeshRenderer>(engine::Search::All)
+        ->SetSharedMaterials({Material("Skin"), Material("Gold"), Material("Lamp")});
+    Make(1);
+    objects.GetObj(1)->ModelView()->Materials()->FlashHit();
+    Step();
+    EXPECT_TRUE(Hair(1).SharedMaterial()->HasKeyword("_RIMLIGHTFLASH"));
+    for (const int behind : {1, 2}) EXPECT_FALSE(Hair(1).SharedMaterial(behind)->HasKeyword("_RIMLIGHTFLASH"));
+}
+
 TEST_F(Models, HaveARoundShadowWhileThereAreNoOthers) {
     const auto scene = engine::NewNode("Scene")->Add<GameLogic>();
     scene->Scene = scene->GetNode().Add<TarvoScene>();
@@ -296,6 +309,8 @@ TEST_F(Models, HavePlacesForOthers) {
     engine::NewNode("Nowhere", model);  // a miss is not remembered
     EXPECT_EQ(anna.GetMountPoint(9)->Name(), "Nowhere");
     EXPECT_EQ(anna.GetMountPoint(77), model);
+    EXPECT_THAT(anna.ModelView()->FindBones({engine::NewNode("Weapon"), nullptr, engine::NewNode("Bow")}),
+                ElementsAre(Part(anna, "Model/root/Weapon"), nullptr, nullptr));
 
     anna.OnHideOrShowWeapon("Weapon|Bow");
     EXPECT_FALSE(Part(anna, "Bow")->Active());

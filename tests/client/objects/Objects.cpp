@@ -243,6 +243,9 @@ TEST_F(Objects, FaceAndMove) {
     move.SetDirection({3, 9, 4});
     move.SetDirection({0.601f, 0, 0.8f});
     EXPECT_NEAR(move.Direction().x, 0.6f, 1e-6);
+    move.IsNoChangeFace = true;
+    move.FaceTo({0, 0, 0}, {0, 0, 5});
+    EXPECT_NEAR(move.Direction().x, 0.6f, 1e-6);
 }
 
 TEST_F(Objects, TakeNewDataAndKeepTheirModel) {
@@ -346,6 +349,30 @@ TEST_F(Objects, OfWindowsOutliveTheReplay) {
     EXPECT_THAT(Calls(), ElementsAre("100 rests 0"));
 }
 
+TEST_F(Objects, RestUnderTheIdThatTheyHaveThen) {
+    for (const std::uint64_t id : {1, 2}) Make(id);
+    for (const std::uint64_t id : {1, 2}) objects.GetObj(id)->OnPlayIdle();
+    objects.ChangeObjId({1}, {9});
+    objects.RemoveObj(2);
+    Step();
+    EXPECT_THAT(Calls(), ElementsAre("9 rests 1", "2 rests 1"));
+}
+
+/// A shadow of its own is only for whom the scripts do not create in a tick, or again.
+TEST_F(Ticks, ThrowNoShadowOfTheirOwn) {
+    const auto create = [this](int id) {
+        Run("CharacterFunction.CreateObjAsync(8, 'Anna', " + std::to_string(id) +
+            ", 'Anna', 1, 'Model/Anna', '', '', '', '', '', '', '', '', '', 0, 0, 0, 0, 0, 0, 0, true)");
+    };
+    create(1);
+    EXPECT_TRUE(objects.GetObj(1)->InitData().IsAddShadowBox);
+    InTick(1, [&] { create(2); });
+    Step();
+    EXPECT_FALSE(objects.GetObj(2)->InitData().IsAddShadowBox);
+    create(1);
+    EXPECT_FALSE(objects.GetObj(1)->InitData().IsAddShadowBox);
+}
+
 TEST_F(Objects, AnswerTheScripts) {
     Make(1).SetPosition({3, 5, 4});
     Run("Note(CharacterFunction.GetPosition(1)) Note(CharacterFunction.GetPosition(2)) "
@@ -354,6 +381,8 @@ TEST_F(Objects, AnswerTheScripts) {
     Run("CharacterFunction.SetRotation(1, 90, 10)");
     EXPECT_NEAR(objects.GetObj(1)->ObjTransform()->LocalEuler().y, 90, 1e-3);
     EXPECT_NEAR(objects.GetObj(1)->ObjTransform()->LocalEuler().x, 0, 1e-3);
+    Run("CharacterFunction.SetRotation(1, 0/0)");
+    EXPECT_NEAR(objects.GetObj(1)->ObjTransform()->LocalEuler().y, 90, 1e-3);
     Run("CharacterFunction.SaveCharName('Kai')");
     EXPECT_EQ(ExpressionHelper::MyName, "Kai");
 }

@@ -29,6 +29,21 @@ TEST_F(States, HoldTheHeightOfAJumpAndEndInRest) {
         EXPECT_EQ(pelvis->Position().y, 1);
     };
     leap();
+    // Wherever it goes, and however it grows.
+    anna.SetPosition({0, 3, 0});
+    anna.SetScale(4, 0);
+    heights.Update();
+    EXPECT_EQ(pelvis->Position().y, 4);
+    anna.SetScale(2, 0);
+    anna.Hide(0);
+    heights.Update();
+    EXPECT_GT(pelvis->Position().y, 999999);
+    anna.Hide(1);
+    anna.SetPosition({0, 0, 0});
+    // Again, without having left the state in between.
+    AnimatorHeightChange().OnStateEnter(*Part(anna, "Model")->Get<engine::Animator>(), {}, 0);
+    heights.Update();
+    EXPECT_EQ(pelvis->Position().y, 2);
     anna.PlayByPer("Idleattack", 0);
     Step(2);
     EXPECT_EQ(root->Position().y, 0);
