@@ -86,7 +86,8 @@ void VirCamObj::LookAtLastHit() {
 
 void VirCamObj::Stop() {
     Retire();
-    if (delay == 0) next = nullptr;
+    next = nullptr;
+    delay = 0;
 }
 
 void VirCamObj::Retire() {

@@ -35,7 +35,7 @@ public:
     /// Switches now, or when the delay is over. Whatever waits is forgotten. `blend` is a style and the seconds, such
     /// as "6;0.3"; the style -1 is the brain's own blend.
     void Play(engine::Ref<engine::Node> camera, float delay, std::string blend);
-    /// Takes the present one out of the picture. What is no camera of a phase is destroyed.
+    /// Takes the present one out of the picture, and forgets what waits.
     void Stop();
     /// Once a frame.
     void Update();
@@ -50,6 +50,7 @@ public:
 
 private:
     void Play();
+    /// What is no camera of a phase is destroyed.
     void Retire();
     void SetVirCamBlend(const std::string& name);
     engine::Ref<engine::CameraBrain> Brain();

@@ -163,6 +163,15 @@ TEST_F(VirtualCameras, WhatWasAskedForWithoutAPictureShowsWhenItIsBack) {
     Step(1);
     EXPECT_TRUE(cameras->EqualCam(FIGHTVCAM::DEFULT));
     EXPECT_EQ(told, 1) << "a fight may wait for it";
+
+    // But not in the next fight.
+    cameras->Play("Y", 0.3f, "0;0", false, VirCamType::ONE);
+    cameras->HidDefaultVirtualCamera();
+    brain->GetNode().SetActive(false);
+    Step(5);
+    brain->GetNode().SetActive(true);
+    Step(1);
+    EXPECT_FALSE(cameras->GetCurVirCam());
 }
 
 }  // namespace
