@@ -27,8 +27,9 @@ public:
     static inline engine::Ref<SplitScreenCameraMgr> Instance;
 
     engine::Ref<engine::Camera> MainCamera, SecondCamera;
-    /// Masks of layers: the fighters, their scene, the sky, the virtual cameras.
-    std::uint32_t l_role = 0, l_scene = 0, l_skybox = 0, l_cam1 = 0;
+    /// Masks of layers: the fighters, their scene, the sky, the virtual cameras. Nothing asks for those of the second
+    /// camera.
+    std::uint32_t l_role = 0, l_scene = 0, l_skybox = 0, l_cam1 = 0, l_cam2 = 0;
     /// Its material has a `_Tint` and an `_Exposure`.
     engine::Ref<engine::MeshRenderer> skybox;
     /// Has the light of the fighters.
@@ -85,7 +86,7 @@ private:
     engine::RoutineHandle LightCoroutine;
 
     BOOST_DESCRIBE_CLASS(SplitScreenCameraMgr, (Component),
-                         (MainCamera, SecondCamera, l_role, l_scene, l_skybox, l_cam1, skybox, replaceVolume,
+                         (MainCamera, SecondCamera, l_role, l_scene, l_skybox, l_cam1, l_cam2, skybox, replaceVolume,
                           SkillModelParent),
                          (), ())
 };

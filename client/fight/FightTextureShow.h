@@ -12,7 +12,9 @@
 #include "engine/object/Component.h"
 
 namespace engine {
+class Camera;
 class ParticleSystem;
+class Texture;
 class Widget;
 class WidgetSprite;
 class WidgetTexture;
@@ -91,6 +93,17 @@ protected:
 
 private:
     BOOST_DESCRIBE_CLASS(FuncMgr, (Component), (fightTextureShow), (), ())
+};
+
+/// Older templates of the fight's windows carry it. It shows nothing.
+class SplitScreenLogic : public engine::Component {
+public:
+    engine::Ref<engine::WidgetTexture> Texture1, Texture2;
+    engine::Ref<engine::Camera> uiCam;
+    std::shared_ptr<engine::Texture> CtrlTex;
+
+private:
+    BOOST_DESCRIBE_CLASS(SplitScreenLogic, (Component), (Texture1, Texture2, uiCam, CtrlTex), (), ())
 };
 
 }  // namespace client

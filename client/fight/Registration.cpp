@@ -9,6 +9,8 @@
 #include "client/text/ExpressionHelper.h"
 #include "engine/object/Node.h"
 #include "engine/object/Types.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Texture.h"
 #include "engine/widget/WidgetSprite.h"
 #include "engine/widget/WidgetTexture.h"
 
@@ -19,6 +21,7 @@ void RegisterFight(engine::Types& types) {
     types.Add<AnimatorEvent>();
     types.Add<FightTextureShow>();
     types.Add<FuncMgr>();
+    types.Add<SplitScreenLogic>();
     FightPlayer::Make = [](ObjBaseEx& owner) { return std::make_shared<FightAction>(owner); };
     RoundFightCamera::onClose.Add(&ExpressionHelper::IsInFight, [] { ExpressionHelper::IsInFight = false; });
     LuaBinder::Provide(FightFunction);
