@@ -5,6 +5,7 @@
 #include "client/objects/ObjBaseEx.h"
 #include "client/objects/ObjManagerEx.h"
 #include "engine/animate/Animator.h"
+#include "engine/base/Log.h"
 #include "engine/object/Node.h"
 #include "engine/object/Types.h"
 
@@ -137,38 +138,50 @@ void RegisterFightStates(engine::Types& types) {
 
 // The events of clips.
 
-ObjBaseEx* AnimatorEvent::Object(const char* operation) const {
+namespace {
+
+void TellNobody(const std::string&) {}
+void TellEngineLog(const std::string& node) {
+    engine::LogError("AnimatorEvent Obj Missing : " + node);
+}
+void TellLogger(const std::string& node) {
+    Logger::Error("vq AnimatorEvent Obj Missing : {0}", node);
+}
+
+}  // namespace
+
+ObjBaseEx* AnimatorEvent::Object(TellMissing tell) const {
     if (!mNeedOperation) return nullptr;
     ObjBaseEx* object = ObjManagerEx::Instance().GetObj(GetNode().Parent());
-    if (!object) Logger::Error("vq AnimatorEvent Obj Missing : {0}, {1}", GetNode().Name(), operation);
+    if (!object) tell(GetNode().Name());
     return object;
 }
 
-FightAction* AnimatorEvent::Action(const char* operation) const {
-    const ObjBaseEx* object = Object(operation);
+FightAction* AnimatorEvent::Action(TellMissing tell) const {
+    const ObjBaseEx* object = Object(tell);
     return object ? FightAction::Of(*object) : nullptr;
 }
 
 void AnimatorEvent::OnAttackStartPoint(std::string slowdownData) {
-    if (FightAction* action = Action("OnAttackStartPoint")) action->hits.OnAttackStartPoint(slowdownData);
+    if (FightAction* action = Action(TellNobody)) action->hits.OnAttackStartPoint(slowdownData);
 }
 void AnimatorEvent::OnCurePoint() {
-    if (FightAction* action = Action("OnCurePoint")) action->hits.OnCurePoint();
+    if (FightAction* action = Action(TellNobody)) action->hits.OnCurePoint();
 }
 void AnimatorEvent::OnCastBulletEvent() {
-    if (FightAction* action = Action("OnCastBulletEvent")) action->bullets.OnCastBulletEnvet();
+    if (FightAction* action = Action(TellEngineLog)) action->bullets.OnCastBulletEnvet();
 }
 void AnimatorEvent::OnAttactOther(float time) {
-    if (FightAction* action = Action("OnAttactOther")) action->ways.OnAttactOther(time);
+    if (FightAction* action = Action(TellEngineLog)) action->ways.OnAttactOther(time);
 }
 void AnimatorEvent::OnFloatDown() {
-    if (FightAction* action = Action("OnFloatDown")) action->hits.OnFloatDown();
+    if (FightAction* action = Action(TellLogger)) action->hits.OnFloatDown();
 }
 void AnimatorEvent::OnPlayIdle() {
-    if (ObjBaseEx* object = Object("OnPlayIdle")) object->OnPlayIdle();
+    if (ObjBaseEx* object = Object(TellLogger)) object->OnPlayIdle();
 }
 void AnimatorEvent::OnHideOrShowWeapon(std::string value) {
-    if (ObjBaseEx* object = Object("OnHideOrShowWeapon")) object->OnHideOrShowWeapon(value);
+    if (ObjBaseEx* object = Object(TellNobody)) object->OnHideOrShowWeapon(value);
 }
 
 }  // namespace client

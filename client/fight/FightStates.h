@@ -31,9 +31,10 @@ public:
     void OnHideOrShowWeapon(std::string value);
 
 private:
-    /// The object that the animator belongs to. The operation of an unknown one is logged.
-    ObjBaseEx* Object(const char* operation) const;
-    FightAction* Action(const char* operation) const;
+    /// Gets the name of the node when the animator belongs to no object.
+    using TellMissing = void (*)(const std::string& node);
+    ObjBaseEx* Object(TellMissing tell) const;
+    FightAction* Action(TellMissing tell) const;
 
     BOOST_DESCRIBE_CLASS(AnimatorEvent, (Component),
                          (mNeedOperation, OnAttackStartPoint, OnAttackStartPoint_Over, OnCurePoint, OnCastBulletEvent,

@@ -30,6 +30,17 @@ TEST_F(FightStates, SwitchLayersWhenTheyEnd) {
     EXPECT_EQ(ActionOf(1).Animator()->LayerWeight(0), 1);
 }
 
+TEST_F(FightStates, OfWhomNobodyKnowsAreLoggedWhereTheyMatter) {
+    const auto events = engine::NewNode("Stray", engine::NewNode("Gone"))->Add<AnimatorEvent>();
+    events->OnAttackStartPoint("");
+    events->OnHideOrShowWeapon("1");
+    EXPECT_THAT(log.Take(), IsEmpty());
+    events->OnCastBulletEvent();
+    events->OnFloatDown();
+    EXPECT_THAT(log.Take(), ElementsAre(testing::EndsWith("AnimatorEvent Obj Missing : Stray"),
+                                        testing::EndsWith("vq AnimatorEvent Obj Missing : Stray")));
+}
+
 TEST_F(FightStates, ClipsOfACutSceneTellNobody) {
     Strike();
     ActionOf(1).Animator()->GetNode().Get<AnimatorEvent>()->mNeedOperation = false;
