@@ -1,9 +1,9 @@
 #include "client/fight/FightMove.h"
 
-#include <cmath>
 #include <utility>
 
 #include "client/core/Logger.h"
+#include "client/core/TTF.h"
 #include "client/objects/ObjBaseEx.h"
 #include "engine/math/Space.h"
 #include "engine/run/Loop.h"
@@ -19,10 +19,6 @@ glm::vec3 OnGround(glm::vec3 place) {
 }
 
 }  // namespace
-
-float FightMove::Distance(glm::vec3 from, glm::vec3 to) {
-    return std::hypot(to.x - from.x, to.z - from.z);
-}
 
 void FightMove::GoTarget(const FightPosInfo& posInfo, float speed, MoveType type, Action endAction,
                          MoveActionType moveType) {
@@ -43,7 +39,8 @@ void FightMove::Begin(const FightPosInfo& posInfo, float speed, MoveType type, A
                       MoveActionType moveType) {
     data = {posInfo, moveType};
     this->endAction = std::move(endAction);
-    this->speed = type == MoveType::Speed ? speed : Distance(player.GetPosition(), posInfo.mPos) / speed;
+    this->speed =
+        type == MoveType::Speed ? speed : TTF::Vector3PlaneDistance(player.GetPosition(), posInfo.mPos) / speed;
     if (speed > 0) return;
     player.SetPosition(posInfo.mPos);
     Arrive();

@@ -41,8 +41,6 @@ public:
     void OnClear();
 
     const std::optional<MoveData>& Data() const { return data; }
-    /// On the ground.
-    static float Distance(glm::vec3 from, glm::vec3 to);
 
     /// Holds the object at home: the move does not arrive.
     bool MoveBackIsLock = false;
