@@ -19,7 +19,8 @@ const HostTable CameraFunction = {
          [](double state) {
              if (ModelCamera::Instance) ModelCamera::Instance->GetNode().SetActive(state == 1);
          }},
-        // CameraFunction.OpenCameraByName(name)
+        // CameraFunction.OpenCameraByName(name): in place of the one that shows. Scenes, cut-scenes and windows with a
+        // camera give theirs their own name: "Harbour", "Meeting", "UI2/Map"
         {"OpenCameraByName", [](std::string name) { CameraManager::Instance->OpenCamera(name); }},
     }};
 

@@ -62,7 +62,9 @@ const HostTable FightFieldFunction = {
              grid.CWidth = columnWidth;
              grid.CreateCell(cells);
          }},
-        // scenefunction.ModifyCellDynamicParam(x, z, gap, lastRowA, firstRowA, lastRowB, lastColumn)
+        // scenefunction.ModifyCellDynamicParam(x, z, gap, lastRowA, firstRowA, lastRowB, lastColumn): where the grid
+        // begins. Its rows lie along x and its columns along z, both from 0, and the gap before firstRowA parts the two
+        // sides
         {"ModifyCellDynamicParam",
          [](float x, float z, float gap, int lastRowA, int firstRowA, int lastRowB, int lastColumn) {
              CheckFinite({x, z, gap});
@@ -75,7 +77,8 @@ const HostTable FightFieldFunction = {
              grid.CampBRowMax = lastRowB;
              grid.MaxCol = lastColumn + 1;
          }},
-        // scenefunction.CreateCells3(group, {row, …}, {column, …}, {degrees, …}, directionGroup): -1 for none
+        // scenefunction.CreateCells3(group, {row, …}, {column, …}, {degrees, …}, directionGroup): the group shows these
+        // cells and no others. On them lies the other group, turned by the degrees; -1 for none
         {"CreateCells3", [](int group, std::vector<int> rows, std::vector<int> columns, std::vector<int> directions,
                             int arrows) { SceneCellManager::CreatePash3(arrows, group, rows, columns, directions); }},
         // scenefunction.ChangeBaseCellMat(1): the other look of the first group; 0 for the usual one
@@ -116,7 +119,9 @@ const HostTable FightFieldFunction = {
         // scenefunction.CloseFightCamera()
         {"CloseFightCamera", [] { RoundFightCamera::Close(); }},
         // scenefunction.InitCameraParam(auto, targetX, targetY, targetZ, phase, x, y, z, angleX, angleY, angleZ): the
-        // place counts in the phases 3 and 5
+        // fight goes on to a phase: 0 before it, 1 its start, 2 orders, 3 won, 4 ready again, 5 ready at a place of its
+        // own. The fight lies around the target, and the place of the camera counts in the phases 3 and 5. Begin with
+        // 0, which measures the screen, and go on to 1
         {"InitCameraParam", Quiet,
          [](int autoCamera, float targetX, float targetY, float targetZ, int phase, float x, float y, float z,
             float angleX, float angleY, float angleZ) {
@@ -124,7 +129,8 @@ const HostTable FightFieldFunction = {
              RoundFightCamera::InitCameraParam(autoCamera == 1, phase, {targetX, targetY, targetZ}, {x, y, z},
                                                {angleX, angleY, angleZ});
          }},
-        // scenefunction.InitLastCameraParam(x, y, z, angleX, angleY, angleZ, fieldOfView)
+        // scenefunction.InitLastCameraParam(x, y, z, angleX, angleY, angleZ, fieldOfView): the view of the fight glides
+        // there
         {"InitLastCameraParam", Quiet,
          [](float x, float y, float z, float angleX, float angleY, float angleZ, int fov) {
              CheckFinite({x, y, z, angleX, angleY, angleZ});
@@ -136,7 +142,7 @@ const HostTable FightFieldFunction = {
         {"SetCameraFollowPosParam", [](int, int) {}},
         // scenefunction.SetFightCameraNoDrag(fixed)
         {"SetFightCameraNoDrag", [](bool fixed) { RoundFightCamera::SetNoDragState(fixed); }},
-        // scenefunction.SetFightCameraFixIndex(pose): 0 or 2
+        // scenefunction.SetFightCameraFixIndex(pose): back to one of its key cameras, 0 the first or 2 the third
         {"SetFightCameraFixIndex", [](int pose) { RoundFightCamera::SetCameraFixPos(pose); }},
     }};
 

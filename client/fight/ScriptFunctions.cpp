@@ -139,10 +139,11 @@ const HostTable FightFunction = {
              if (FightAction* action = FightAction::Of(defender)) action->defence.OnHit(attacker, 0, multi, 0.1f);
          }},
 
-        // FightFunction.OnSetIdelPosture(object, on)
+        // FightFunction.OnSetIdelPosture(object, on): the layer "Posture Layer" of its controller, as for somebody who
+        // is tired
         {"OnSetIdelPosture",
          [](std::uint64_t object, bool state) { ObjManagerEx::Instance().OnSetIdelPosture(object, state); }},
-        // FightFunction.OnSetAnimatorLayerState(object, on, layer)
+        // FightFunction.OnSetAnimatorLayerState(object, on, layer): the layer of its controller that has this name
         {"OnSetAnimatorLayerState",
          [](std::uint64_t object, bool state, std::string layer) {
              ObjManagerEx::Instance().OnSetAnimatorLayerState(object, state, layer);

@@ -16,24 +16,27 @@ const HostTable LoadingFunctions = {
     "EngineFunction",
     OnError::Raise,
     {
-        // EngineFunction.FightStartPreLoad(animations, soundIds, effects, functionWhenDone)
+        // EngineFunction.FightStartPreLoad({"Model/Anna", …}, {}, {}, functionWhenDone): the effects that the attacks
+        // of these controllers show; calls functionWhenDone()
         {"FightStartPreLoad",
          [](Texts animations, Ints, Texts, std::string functionWhenDone) {
              LoadingLogic::Instance->FightStartPreLoad(animations, functionWhenDone);
          }},
-        // EngineFunction.FightEndUnLoad()
+        // EngineFunction.FightEndUnLoad(): gives back what SetPreLoad and FightStartPreLoad have loaded, but not what
+        // is reserved
         {"FightEndUnLoad", [] { LoadingLogic::Instance->FightEndUnLoad(); }},
-        // EngineFunction.PreLoadCallCavalier(animations, models, actions)
+        // EngineFunction.PreLoadCallCavalier({"Model/Anna", …}, {"Anna", …}, {"Anna01", …}): controllers, models, and
+        // the effects of these actions
         {"PreLoadCallCavalier",
          [](Texts animations, Texts models, Texts actions) {
              LoadingLogic::Instance->PreLoadCallCavalier(animations, models, actions);
          }},
-        // EngineFunction.UnLoadCallCavalier(animations, models, actions)
+        // EngineFunction.UnLoadCallCavalier({"Model/Anna", …}, {"Anna", …}, {"Anna01", …}): gives them back
         {"UnLoadCallCavalier",
          [](Texts animations, Texts models, Texts actions) {
              LoadingLogic::Instance->UnLoadCallCavalier(animations, models, actions);
          }},
-        // EngineFunction.ShowLoadingNormalMode(picture, tipTextId, showBar)
+        // EngineFunction.ShowLoadingNormalMode(picture, tipTextId, 0): until HideLoading
         {"ShowLoadingNormalMode",
          [](std::string picture, int tipTextId, int) {
              if (const auto loading = LoadingLogic::Instance) loading->ShowLoadingNormalMode(picture, tipTextId);
@@ -55,8 +58,9 @@ const HostTable LoadingFunctions = {
                                                                  .typeIcon = typeIcon,
                                                                  .qualityIcon = qualityIcon});
          }},
-        // EngineFunction.SetPreLoad(models, animations, [soundIds, effects,
-        //                           reservedModels, reservedAnimations, reservedSoundIds, reservedEffects])
+        // EngineFunction.SetPreLoad({"Anna", …}, {"Model/Anna", …}, [{}, {}, reservedModels, reservedControllers,
+        //                           reservedSoundIds, reservedEffects]): models, controllers and the effects of their
+        // attacks, which the next scenes wait for. What is reserved stays after the next FightEndUnLoad
         {"SetPreLoad",
          [](HostCall& call, Texts models, Texts animations) {
              const auto reserved = [&]<class List>(int position, List) {
@@ -66,11 +70,12 @@ const HostTable LoadingFunctions = {
                  loading->SetPreLoad(animations, models, reserved(5, Texts()), reserved(6, Texts()),
                                      reserved(7, Ints()), reserved(8, Texts()));
          }},
-        // EngineFunction.HideLoading()
+        // EngineFunction.HideLoading(): the loading screen goes
         {"HideLoading", [] { LoadingLogic::Instance->HideLoading(); }},
-        // EngineFunction.UnLoadLoadHandBook()
+        // EngineFunction.UnLoadLoadHandBook(): gives back what PreLoadHandBook has loaded
         {"UnLoadLoadHandBook", [] { LoadingLogic::Instance->UnLoadLoadHandBook(); }},
-        // EngineFunction.PreLoadHandBook(animations, models, functionWhenDone)
+        // EngineFunction.PreLoadHandBook({"Model/Anna", …}, {"Anna", …}, functionWhenDone): controllers, models, and
+        // what their actions show but for attacks; calls functionWhenDone()
         {"PreLoadHandBook",
          [](Texts animations, Texts models, std::string functionWhenDone) {
              LoadingLogic::Instance->PreLoadHandBook(animations, models, functionWhenDone);

@@ -376,11 +376,13 @@ const HostTable CharacterFunction = {
         // CharacterFunction.LookAtCamera(id): does nothing any more
         {"LookAtCamera", [](ObjectId) {}},
 
-        // CharacterFunction.PlayMouth(id, "200,101|150,100"): milliseconds and shape
+        // CharacterFunction.PlayMouth(id, "200,101|150,100"): milliseconds and shape, one after the other: 100 for a closed
+        // mouth, 101 to 105 for a, i, u, e and o. A shape of 0 ms stays until the next call
         {"PlayMouth", Do<Noted<InWorld>, &ObjBaseEx::AnimPlayMouth>()},
         // CharacterFunction.PlayMouthUI(id, "200,101|150,100"): PlayMouth for a preview
         {"PlayMouthUI", Do<Noted<InWindow>, &ObjBaseEx::AnimPlayMouth>()},
-        // CharacterFunction.PlayFace(id, "500,3")
+        // CharacterFunction.PlayFace(id, "500,3|0,1"): the same for faces: the values of "facetype" in the controller, 20 at
+        // rest
         {"PlayFace", Do<Noted<InWorld>, &ObjBaseEx::AnimPlayFace>()},
         // CharacterFunction.PlayFaceUI(id, "500,3"): PlayFace for a preview
         {"PlayFaceUI", Do<Noted<InWindow>, &ObjBaseEx::AnimPlayFace>()},

@@ -65,7 +65,8 @@ const HostTable PlatformFunctions = {
          [](std::string code, std::string extra) {
              if (!TellInTipWindow(GiftCodeText)) PlatformHelper::CheckGiftCode(code, extra);
          }},
-        // EngineFunction.UploadPlayerInfo(last, first, second)
+        // EngineFunction.UploadPlayerInfo(third, first, second): the platform gets "first_second_third", whatever it
+        // wants to know of the player
         {"UploadPlayerInfo", Quiet,
          [](std::string last, std::string first, std::string second) {
              PlatformHelper::UploadPlayerInfo(first + "_" + second + "_" + last);

@@ -63,7 +63,8 @@ const HostTable GeneralFunctions = {
         {"RealtimeSinceStartup",
          {.onError = OnError::Swallow, .log = "RealtimeSinceStartup  Ex= {0}"},
          [] { return static_cast<float>(engine::Time().Real()); }},
-        // ticks, universalNow, minutesAhead = EngineFunction.GetTimeSynInfo(ticks)
+        // ticks, now, minutes = EngineFunction.GetTimeSynInfo(packed): what the server sent as a packed date, and the present
+        // one, both as universal ticks of 100 ns; the local time is so many minutes ahead
         {"GetTimeSynInfo", Dated("GetTimeSynInfo  Ex= {0}", false), [](Real ticks) { return Dates::Compare(ticks); }},
         // packed = EngineFunction.TicksToBinary(ticks)
         {"TicksToBinary", Dated("TicksToBinary  Ex= {0}", false), [](Real ticks) { return Dates::ToPacked(ticks); }},

@@ -33,7 +33,8 @@ const HostTable TimelineFunction = {
     "TimelineFunction",
     OnError::Swallow,
     {
-        // TimelineFunction.OpenTimeline(name, [type]): 2 is a part of the story
+        // TimelineFunction.OpenTimeline(name, [type]): 2 is a part of the story, below "Timeline/StroyTimeline",
+        // anything else a short one, below "Timeline/CG". Nothing while another one plays
         {"OpenTimeline",
          [](std::string name, int type) {
              if (TimelineMgr::Instance) TimelineMgr::Instance->Open(name, type);
@@ -47,9 +48,11 @@ const HostTable TimelineFunction = {
         {"PauseTimeline", Do<&CutScene::Pause, TimelineMgr::Shown>()},
         // TimelineFunction.ResumeTimeline(): not while it waits for a tap
         {"ResumeTimeline", Do<&CutScene::Resume, TimelineMgr::Shown>()},
-        // TimelineFunction.GiveNameResumeTimeline()
+        // TimelineFunction.GiveNameResumeTimeline(): ResumeTimeline after the player has typed a name, which its texts
+        // show at once
         {"GiveNameResumeTimeline", Do<&CutScene::GiveNameResume, TimelineMgr::Shown>()},
-        // TimelineFunction.SetPlayGroupTrackName(group): before the cut-scene opens
+        // TimelineFunction.SetPlayGroupTrackName(group): before the cut-scene opens. Its camera tracks may stand in
+        // groups, as "Tracks/Day/Cameras/Shots": only those of "Day" play then, and taps do not lead on
         {"SetPlayGroupTrackName",
          [](std::string group) {
              if (TimelineMgr::Instance) TimelineMgr::Instance->playGroupTrackName = group;
@@ -57,7 +60,7 @@ const HostTable TimelineFunction = {
         // TimelineFunction.SetModelInfo("Anna,hair,face,body,other1,other2,Model/Anna"): the answer to GetModelInfo:
         //     the model, the materials of its parts, which may be empty, and its controller
         {"SetModelInfo", Do<&CutScene::SetModelInfo, TimelineMgr::Shown>()},
-        // TimelineFunction.OnDialogCallTimelineResume()
+        // TimelineFunction.OnDialogCallTimelineResume(): the line is over, and the cut-scene goes on
         {"OnDialogCallTimelineResume", Do<&CutScene::OnDialogCallTimelineResume>()},
         // TimelineFunction.OnDialogCallTimelineJump(): to the end of the line
         {"OnDialogCallTimelineJump", Do<&CutScene::OnDialogCallTimelineJump>()},
@@ -66,11 +69,11 @@ const HostTable TimelineFunction = {
          [](bool ignoresTaps) {
              if (const auto scene = Expected()) scene->DontInputState = ignoresTaps;
          }},
-        // TimelineFunction.OnSetTimelineAutoState(on)
+        // TimelineFunction.OnSetTimelineAutoState(on): lines follow each other without a tap
         {"OnSetTimelineAutoState", Do<&CutScene::OnSetTimelineAutoState>()},
-        // TimelineFunction.OnSetGiveNameState(isOpen)
+        // TimelineFunction.OnSetGiveNameState(isOpen): taps are for the window in which the player types a name
         {"OnSetGiveNameState", [](bool isOpen) { TimelineMgr::Instance->GiveNameIsOpen = isOpen; }},
-        // TimelineFunction.OnSetTimelineMgrLabelState(show)
+        // TimelineFunction.OnSetTimelineMgrLabelState(show): the subtitles
         {"OnSetTimelineMgrLabelState", Do<&CutScene::OnSetTimelineMgrLabelState>()},
     }};
 

@@ -50,8 +50,9 @@ const HostTable CallCardFunction = {
          [](int effect, int card) { InScene([=](CallKnightLogic& scene) { scene.PlayOneCallEffect(effect, card); }); }},
         // CallCardFunction.CallCardBackTimelinePlay(): the cards turn; NotifyCardBackPlayOver() comes at the end
         {"CallCardBackTimelinePlay", [] { InScene([](CallKnightLogic& scene) { scene.PlayCardBackTimeline(); }); }},
-        // CallCardFunction.NotifyCallKnightResult(grade, {grades}, {changes}, {isItem}, type): what was drawn; see
-        // CardResult
+        // CallCardFunction.NotifyCallKnightResult(best, {grades}, {changes}, {areItems}, type): what was drawn: the
+        // grade of the large card, from 0; that of each other card, from 1; the one, from 0, that CallChangeCardBack
+        // turns it into, or 0; 1 for an item; 0 for a draw of characters, 1 for one of items
         {"NotifyCallKnightResult",
          [](int grade, std::vector<int> states, std::vector<int> changes, std::vector<int> items, int type) {
              InScene([&](CallKnightLogic& scene) {

@@ -32,12 +32,17 @@ const HostTable WindowFunctions = {
     "EngineFunction",
     OnError::Raise,
     {
-        // EngineFunction.ShowUI(name, x, y, z, swallow, layer, showBackground, hideSceneCamera, uiId)
+        // EngineFunction.ShowUI("UI2/Bag", x, y, z, letsTouchesThrough, layer, darkens, hidesScene, uiId): at that
+        // place, mostly 0, 0, 0. The layer is 0 for windows, 1 for popups, 2 for what lies over all. Behind a popup
+        // nothing hears touches, unless letsTouchesThrough is 1, and darkens 1 draws a shade there. With hidesScene 1
+        // the scene is not drawn. UiManagerOnShow(name, uiId) comes when it shows
         {"ShowUI",
          [](Text name, Int x, Int y, Int z, Int swallow, Int layer, Int showBackground, Int hideSceneCamera, Int uiId) {
              UIRootLua::Instance->ShowUiByType(layer, name, x, y, z, swallow, showBackground, hideSceneCamera, uiId);
          }},
-        // EngineFunction.CloseUI(name, layer, cleanResources, hideSceneCamera, cameraName)
+        // EngineFunction.CloseUI("UI2/Bag", layer, frees, showsScene, camera): with frees 0 it is only hidden, and
+        // comes back as it was; 1 destroys it. With showsScene 1 a camera shows again that ShowUI has hidden: "Scene",
+        // "Fight" or "Timeline". The layer does not count
         {"CloseUI",
          {.count = 5},
          [](Text name, Int layer, Int cleanResources, Int hideSceneCamera, Text cameraName) {
@@ -68,11 +73,12 @@ const HostTable UIFunction = {
     "UIFunction",
     OnError::Raise,
     {
-        // UIFunction.ShowNetBlcok(show)
+        // UIFunction.ShowNetBlcok(on): covers the windows with a shade while the game waits for a server; false also
+        // ends ShowBlcokImage
         {"ShowNetBlcok", [](bool show) { UIRootLua::Instance->ShowNetBlcok(show); }},
-        // UIFunction.ShowBlcokImage()
+        // UIFunction.ShowBlcokImage(): covers them unseen, until ShowNetBlcok is called
         {"ShowBlcokImage", [] { UIRootLua::Instance->ShowBlcokImage(); }},
-        // UIFunction.OnChangeUICameraVertical(vertical)
+        // UIFunction.OnChangeUICameraVertical(on): turns the windows for a device that is held upright
         {"OnChangeUICameraVertical", [](bool vertical) { UIRootLua::Instance->OnChangeUICameraVertical(vertical); }},
     }};
 

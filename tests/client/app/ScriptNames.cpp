@@ -1,11 +1,15 @@
 #include <gmock/gmock.h>
 
 #include <map>
+#include <regex>
+#include <set>
 #include <sstream>
 
 #include "client/app/Registration.h"
 #include "client/lua/HostTable.h"
 #include "client/lua/LuaBinder.h"
+#include "client/lua/LuaFunc.h"
+#include "engine/base/Files.h"
 #include "engine/object/Types.h"
 
 using namespace client;
@@ -64,6 +68,25 @@ TEST(ScriptNames, OfTheGeneralTableAreAllThere) {
 TEST(ScriptNames, StandOnceInEachTable) {
     RegisterEverything();
     for (const HostTable* rows : LuaBinder::Provided()) FunctionsOf(rows->name);
+}
+
+/// After a change of the rows, tools/make-script-reference writes the page anew.
+TEST(ScriptNames, AreThoseOfTheReferenceForAuthors) {
+    RegisterEverything();
+    std::set<std::string> given;
+    for (const HostTable* rows : LuaBinder::Provided())
+        for (const HostFunction& function : rows->functions)
+            given.insert(std::string(rows->name) + "." + function.name);
+    for (int number = 0; number < static_cast<int>(LuaFunc::LuaFunc_Size); ++number)
+        if (const EntryPoint* called = FindEntryPoint(static_cast<LuaFunc>(number))) given.insert(called->name);
+
+    const std::string page = engine::ReadFile("docs/scripts.md").value();
+    const std::string rows = page.substr(0, page.find("These are called by their names, too"));
+    const std::regex row(R"(\n- `(?:[^`(]+ = )?([\w.]+)\()");
+    std::set<std::string> described;
+    for (std::sregex_iterator found(rows.begin(), rows.end(), row), end; found != end; ++found)
+        described.insert((*found)[1]);
+    EXPECT_EQ(described, given);
 }
 
 /// Testers look them up in the inspector and by "##" in the console.
