@@ -2,6 +2,7 @@
 import math
 import random
 import subprocess
+import sys
 import tempfile
 import wave
 
@@ -25,7 +26,10 @@ def write_wav(path, seconds, sample):
 def write_ogg(path, values, rate=RATE):
     with tempfile.NamedTemporaryFile(suffix=".wav") as plain:
         write_samples(plain.name, values, rate)
-        subprocess.run(["sndfile-convert", "-vorbis", plain.name, str(path)], check=True)
+        try:
+            subprocess.run(["sndfile-convert", "-vorbis", plain.name, str(path)], check=True)
+        except FileNotFoundError:
+            sys.exit("Music and spoken lines need the package sndfile-programs.")
 
 
 def tone(frequency, time):

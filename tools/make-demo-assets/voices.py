@@ -2,6 +2,7 @@
 import ctypes
 import functools
 import json
+import sys
 
 from sounds import write_ogg
 
@@ -25,7 +26,10 @@ HEARD = ctypes.CFUNCTYPE(ctypes.c_int, ctypes.POINTER(ctypes.c_short), ctypes.c_
 @functools.cache
 def start():
     """The library can be started only once."""
-    library = ctypes.CDLL("libespeak-ng.so.1")
+    try:
+        library = ctypes.CDLL("libespeak-ng.so.1")
+    except OSError:
+        sys.exit("Spoken lines need the package espeak-ng.")
     return library, library.espeak_Initialize(SYNCHRONOUS, 0, None, WITH_PHONEMES)
 
 
