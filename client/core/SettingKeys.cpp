@@ -70,50 +70,65 @@ void ChangeShadow(GameSetting&, std::int64_t n) {
 }
 
 using S = GameSetting;
+/// tools/make-script-reference tells authors the comment over each group.
 const SettingKey Keys[] = {
-    {"AniSotropicTexture", TellFromOne<Setting::AnisotropicFiltering>},
+    // 1 for on, 0 for off
+    {"ColorGrading", Switch<S::SetEnablePostEffect>},
+    {"DepthOfFild", Switch<S::SetEnableDOF>},
+    {"Hdr", Switch<S::SetEnableHDR>},
+    {"SelfShadow", Switch<S::SetPerOBjShadow>},
+    {"RequiresColorTexture", Switch<S::SetRequiresColorTexture>},
+    {"RequiresDepthTexture", Switch<S::SetRequiresDepthTexture>},
+    {"SoundEffectEnable", SwitchSound<SoundKind::Effect>},
+    {"SoundMusicEnable", SwitchSound<SoundKind::Music>},
+    {"UISoundEnable", SwitchSound<SoundKind::UI>},
+    {"VoiceEnable", SwitchSound<SoundKind::Dialog>},
+    // how loud, from 0 to 1
+    {"SoundEffectValue", nullptr, Volume<SoundKind::Effect>},
+    {"SoundMusicValue", nullptr, Volume<SoundKind::Music>},
+    {"UISoundValue", nullptr, Volume<SoundKind::UI>},
+    {"VoiceValue", nullptr, Volume<SoundKind::Dialog>},
+    // from 1 to 3, the best
+    {"EffectDetails", Inverted<S::SetVFXLevel>},
+    {"MaterialLevel", Inverted<S::SetRenderLevel>},
+    {"Resolution", Inverted<S::SetResolution>},
+    // 1 for round shadows, 2 for rough ones, 3 for fine ones
+    {"DynamicShadow", ChangeShadow},
+    // how far shadows are seen and how far they keep off what throws them, as numbers
+    {"PerObjShadowShadowDistace", nullptr, Number<S::SetPerObjShadowShadowDistace>},
+    {"PerObjShadowDephtBias", nullptr, Number<S::SetPerObjShadowDephtBias>},
+    // 1 for water that mirrors
+    {"Reflex", Switch<S::SetPlanarReflection>},
+    // 1 for smooth edges
+    {"Sawtooth", [](S&, std::int64_t n) { S::SetAntiAliasingLevel(n == 1 ? 2 : 1); }},
+    // 1 for a picture that moves with the device
+    {"TuoluoOpen", [](S& s, std::int64_t n) { s.SetIsGyroscopeOpen(n == 1); }},
+    // 1 for hits that shake the camera
+    {"ShockScreen", [](S& s, std::int64_t n) { s.CameraShakeEnable = n > 0; }},
+    // 1 for a screen that dims when nobody touches it
+    {"PowerSaveEnable", [](S& s, std::int64_t n) { s.PowerSaveEnable = n > 0; }},
+    // frames a second, 30 or 60
+    {"FPS", [](S&, std::int64_t n) { S::SetFrameRate(static_cast<int>(n)); }},
+    // how many lights count
+    {"PixelLightCount", TellWhole<Setting::PixelLightCount>},
+    // only kept, for the scripts
+    {"Close_up", [](S& s, std::int64_t n) { s.JumpCamera = n == 1; }},
+    {"GameQuality", [](S& s, std::int64_t n) { s.GameQualityLevel = static_cast<int>(n); }},
+    // only kept: there is nothing to set in this renderer
     {"AsyncUploadTimeSize", TellWhole<Setting::AsyncUploadBufferSize>},
     {"AsyncUploadTimeSlice", TellWhole<Setting::AsyncUploadTimeSlice>},
     {"BillboardsFaceCaneraPosition", TellIsTwo<Setting::BillboardsFaceCameraPosition>},
-    {"BlendWeights",
-     [](S&, std::int64_t n) { Tell(Setting::BlendWeights, n == 1 || n == 2 ? static_cast<float>(n) : 4); }},
-    {"Close_up", [](S& s, std::int64_t n) { s.JumpCamera = n == 1; }},
-    {"ColorGrading", Switch<S::SetEnablePostEffect>},
-    {"DepthOfFild", Switch<S::SetEnableDOF>},
-    {"DynamicShadow", ChangeShadow},
-    {"EffectDetails", Inverted<S::SetVFXLevel>},
-    {"FPS", [](S&, std::int64_t n) { S::SetFrameRate(static_cast<int>(n)); }},
-    {"GameQuality", [](S& s, std::int64_t n) { s.GameQualityLevel = static_cast<int>(n); }},
-    {"Hdr", Switch<S::SetEnableHDR>},
     {"LodBias", nullptr, TellReal<Setting::LodBias>},
-    {"MaterialLevel", Inverted<S::SetRenderLevel>},
     {"MaximumLODLevel", TellWhole<Setting::MaximumLODLevel>},
     {"ParticleRaycastBudget", TellWhole<Setting::ParticleRaycastBudget>},
-    {"PerObjShadowDephtBias", nullptr, Number<S::SetPerObjShadowDephtBias>},
-    {"PerObjShadowShadowDistace", nullptr, Number<S::SetPerObjShadowShadowDistace>},
-    {"PixelLightCount", TellWhole<Setting::PixelLightCount>},
-    {"PowerSaveEnable", [](S& s, std::int64_t n) { s.PowerSaveEnable = n > 0; }},
     {"RealtimeReflectionProbes", TellIsTwo<Setting::RealtimeReflectionProbes>},
-    {"Reflex", Switch<S::SetPlanarReflection>},
-    {"RequiresColorTexture", Switch<S::SetRequiresColorTexture>},
-    {"RequiresDepthTexture", Switch<S::SetRequiresDepthTexture>},
-    {"Resolution", Inverted<S::SetResolution>},
     {"ResolutionScalingFixedDPIFactor", nullptr, TellReal<Setting::ResolutionScalingFixedDPIFactor>},
-    {"Sawtooth", [](S&, std::int64_t n) { S::SetAntiAliasingLevel(n == 1 ? 2 : 1); }},
-    {"SelfShadow", Switch<S::SetPerOBjShadow>},
     {"ShadowMaskMode", TellFromOne<Setting::ShadowmaskMode>},
-    {"ShockScreen", [](S& s, std::int64_t n) { s.CameraShakeEnable = n > 0; }},
     {"SoftParticles", TellIsTwo<Setting::SoftParticles>},
-    {"SoundEffectEnable", SwitchSound<SoundKind::Effect>},
-    {"SoundEffectValue", nullptr, Volume<SoundKind::Effect>},
-    {"SoundMusicEnable", SwitchSound<SoundKind::Music>},
-    {"SoundMusicValue", nullptr, Volume<SoundKind::Music>},
-    {"TuoluoOpen", [](S& s, std::int64_t n) { s.SetIsGyroscopeOpen(n == 1); }},
-    {"UISoundEnable", SwitchSound<SoundKind::UI>},
-    {"UISoundValue", nullptr, Volume<SoundKind::UI>},
+    {"AniSotropicTexture", TellFromOne<Setting::AnisotropicFiltering>},
+    {"BlendWeights",
+     [](S&, std::int64_t n) { Tell(Setting::BlendWeights, n == 1 || n == 2 ? static_cast<float>(n) : 4); }},
     {"VSyncCount", TellFromOne<Setting::VSyncCount>},
-    {"VoiceEnable", SwitchSound<SoundKind::Dialog>},
-    {"VoiceValue", nullptr, Volume<SoundKind::Dialog>},
 };
 
 /// The value of a setting whose text is no whole number. Settings without one refuse the text.

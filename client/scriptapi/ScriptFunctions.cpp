@@ -73,7 +73,8 @@ const HostTable GeneralFunctions = {
         // year, month, day, hour, minute, second = EngineFunction.SBToDateTime(ticks)
         {"SBToDateTime", Dated("SBToDateTime  Ex= {0}", true),
          [](Real ticks) { return Dates::Split(Dates::ToPacked(Dates::ToTicks(ticks))); }},
-        // EngineFunction.GameSettingChange(key, value): applies and keeps it
+        // EngineFunction.GameSettingChange("Reflex", "1"): applies it, and keeps it from one run to the next. The keys stand
+        // under "Settings"
         {"GameSettingChange",
          [](std::string key, std::string value) {
              GameSetting::Instance->SetChange(key, value);
