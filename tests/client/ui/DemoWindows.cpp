@@ -171,8 +171,8 @@ TEST_F(DemoWindows, TheMainWindowShowsWhatTheScriptsHold) {
     Tap("UI2/Main", "Ports/Port3");
     Tap("UI2/Main", "Rest");
     Run("assert(told[1] == 'port 3' and told[2] == 'rest')");
-    Compare("main.png", {{"the energy that is left", 200, 119, {58, 124, 190}},
-                         {"the energy that is gone", 360, 119, {15, 28, 48}},
+    Compare("main.png", {{"the energy that is left", 200, 175, {58, 124, 190}},
+                         {"the energy that is gone", 360, 175, {15, 28, 48}},
                          {"the cell of a port", 1150, 263, {54, 88, 130}}});
 }
 
