@@ -103,7 +103,9 @@ bool SimulatedPlugin::HasPermission(std::string_view permission) {
 void SimulatedPlugin::RequestPermission(std::string_view permission) {
     const auto found = mPermissions.find(permission);
     if (found == mPermissions.end() || found->second != "ask") return;
-    Ask({found->first, {"Allow", "Refuse"}, [found](std::size_t answer) {
+    const auto described = mFunctions.find(permission);
+    const std::string& title = described == mFunctions.end() ? found->first : described->second.title;
+    Ask({title, {"Allow", "Refuse"}, [found](std::size_t answer) {
              found->second = answer == 0 ? "granted" : "refused";
          }});
 }

@@ -22,8 +22,8 @@ namespace engine {
 ///
 /// Answers that are no text are given in their JSON form, and so are the objects inside a message. Messages come with
 /// the next frame, or so many seconds later. Among choices the player decides; they have what a function has without
-/// them. A permission is "granted", "ask" (the player decides once) or "refused"; one that isn't named is granted. The
-/// microphone is a sound for machines without one.
+/// them. A permission is "granted", "ask" (the player decides once) or "refused"; one that isn't named is granted. Its
+/// question is the title of the function that has its name. The microphone is a sound for machines without one.
 class SimulatedPlugin : public Plugin {
 public:
     struct Record {

@@ -138,9 +138,11 @@ TEST(SimulatedPlugins, LetThePlayerDecide) {
     Loop loop;
     Plugin::DeliverIn(loop);
     Plugin::SetCurrent(std::make_unique<SimulatedPlugin>(R"({
-        "functions": {"doLogin": {"title": "Who?", "choices": {
-            "Anna": {"messages": [{"FuncName": "Anna"}], "delay": 0.25},
-            "Cancel": {"messages": [{"FuncName": "Cancel"}]}}}},
+        "functions": {
+            "doLogin": {"title": "Who?", "choices": {
+                "Anna": {"messages": [{"FuncName": "Anna"}], "delay": 0.25},
+                "Cancel": {"messages": [{"FuncName": "Cancel"}]}}},
+            "MICROPHONE": {"title": "May it listen?"}},
         "permissions": {"MICROPHONE": "ask"}})"));
     auto& plugin = dynamic_cast<SimulatedPlugin&>(Plugin::Current());
     std::vector<std::string> heard;
@@ -158,6 +160,7 @@ TEST(SimulatedPlugins, LetThePlayerDecide) {
     EXPECT_EQ(plugin.Questions().size(), 2u) << "an open question is not asked again";
     EXPECT_EQ(plugin.Questions().front().title, "Who?");
     EXPECT_THAT(plugin.Questions().front().answers, ElementsAre("Anna", "Cancel"));
+    EXPECT_EQ(plugin.Questions().back().title, "May it listen?");
     plugin.Decide(1);
     plugin.Decide(1);
     loop.Step(0.1f);
