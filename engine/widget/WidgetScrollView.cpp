@@ -57,9 +57,8 @@ void WidgetScrollView::Press(bool pressed) {
     mPressed = pressed;
     if (pressed) {
         if (glm::length(mMomentum) > VisibleMomentum) WidgetCamera::TakeClick();
-        mMomentum = mDragged = glm::vec2(0);
-        if (const Ref<WidgetSpringPanel> spring = GetNode().Get<WidgetSpringPanel>()) spring->SetEnabled(false);
-        return;
+        mDragged = glm::vec2(0);
+        return Halt();
     }
     if (dragEffect == DragEffect::Nothing) mMomentum = glm::vec2(0);
     const Ref<WidgetCenterOnChild> center = GetNode().GetBelow<WidgetCenterOnChild>();
@@ -126,8 +125,13 @@ void WidgetScrollView::OnFrame() {
     if (restrictWithinPanel) RestrictWithinBounds(dragEffect != DragEffect::MomentumAndSpring);
 }
 
-void WidgetScrollView::Spring(glm::vec3 target) {
+void WidgetScrollView::Halt() {
     mMomentum = glm::vec2(0);
+    if (const Ref<WidgetSpringPanel> spring = GetNode().Get<WidgetSpringPanel>()) spring->SetEnabled(false);
+}
+
+void WidgetScrollView::Spring(glm::vec3 target) {
+    Halt();
     WidgetSpringPanel::Begin(GetNode(), target, SpringStrength);
 }
 
@@ -141,15 +145,15 @@ void WidgetScrollView::MoveToOriginalPos(int) {
 void WidgetScrollView::MoveToPos(int posx) {
     const glm::vec3 now = ContentPosition(), target(float(posx), now.y, now.z);
     const Ref<WidgetSpringPanel> spring = GetNode().Get<WidgetSpringPanel>();
-    if (!spring || spring->target != target) Spring(target);
+    if (!spring || !spring->Enabled() || spring->target != target) Spring(target);
 }
 
 void WidgetScrollView::ReturnToOriginalPos() {
     const Ref<WidgetPanel> panel = Panel();
     if (!panel || dragEffect != DragEffect::MomentumAndSpring) return;
+    Halt();
     const glm::vec3 now = ContentPosition();
     glm::vec3 place = now;
-    GetNode().GetOrAdd<WidgetSpringPanel>()->target = now;
     if (CanMoveHorizontally())
         place.x += panel->ClipOffset().x;
     else if (CanMoveVertically())
@@ -163,19 +167,17 @@ void WidgetScrollView::ReturnToOriginalPos() {
 
 void WidgetScrollView::ReturnToOriginalPosimmediately() {
     if (!Panel() || dragEffect != DragEffect::MomentumAndSpring) return;
-    mMomentum = glm::vec2(0);
+    Halt();
     Place(glm::vec3(0), glm::vec2(0));
-    GetNode().GetOrAdd<WidgetSpringPanel>()->SetEnabled(false);
 }
 
 void WidgetScrollView::MoveToPosImmediately(int posx) {
     const Ref<WidgetPanel> panel = Panel();
     if (!panel) return;
+    Halt();
     const int axis = CanMoveHorizontally() ? 0 : 1;
     glm::vec3 position = ContentPosition();
     glm::vec2 clipOffset = panel->ClipOffset();
-    mMomentum = glm::vec2(0);
-    if (const Ref<WidgetSpringPanel> spring = GetNode().Get<WidgetSpringPanel>()) spring->SetEnabled(false);
     position[axis] = float(posx);
     clipOffset[axis] = float(-posx);
     Place(position, clipOffset);

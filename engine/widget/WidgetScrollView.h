@@ -59,6 +59,8 @@ protected:
 
 private:
     glm::vec3 ContentPosition() const;
+    /// Ends whatever moves the content by itself.
+    void Halt();
     void Spring(glm::vec3 target);
     /// Sets the place of the content and the offset of the region in it.
     void Place(glm::vec3 position, glm::vec2 clipOffset);

@@ -165,6 +165,23 @@ TEST_F(Motion, ContentIsSentToPlaces) {
     EXPECT_EQ(glm::round(panel->ClipOffset()), glm::vec2(0, 0));
 }
 
+TEST_F(Motion, ContentThatSlidesObeys) {
+    const auto view = AddView(WidgetScrollView::Movement::Horizontal, 4000);
+    const std::function<void()> orders[] = {
+        [&] { view->MoveToPos(-300); },
+        [&] { view->MoveToPos(-300); },
+        [&] { view->MoveToPosImmediately(-300); },
+    };
+    for (const auto& order : orders) {
+        Press({0, 0});
+        for (int i = 1; i <= 4; ++i) Move({-20 * i, 0});
+        Release({-80, 0});
+        order();
+        Wait();
+        EXPECT_EQ(Place(), glm::vec2(-300, 0)) << &order - orders;
+    }
+}
+
 TEST_F(Motion, AGridPlacesAndCentresItsChildren) {
     AddView(WidgetScrollView::Movement::Horizontal);
     const auto holder = Make("grid", panel->GetNode());
