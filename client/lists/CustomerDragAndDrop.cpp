@@ -7,6 +7,8 @@
 #include "client/lists/UITarvoGridLua.h"
 #include "client/lua/TarvoLua.h"
 #include "client/ui/binding/LuaBindIndex.h"
+#include "engine/base/Format.h"
+#include "engine/base/Log.h"
 #include "engine/math/Space.h"
 #include "engine/run/Clock.h"
 #include "engine/widget/WidgetCamera.h"
@@ -28,6 +30,10 @@ int EntryOf(const Node& page) {
     return binding ? binding->GetIndex() : -1;
 }
 
+void Tell(const std::string& function, int index) {
+    if (!function.empty()) TarvoLua::instance().CallLua(function, index);
+}
+
 }  // namespace
 
 void CustomerDragAndDrop::EventManager::FireEvent(Events event, float x, float y) {
@@ -38,13 +44,8 @@ void CustomerDragAndDrop::EventManager::FireEvent(Events event, float x, float y
 
 void CustomerDragAndDrop::OnCreate() {
     widgetGrid = GetNode().Get<UITarvoGridLua>();
-    const auto teller = [](const std::string& function) {
-        return [&function](int index) {
-            if (!function.empty()) TarvoLua::instance().CallLua(function, index);
-        };
-    };
-    selectIndexChangeFun = teller(notifyLuaFun);
-    onStopAnimationFun = teller(stopAnimationLuaFun);
+    selectIndexChangeFun = [this](int index) { Tell(notifyLuaFun, index); };
+    onStopAnimationFun = [this](int index) { Tell(stopAnimationLuaFun, index); };
 }
 
 void CustomerDragAndDrop::OnEnable() {
@@ -52,7 +53,8 @@ void CustomerDragAndDrop::OnEnable() {
     EventManager::Of(Events::OnPointerUp).Add(this, [this](auto...) { OnPointerUp(); });
     EventManager::Of(Events::OnDrag).Add(this, [this](float x, float y, double time) { OnDrag(x, y, time); });
     EventManager::Of(Events::OnStopInertiaAnimation).Add(this, [this](auto...) { OnStopInertiaAnimation(); });
-    firstPointerUp = doGlide = false;
+    firstPointerUp = false;
+    mTurn = Turn::None;
     ResetAutoSwitchTime();
     if (widgetGrid) widgetGrid->SeeIndex(0);
 }
@@ -76,9 +78,7 @@ void CustomerDragAndDrop::Init() {
         else
             page->GetOrAdd<NodeCtrl_Canvas>();
     }
-    UpdateDisAndIndex();
-    moveObj->SetPosition(moveObj->Position() + Along(centerDis));
-    FollowWithGrid();
+    Center();
     if (!isAutoSwitch) return;
     ResetAutoSwitchTime();
     SetIndexAndMove(0);
@@ -86,7 +86,8 @@ void CustomerDragAndDrop::Init() {
 
 void CustomerDragAndDrop::OnFrame() {
     if (!centerTarget) return;
-    if (isAutoSwitch && !firstPointerUp && !doGlide && !isInertia && engine::Time().Real() >= lastAutoSwitchTime) {
+    const bool isAtRest = !firstPointerUp && Present() == Turn::None;
+    if (isAutoSwitch && isAtRest && engine::Time().Real() >= lastAutoSwitchTime) {
         ResetAutoSwitchTime();
         UpdateDisAndIndex();
         SetIndexAndMove(centerIndex + nextStep);
@@ -170,11 +171,20 @@ void CustomerDragAndDrop::SetIndexAndMove(int index) {
 
 // Movement.
 
+void CustomerDragAndDrop::Begin(Turn turn) {
+    mTurn = turn;
+    if (widgetGrid) mOrder = widgetGrid->TakeOver();
+}
+
+CustomerDragAndDrop::Turn CustomerDragAndDrop::Present() const {
+    return widgetGrid && widgetGrid->Order() != mOrder ? Turn::None : mTurn;
+}
+
 void CustomerDragAndDrop::Glide() {
     const glm::vec3 target = moveObj->Position() + Along(centerDis);
     const Ref<Node> parent = moveObj->Parent();
     targetPos = parent ? parent->ToLocal(target) : target;
-    doGlide = true;
+    Begin(Turn::Glide);
     DoMove();
 }
 
@@ -184,14 +194,21 @@ void CustomerDragAndDrop::GlideToNearest() {
     Glide();
 }
 
+void CustomerDragAndDrop::Center() {
+    Begin(Turn::None);
+    UpdateDisAndIndex();
+    moveObj->SetPosition(moveObj->Position() + Along(centerDis));
+    FollowWithGrid();
+}
+
 void CustomerDragAndDrop::DoMove() {
-    if (!doGlide || isInertia) return;
+    if (Present() != Turn::Glide) return;
     const Ref<Node> parent = moveObj->Parent();
     const glm::vec3 here = moveObj->Position(), target = parent ? parent->ToWorld(targetPos) : targetPos;
     const float rest = target[Axis()] - here[Axis()];
     const float step = engine::Time().delta * moveSpeed;
-    if (std::abs(rest) <= centerDiff) doGlide = false;
-    if (!doGlide || step >= std::abs(rest))
+    if (std::abs(rest) <= centerDiff) mTurn = Turn::None;
+    if (mTurn == Turn::None || step >= std::abs(rest))
         moveObj->SetLocalPosition(targetPos);
     else
         moveObj->SetPosition(here + Along(std::copysign(step, rest)));
@@ -199,32 +216,36 @@ void CustomerDragAndDrop::DoMove() {
 }
 
 void CustomerDragAndDrop::Finish() {
-    if (!std::exchange(isInertia, false) && !doGlide) return;
-    if (!doGlide) GlideToNearest();
-    doGlide = false;
+    if (Present() == Turn::Throw) GlideToNearest();
+    if (Present() != Turn::Glide) return;
+    mTurn = Turn::None;
     moveObj->SetLocalPosition(targetPos);
     FollowWithGrid();
 }
 
-void CustomerDragAndDrop::TurnAnew() {
-    if (std::exchange(isInertia, false) || doGlide) GlideToNearest();
+void CustomerDragAndDrop::OnPagesChanged() {
+    if (!moveObj || firstPointerUp || (widgetGrid && widgetGrid->IsMoving())) return;
+    if (Present() == Turn::None)
+        Center();
+    else
+        GlideToNearest();
 }
 
-void CustomerDragAndDrop::FollowWithGrid() {
+void CustomerDragAndDrop::FollowWithGrid() const {
     if (widgetGrid) widgetGrid->SetDiff((GetNode().LocalPosition() - widgetGrid->Start())[Axis()], false);
 }
 
 void CustomerDragAndDrop::DoInertiaMove() {
-    if (!isInertia) return;
+    if (Present() != Turn::Throw) return;
     mThrow = engine::MoveTowards(mThrow, 0, acceleration);
     if (mThrow != 0) {
         moveObj->SetPosition(moveObj->Position() + moveObj->Rotation() * Along(mThrow * engine::Time().delta));
         return FollowWithGrid();
     }
-    isInertia = false;
     ResetAutoSwitchTime();
     mSamples.clear();
     GlideToNearest();
+    engine::LogInfo("松手后去 " + std::to_string(centerIndex));
 }
 
 void CustomerDragAndDrop::Throw() {
@@ -240,13 +261,16 @@ void CustomerDragAndDrop::Throw() {
     const float length = std::abs(mSamples.back().place - mSamples[start].place);
     const float speed = time > 0 ? float(length / time) * inertiaSpeed : 0;
     mThrow = std::copysign(std::clamp(speed, 0.0f, inertiaSpeed_Max), direction);
-    isInertia = true;
+    const glm::vec3 velocity = Along(mThrow);
+    engine::LogError(engine::Format("dis = {0} t = {1} inertiaDir = ({2:F1}, {3:F1}, {4:F1})",
+                                    {length, time, velocity.x, velocity.y, velocity.z}));
+    Begin(Turn::Throw);
 }
 
 // Touches.
 
 void CustomerDragAndDrop::OnPointerDown() {
-    doGlide = isInertia = false;
+    mTurn = Turn::None;
     mSamples.clear();
     firstPointerUp = true;
 }
@@ -260,7 +284,7 @@ void CustomerDragAndDrop::OnPointerUp() {
     if (!std::exchange(firstPointerUp, false)) return;
     ResetAutoSwitchTime();
     // The list may have turned a page already, or run on after a flick: then it tells when it stops.
-    if (doGlide || (widgetGrid && widgetGrid->IsMoving())) return;
+    if (Present() == Turn::Glide || (widgetGrid && widgetGrid->IsMoving())) return;
     if (inertiaEnable && mSamples.size() > 1)
         Throw();
     else
@@ -268,7 +292,7 @@ void CustomerDragAndDrop::OnPointerUp() {
 }
 
 void CustomerDragAndDrop::OnStopInertiaAnimation() {
-    if (firstPointerUp) return;
+    if (firstPointerUp || Present() == Turn::Throw) return;
     GlideToNearest();
     ResetAutoSwitchTime();
     UpdateDisAndIndex();

@@ -70,8 +70,8 @@ public:
     void SetIndex(int step);
     /// Brings the page that is on its way to its place at once.
     void Finish();
-    /// The list has other pages: whatever moves ends at the nearest of them.
-    void TurnAnew();
+    /// The list has other pages: the nearest of them comes to its place.
+    void OnPagesChanged();
     int GetSelectIndex();
     int GetMaxIndex() const;
 
@@ -87,6 +87,7 @@ private:
         float place;
         double time;
     };
+    enum class Turn { None, Glide, Throw };
 
     int Axis() const { return moveType == MoveType::Horizontal ? 0 : 1; }
     glm::vec3 Along(float distance) const;
@@ -94,15 +95,20 @@ private:
     float WayOf(const engine::Node& node) const;
     void ResetAutoSwitchTime();
     void UpdateDisAndIndex();
+    void Begin(Turn turn);
+    /// What moves the pages now. Whoever sends the list elsewhere ends that.
+    Turn Present() const;
     /// Begins to glide by `centerDis`.
     void Glide();
     /// Glides to the page that is nearest now.
     void GlideToNearest();
+    /// Puts the page that is nearest now in its place.
+    void Center();
     void DoMove();
     void DoInertiaMove();
     void Throw();
     /// Tells the list where its content is now.
-    void FollowWithGrid();
+    void FollowWithGrid() const;
 
     void OnPointerDown();
     void OnPointerUp();
@@ -115,7 +121,9 @@ private:
     float centerDis = 0;
     /// The index that was told last.
     int lastIndex = -1;
-    bool doGlide = false;
+    Turn mTurn = Turn::None;
+    /// The order under which the pages move the list.
+    std::uint32_t mOrder = 0;
     /// The goal of a glide, in the space of the parent of `moveObj`, since windows move.
     glm::vec3 targetPos{0};
     /// The direction in which pages turn by themselves; it changes at the ends.
@@ -126,7 +134,6 @@ private:
     std::vector<Sample> mSamples;
     /// The speed of the present throw.
     float mThrow = 0;
-    bool isInertia = false;
 
     BOOST_DESCRIBE_CLASS(CustomerDragAndDrop, (Component),
                          (MainBanner, uiSystem, moveType, centerTarget, moveObj, moveSpeed, centerDiff, notifyLuaFun,

@@ -16,17 +16,18 @@ MeasuredCells::MeasuredCells(UITarvoGridLua& list) : mList(list) {
     mHeights.Resize(list.mDataCount);
 }
 
-void MeasuredCells::DataCountChange(int before) {
+bool MeasuredCells::DataCountChange(int before) {
     const bool wasEmpty = mHeights.Total() == 0, wasAtEnd = mList.End() - mList.diff < 20;
     const auto order = mList.mMotion.order;
     mHeights.Resize(mList.mDataCount);
     if (mList.mDataCount < before) ResetNowSeeGrid();
     mList.RefreshObj();
-    if (order != mList.mMotion.order) return;
-    if (wasEmpty) return DeOrderUpdate();
-    if (mList.IsCheckGridHeight()) return;
-    if (mList.IsAutoSeeBottom && wasAtEnd) return mList.StartAnimation3();
-    if (mList.IsCallFunc && mList.mDataCount > before) mList.mNewMessage.Call(mList.NewMsgFuncName);
+    if (order != mList.mMotion.order) return false;
+    if (wasEmpty) DeOrderUpdate();
+    if (wasEmpty || mList.IsCheckGridHeight()) return false;
+    if (!mList.IsAutoSeeBottom || !wasAtEnd) return true;
+    mList.StartAnimation3();
+    return false;
 }
 
 void MeasuredCells::DeOrderUpdate() {
@@ -55,7 +56,7 @@ Range MeasuredCells::GetCanSee() {
     };
     for (; seen.end < mList.mDataCount && !isFull(); ++seen.end) {
         if (mHeights.At(seen.end) > 0 || mList.CellOf(seen.end)) continue;
-        if (!MeasureEntry(seen.end, seen) && seen.end < mList.mDataCount) break;
+        if (!MeasureEntry(seen.end, seen)) break;
         // The scripts may have sent the list elsewhere in their answer.
         return GetCanSee();
     }
@@ -114,7 +115,7 @@ bool MeasuredCells::MeasureEntry(int index, Range needed) {
         LuaBindManager::Flush2Lua();
     }
     if (cell->index == index) Measure(*cell);
-    return index < mList.mDataCount;
+    return true;
 }
 
 void MeasuredCells::Measure(const GridCell& cell) {

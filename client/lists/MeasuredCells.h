@@ -14,8 +14,9 @@ class MeasuredCells {
 public:
     explicit MeasuredCells(UITarvoGridLua& list);
 
-    /// The count of the list has changed from `before`.
-    void DataCountChange(int before);
+    /// Shows the present entries, where there were `before`, and runs after an end that was in view. True when the end
+    /// stays out of view.
+    bool DataCountChange(int before);
     /// Shows the end of a list that follows it, else the start.
     void DeOrderUpdate();
     /// Binds and places the cells at the present offset.

@@ -167,6 +167,11 @@ void RecyclingGrid::Halt() {
     Pump().Remove(*this);
 }
 
+std::uint32_t RecyclingGrid::TakeOver() {
+    Halt();
+    return mMotion.order;
+}
+
 void RecyclingGrid::StopAt(float place) {
     Halt();
     MoveTo(place);
@@ -184,9 +189,13 @@ bool RecyclingGrid::IsStill() const {
 
 void RecyclingGrid::GiveDiff(float d) {
     if (!std::isfinite(d)) return;
-    if (diff != logicDiff) d /= 2;
+    if (IsBeyondEnd()) d /= 2;
     mMotion.mDt = d;
     MoveTo(diff + d);
+}
+
+bool RecyclingGrid::IsBeyondEnd() const {
+    return std::abs(diff - logicDiff) > 0.01f;
 }
 
 float RecyclingGrid::Goal() const {
@@ -201,7 +210,7 @@ void RecyclingGrid::UpdateAnimation() {
         case Kind::None:
             return;
         case Kind::Fling:
-            if (diff != logicDiff) {
+            if (IsBeyondEnd()) {
                 if (std::abs(speed) < 10) return Begin(Kind::Spring);
                 speed *= 0.7f;
                 return GiveDiff(speed * 0.2f);

@@ -65,6 +65,10 @@ public:
     /// Runs one frame of the list's own movement.
     virtual void UpdateAnimation();
     bool IsMoving() const { return mMotion.kind != GridMotion::Kind::None; }
+    /// Stops the list for somebody else who moves it, and answers with the order under which they do that. It is over
+    /// with the next one.
+    std::uint32_t TakeOver();
+    std::uint32_t Order() const { return mMotion.order; }
     /// Does the rest of its own movement at once.
     void Finish();
     /// Runs to the end of the list.
@@ -115,6 +119,8 @@ protected:
     virtual void MoveTo(float newDiff) { SetDiff(newDiff, false); }
     /// Where the present movement ends.
     float Goal() const;
+    /// Differences from rounding don't count.
+    bool IsBeyondEnd() const;
     /// True when nothing has moved or pressed the list in the last three frames.
     bool IsStill() const;
     /// Called for a fling that is no faster than `SlowestFling`.

@@ -128,7 +128,8 @@ void UITarvoGridLua::SetScrollViewHeight(int length) {
         mMeasured->ResetNowSeeGrid();
     else
         ResetPosition();
-    SetDataCount(mDataCount);
+    // A keyboard that opens brings no news.
+    ApplyCount(mDataCount);
 }
 
 void UITarvoGridLua::ExecuteInEditor() {
@@ -155,11 +156,11 @@ void UITarvoGridLua::SetDataCount(int value) {
     SetCount(value);
     mCountWaits = !mInitDone;
     if (mCountWaits) return;
-    ApplyCount(before);
+    if (ApplyCount(before) && IsCallFunc) mNewMessage.Call(NewMsgFuncName);
     SeeWaiting();
 }
 
-void UITarvoGridLua::ApplyCount(int before) {
+bool UITarvoGridLua::ApplyCount(int before) {
     if (mMeasured) return mMeasured->DataCountChange(before);
     if (AutoReset) {
         Reset();
@@ -167,8 +168,8 @@ void UITarvoGridLua::ApplyCount(int before) {
         ResetPosition();
         RefreshObj();
     }
-    // The page that it glides to may have gone.
-    if (const auto carousel = GetNode().Get<CustomerDragAndDrop>()) carousel->TurnAnew();
+    if (const auto carousel = GetNode().Get<CustomerDragAndDrop>()) carousel->OnPagesChanged();
+    return false;
 }
 
 void UITarvoGridLua::Reset() {
@@ -408,7 +409,7 @@ void UITarvoGridLua::Press(bool pressed) {
         return;
     }
     if (MainBanner ? TurnPage() : StartAnimation()) return;
-    if (diff != logicDiff) Begin(Kind::Snap);
+    if (IsBeyondEnd()) Begin(Kind::Snap);
     Carousels::FireEvent(Carousels::Events::OnStopInertiaAnimation, 0, 0);
 }
 
@@ -445,7 +446,7 @@ void UITarvoGridLua::MovePos(float dx, float dy) {
 
 void UITarvoGridLua::GiveDiff(float d) {
     // The limit is for the way that is left beyond an end.
-    const float most = 5 * perlenth * (diff != logicDiff ? 2.0f : 1.0f);
+    const float most = 5 * perlenth * (IsBeyondEnd() ? 2.0f : 1.0f);
     RecyclingGrid::GiveDiff(std::isfinite(d) ? std::clamp(d, -most, most) : d);
 }
 

@@ -50,7 +50,8 @@ public:
 
     // Script functions.
 
-    /// A list of measured cells has grown while its end is not in view.
+    /// A list of measured cells has got another count while its end is not in view. One that keeps its last 100 lines
+    /// gets the same count again.
     std::string NewMsgFuncName;
     /// Entries that were never seen come into view on the way to the end.
     std::string SeeNewFuncName;
@@ -169,7 +170,8 @@ private:
     void TellCarousel() const;
     engine::Routine ApplyWaiting();
     void SeeWaiting();
-    void ApplyCount(int before);
+    /// Shows the present entries, where there were `before`. True when new ones may stand unseen at the end.
+    bool ApplyCount(int before);
     /// True when the list runs on by itself.
     bool StartAnimation();
     /// Turns a page after a short flick; false for any other touch.

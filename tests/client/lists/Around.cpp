@@ -277,6 +277,10 @@ protected:
         return told;
     }
 
+    void ExpectRest(CustomerDragAndDrop& carousel) {
+        EXPECT_NEAR(CellAt(*grid, carousel.GetSelectIndex()).Position().x, 0, 0.0001) << grid->diff;
+    }
+
     Ref<UITarvoGridLua> grid;
 };
 
@@ -310,6 +314,10 @@ TEST_F(Carousels, ComeToRestOnAPage) {
         Frames(60);
         EXPECT_NEAR(grid->diff, rest, 0.01) << drag;
     }
+    // A page that rests a rounding error beyond the end follows the finger all the way.
+    grid->SetDiff(0.0001f, false);
+    grid->GiveDiff(-10);
+    EXPECT_NEAR(grid->diff, -10, 0.01);
     // A stroke without length and time has no speed.
     carousel->inertiaEnable = true;
     Pages::FireEvent(Pages::Events::OnPointerDown, 0, 0);
@@ -341,14 +349,65 @@ TEST_F(Carousels, AreWhereTheyBelongWhenTheirWindowComesBack) {
 }
 
 TEST_F(Carousels, FollowTheirListToAnotherPlace) {
-    const auto carousel = NewCarousel(4, [](auto&, auto&) {});
-    // As ScrollViewResolution does on another screen.
+    const auto carousel = NewCarousel(4, [](auto&, auto& grid) { grid.AutoReset = false; });
+    // As ScrollViewResolution does on another screen, which may come while a page is on its way.
+    carousel->SetIndexAndMove(2);
+    Frames(8);
+    grid->ResolutionScale = 1.2f;
     grid->GetNode().SetLocalPosition({-100, 0, 0});
     grid->AwakeLogic();
     grid->ExecuteInEditor();
+    Frames(60);
+    ExpectRest(*carousel);
     carousel->SetIndexAndMove(1);
     Frames(60);
-    EXPECT_NEAR(CellAt(*grid, 1).Position().x, 0, 0.001);
+    EXPECT_EQ(carousel->GetSelectIndex(), 1);
+    ExpectRest(*carousel);
+}
+
+TEST_F(Carousels, RestOnAPageWhenOthersComeAndGo) {
+    for (const bool begins : {false, true}) {
+        const auto carousel = NewCarousel(4, [&](auto&, auto& grid) {
+            grid.GetNode().SetLocalPosition(glm::vec3(0));
+            grid.AutoReset = begins;
+        });
+        carousel->SetIndexAndMove(2);
+        Frames(8);
+        for (const int count : {1, 6}) {
+            grid->SetDataCount(count);
+            Frames(60);
+            ExpectRest(*carousel);
+        }
+        DestroyNow(scrollView->GetNode());
+    }
+}
+
+TEST_F(Carousels, GoWhereTheirListIsSent) {
+    const std::function<void()> glide = [&] { grid->GetNode().Get<CustomerDragAndDrop>()->SetIndexAndMove(2); };
+    const std::function<void()> throwIt = [&] {
+        Pages::FireEvent(Pages::Events::OnPointerDown, 500, 0);
+        Pages::FireEvent(Pages::Events::OnDrag, 500, 0);
+        Frames(1);
+        Pages::FireEvent(Pages::Events::OnDrag, 300, 0);
+        Pages::FireEvent(Pages::Events::OnPointerUp, 300, 0);
+    };
+    const std::pair<std::function<void()>, float> orders[] = {
+        {[&] { grid->SeeIndex(1); }, -300},
+        {[&] { scrollView->ReturnToOriginalPos(-300); }, -300},
+        {[&] { grid->Reset(); }, 0},
+    };
+    for (const auto& move : {glide, throwIt}) {
+        for (const auto& [order, place] : orders) {
+            NewCarousel(6, [](auto& carousel, auto&) { carousel.inertiaEnable = true; });
+            move();
+            Frames(5);
+            EXPECT_LT(grid->diff, -100);
+            order();
+            Frames(5);
+            EXPECT_EQ(grid->diff, place);
+            DestroyNow(scrollView->GetNode());
+        }
+    }
 }
 
 TEST_F(Carousels, AnEndlessOneGoesRound) {

@@ -222,6 +222,9 @@ TEST_F(Chats, FollowTheirEnd) {
     Frames(3);
     EXPECT_EQ(chat->diff, 560);
     EXPECT_THAT(Calls(), testing::Contains("news").Times(1));
+    // A chat that drops its oldest line for each new one keeps its count.
+    chat->SetDataCount(22);
+    EXPECT_THAT(Calls(), testing::Contains("news").Times(1));
     // A keyboard covers a part of the view, and goes again.
     const float last = CellAt(*chat, Bound(*chat).back()).LocalPosition().y;
     chat->SetScrollViewHeight(205);

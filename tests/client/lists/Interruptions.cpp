@@ -109,6 +109,12 @@ protected:
                  ShowWindow();
              }},
             {"an answer that shortens it", [&] { sAnswer = [&] { list.SetDataCount(4); }; }},
+            {"an answer to more entries that takes them away",
+             [&] {
+                 list.SetDataCount(6);
+                 sAnswer = [&] { list.SetDataCount(2); };
+                 list.SetDataCount(Entries);
+             }},
             {"an answer that leads elsewhere", [&] { sAnswer = [&] { subject.see(2); }; }},
             {"an answer that leads to the end", [&] { sAnswer = [&] { list.StartAnimation3(); }; }},
             {"a new cell that shortens it", [&] { showAnew([&] { list.SetDataCount(4); }); }},

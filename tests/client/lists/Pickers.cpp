@@ -159,8 +159,8 @@ TEST_F(Pickers, AFanAndARing) {
     EXPECT_EQ(CellAt(*ring, 1).Get<Widget>()->Depth(), 7507);
     ring->MoveSeeIndex(3);
     EXPECT_EQ(ring->diff, 120);
-    ring->SetCircelDiff(2);
-    ExpectNear(CellAt(*ring, 2).LocalPosition(), {0, 400, 0});
+    ring->SetCircelDiff(9);
+    ExpectNear(CellAt(*ring, 9).LocalPosition(), {0, 400, 0});
 
     const auto fan = NewSector([](auto& sector) {
         sector.movement = TarvoMovement::Horizontal;
