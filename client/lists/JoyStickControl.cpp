@@ -55,16 +55,14 @@ void JoyStickControl::Grasp() {
     const auto camera = engine::WidgetCamera::MainCamera();
     if (mHold || !camera) return;
     const engine::WidgetTouch& touch = engine::WidgetCamera::CurrentTouch();
-    engine::Input& input = engine::Input::Current();
     mHold = {touch.finger, touch.position - OnScreen(*camera, GetNode())};
-    if (sHeld++ == 0) sWasMultiTouch = input.MultiTouch();
-    input.SetMultiTouch(true);
+    engine::Input::Current().NeedMultiTouch(true);
     AddDepth(1000);
 }
 
 void JoyStickControl::Release() {
     if (!mHold) return;
-    if (--sHeld == 0) engine::Input::Current().SetMultiTouch(sWasMultiTouch);
+    engine::Input::Current().NeedMultiTouch(false);
     mHold.reset();
     AddDepth(-1000);
     MoveCallLua(false);

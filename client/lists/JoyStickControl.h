@@ -51,9 +51,6 @@ private:
     void MoveCallLua(bool isHeld);
 
     std::optional<Hold> mHold;
-    /// The sticks that are held, and what counted before the first of them.
-    static inline int sHeld = 0;
-    static inline bool sWasMultiTouch = false;
     ProxyLuaCall Lua_Drag;
 
     BOOST_DESCRIBE_CLASS(JoyStickControl, (Component),

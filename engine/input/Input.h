@@ -112,7 +112,9 @@ public:
     const std::vector<Touch>& Touches() const { return mTouches; }
     /// While off, widgets hear only of the first finger.
     void SetMultiTouch(bool on) { mMultiTouch = on; }
-    bool MultiTouch() const { return mMultiTouch; }
+    /// Lets other fingers touch for a while, whatever the setting says. Each call with true needs one with false.
+    void NeedMultiTouch(bool on) { mMultiTouchNeeds += on ? 1 : -1; }
+    bool MultiTouch() const { return mMultiTouch || mMultiTouchNeeds > 0; }
     /// Where something lies over the game, in pixels from the bottom left.
     void SetCovered(std::vector<Rect> places) { mCovered = std::move(places); }
     const Pointer& GetPointer() const { return mPointer; }
@@ -152,6 +154,7 @@ private:
 
     std::vector<Touch> mTouches;
     bool mMultiTouch = true;
+    int mMultiTouchNeeds = 0;
     bool mIsMirrored = false;
     std::vector<Rect> mCovered;
     Pointer mPointer;

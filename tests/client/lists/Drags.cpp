@@ -135,8 +135,9 @@ TEST_F(Sticks, TwoCanBeHeld) {
     using enum InputEvent::Kind;
     NewStick(JoyStickControl::ShowType::Static)->GetNode().Parent()->SetLocalPosition({-300, 0, 0});
     NewStick(JoyStickControl::ShowType::Static);
-    Input::Current().SetMultiTouch(false);
     Touch(1, TouchBegan, {-300, 0});
+    // The setting may change meanwhile.
+    Input::Current().SetMultiTouch(false);
     Touch(2, TouchBegan, {0, 0});
     Touch(1, TouchEnded, {-300, 0});
     EXPECT_TRUE(Input::Current().MultiTouch());
