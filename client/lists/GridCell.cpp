@@ -1,9 +1,14 @@
 #include "client/lists/GridCell.h"
 
+#include <algorithm>
+
+#include "client/core/Logger.h"
 #include "client/lists/GridDepthFlag.h"
 #include "client/ui/binding/LuaBindIndex.h"
 #include "client/ui/binding/LuaBindRoot.h"
 #include "client/widgets/UIScrollViewSimpleCellLua.h"
+#include "engine/physics/Collider.h"
+#include "engine/widget/WidgetEvents.h"
 #include "engine/widget/WidgetLabel.h"
 
 namespace client {
@@ -35,6 +40,24 @@ void GridCell::SetDepth(int hundreds, int more) const {
 
 int DepthInCell(int depth, int hundreds) {
     return hundreds * 100 + depth % 100;
+}
+
+void TellUntouchable(const engine::Node& cellTemplate, const std::string& path) {
+    const auto hearsTouches = [](const engine::Node& node) {
+        const auto components = node.Components();
+        return std::ranges::any_of(components, [](const auto& component) {
+            return dynamic_cast<const engine::WidgetEvents*>(component.Get()) != nullptr;
+        });
+    };
+    for (const auto& collider : cellTemplate.GetAllBelow<engine::BoxCollider>(Search::All)) {
+        const engine::Node& node = collider->GetNode();
+        const auto widget = node.Get<engine::Widget>();
+        const bool hasSize = std::max(collider->size.x, collider->size.y) > 1;
+        if (hasSize || (widget && widget->autoResizeBoxCollider) || !hearsTouches(node)) continue;
+        Logger::Error(
+            "{0}: no finger finds the BoxCollider of {1}: it has no size, nor a widget with autoResizeBoxCollider",
+            path, node.Path());
+    }
 }
 
 void BindUnderRootsAbove(const engine::Node& list, const engine::Node& cell) {

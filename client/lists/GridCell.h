@@ -42,6 +42,10 @@ struct GridCell {
 /// Where a widget stands when its cell is `hundreds` hundreds deep.
 int DepthInCell(int depth, int hundreds);
 
+/// Logs what should hear touches in a cell template, but has a collider that no finger finds: mostly one that was left
+/// without a size.
+void TellUntouchable(const engine::Node& cellTemplate, const std::string& path);
+
 /// Binds the nodes below the root of a new cell under the paths of all binding roots of their groups from `list` up.
 void BindUnderRootsAbove(const engine::Node& list, const engine::Node& cell);
 

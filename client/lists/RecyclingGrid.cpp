@@ -34,10 +34,11 @@ void RecyclingGrid::MakeCells(int count, float scale) {
     mMaxSeeCountNode = std::max(mMaxSeeCountNode, count);
     mCellScale = scale;
     if (mTemplate) return Fill();
-    if (mLoad) return;  // still on its way
+    if (mLoad) return;  // on its way, or missing
     mLoad = LoadTicket::Now(PrefabPath, [this](const std::shared_ptr<engine::Asset>& asset) {
         mTemplate = std::dynamic_pointer_cast<engine::Template>(asset);
         if (!mTemplate) return Logger::Error("Can not load resource {0}", PrefabPath);
+        TellUntouchable(mTemplate->Root(), PrefabPath);
         Fill();
     });
 }

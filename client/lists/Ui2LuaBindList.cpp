@@ -23,10 +23,13 @@ void Ui2LuaBindList::setCount(int count) {
     mCount = count;
     mDataPath = path;
     if (LoadPrefab) return Arrange();
-    if (mLoad) return;  // still on its way
+    if (mLoad) return;  // on its way, or missing
     mLoad = LoadTicket::Now(PrefabPath, [this](const std::shared_ptr<engine::Asset>& asset) {
         LoadPrefab = std::dynamic_pointer_cast<engine::Template>(asset);
-        if (LoadPrefab) return Arrange();
+        if (LoadPrefab) {
+            TellUntouchable(LoadPrefab->Root(), PrefabPath);
+            return Arrange();
+        }
         if (asset)
             Logger::Error("Can not load resource {0}", PrefabPath);
         else

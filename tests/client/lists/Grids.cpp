@@ -1,4 +1,5 @@
 #include "client/lists/GridForwarders.h"
+#include "engine/physics/Collider.h"
 #include "tests/client/lists/Lists.h"
 
 using namespace client;
@@ -172,6 +173,18 @@ TEST_F(Grids, BadTemplatesGiveOneLineAndNoCells) {
     EXPECT_THAT(make("UI2/Cell/None", 100), ElementsAre(HasSubstr("Can not load resource UI2/Cell/None")));
     EXPECT_THAT(make("UI2/Cell/Bare", 100), ElementsAre(HasSubstr("not find LuaBindIndex path =UI2/Cell/Bare")));
     EXPECT_THAT(make("UI2/Cell/Item", 0), ElementsAre(HasSubstr("UI2/Cell/Item")));
+}
+
+TEST_F(Grids, CellsThatNoFingerFindsAreTold) {
+    RegisterPhysicsTypes(Types::All());
+    AddTemplate("UI2/Cell/Row", R"({"name": "Row", "components": [
+        {"LuaBindIndex": {}}, {"BoxCollider": {}}, {"UITarvoDragScrollViewLua": {}}], "children": [
+        {"name": "Model", "components": [{"BoxCollider": {}}]},
+        {"name": "Sized", "components": [{"BoxCollider": {"size": [90, 20, 0]}}, {"WidgetButton": {}}]},
+        {"name": "Fitted", "components": [{"Widget": {"autoResizeBoxCollider": true}}, {"BoxCollider": {}}, {"WidgetButton": {}}]}]})");
+    log.Take();
+    NewGrid([](UITarvoGridLua& grid) { grid.PrefabPath = "UI2/Cell/Row"; });
+    EXPECT_THAT(log.Take(), ElementsAre(AllOf(HasSubstr("UI2/Cell/Row"), HasSubstr("BoxCollider of Row"))));
 }
 
 TEST_F(Grids, CellsFollowTheirDataRoot) {
