@@ -12,12 +12,12 @@ glm::vec2 InUnits(glm::vec2 pixels) {
 }
 
 void UITarvoDragScrollViewLua::OnCreate() {
-    ResetDragScrollView();
     if (!mScroll) mScroll = GetNode().GetBelow<UITarvoScrollViewLua>();
+    if (!mScroll) ResetDragScrollView();
 }
 
 void UITarvoDragScrollViewLua::ResetDragScrollView() {
-    if (!mScroll) mScroll = GetNode().GetAbove<UITarvoScrollViewLua>();
+    if (!mScroll || mScroll == mFound) mScroll = mFound = GetNode().GetAbove<UITarvoScrollViewLua>();
 }
 
 void UITarvoDragScrollViewLua::OnPress(bool pressed) {
@@ -40,14 +40,6 @@ void UITarvoDragRoundScaleGridListLua::OnPress(bool pressed) {
 void UITarvoDragRoundScaleGridListLua::OnDrag(glm::vec2 delta) {
     for (const auto& grid : mGridList)
         if (grid) grid->MovePos(delta.x, delta.y);
-}
-
-void UITarvoDragRoundSectorCircelGridLua::OnCreate() {
-    if (!mGrid) mGrid = GetNode().GetAbove<UITarvoRoundSectorGridLua>();
-}
-
-void UITarvoDragRoundSectorCircelGridLua::OnPress(bool pressed) {
-    if (mGrid) mGrid->Press(pressed);
 }
 
 void UITarvoDragRoundSectorCircelGridLua::OnDrag(glm::vec2 delta) {

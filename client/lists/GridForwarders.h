@@ -21,7 +21,7 @@ class UITarvoDragScrollViewLua : public engine::Component, public engine::Widget
 public:
     engine::Ref<UITarvoScrollViewLua> mScroll;
 
-    /// Finds the nearest above.
+    /// Finds the nearest above, unless the template or a list has named another one.
     void ResetDragScrollView();
     void OnPress(bool pressed) override;
     void OnDrag(glm::vec2 delta) override;
@@ -31,6 +31,9 @@ protected:
     void OnCreate() override;
 
 private:
+    /// The one that was found above. What stands in a text serves one list after the other.
+    engine::Ref<UITarvoScrollViewLua> mFound;
+
     BOOST_DESCRIBE_CLASS(UITarvoDragScrollViewLua, (Component), (mScroll, ResetDragScrollView), (), ())
 };
 
@@ -40,7 +43,7 @@ class GridForwarder : public engine::Component, public engine::WidgetEvents {
 public:
     engine::Ref<Grid> mGrid;
 
-    /// Finds the nearest above.
+    /// Finds the nearest above, unless it has one.
     void ResetDragScrollView() {
         if (!mGrid) mGrid = GetNode().template GetAbove<Grid>();
     }
@@ -70,26 +73,25 @@ class UITarvoDragRoundScaleGridListLua : public engine::Component, public engine
 public:
     std::vector<engine::Ref<UITarvoRoundScaleGridLua>> mGridList;
 
+    /// Does nothing; templates may name it.
+    void ResetDragScrollView() {}
     void OnPress(bool pressed) override;
     void OnDrag(glm::vec2 delta) override;
 
 private:
-    BOOST_DESCRIBE_CLASS(UITarvoDragRoundScaleGridListLua, (Component), (mGridList), (), ())
+    BOOST_DESCRIBE_CLASS(UITarvoDragRoundScaleGridListLua, (Component), (mGridList, ResetDragScrollView), (), ())
 };
 
 /// Stands on the cells of an irregular ring: the cell that is dragged follows the finger.
-class UITarvoDragRoundSectorCircelGridLua : public engine::Component, public engine::WidgetEvents {
+class UITarvoDragRoundSectorCircelGridLua : public UITarvoDragRoundSectorGridLua {
 public:
-    engine::Ref<UITarvoRoundSectorGridLua> mGrid;
-
-    void OnPress(bool pressed) override;
     void OnDrag(glm::vec2 delta) override;
 
 protected:
-    void OnCreate() override;
+    void OnCreate() override { ResetDragScrollView(); }
 
 private:
-    BOOST_DESCRIBE_CLASS(UITarvoDragRoundSectorCircelGridLua, (Component), (mGrid), (), ())
+    BOOST_DESCRIBE_CLASS(UITarvoDragRoundSectorCircelGridLua, (UITarvoDragRoundSectorGridLua), (), (), ())
 };
 
 /// Lets all forwarders of a kind in a new cell serve its own list.

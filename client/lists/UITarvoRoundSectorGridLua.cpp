@@ -34,7 +34,6 @@ void UITarvoRoundSectorGridLua::Init() {
 
 void UITarvoRoundSectorGridLua::OnCellMade(engine::Node& cell) {
     Forward<UITarvoDragRoundSectorGridLua>(cell, engine::Ref(*this));
-    Forward<UITarvoDragRoundSectorCircelGridLua>(cell, engine::Ref(*this));
     SnappingGrid::OnCellMade(cell);
 }
 

@@ -187,6 +187,21 @@ TEST_F(Grids, CellsThatNoFingerFindsAreTold) {
     EXPECT_THAT(log.Take(), ElementsAre(AllOf(HasSubstr("UI2/Cell/Row"), HasSubstr("BoxCollider of Row"))));
 }
 
+TEST_F(Grids, WhatIsDraggedMovesTheListAroundIt) {
+    const auto first = NewGrid(), second = NewGrid();
+    const Ref<UITarvoScrollViewLua> firstView = first->ScrollView, secondView = second->ScrollView;
+    const auto piece = NewNode("Piece", first->GetNode());
+    const auto forwarder = piece->Add<UITarvoDragScrollViewLua>();
+    EXPECT_EQ(forwarder->mScroll, firstView);
+    // Pieces of texts are used again in other lists.
+    piece->SetParent(second->GetNode());
+    piece->SendMessage("ResetDragScrollView");
+    EXPECT_EQ(forwarder->mScroll, secondView);
+    forwarder->mScroll = firstView;
+    piece->SendMessage("ResetDragScrollView");
+    EXPECT_EQ(forwarder->mScroll, firstView);
+}
+
 TEST_F(Grids, CellsFollowTheirDataRoot) {
     const auto grid = NewGrid();
     grid->SetDataCount(1);
