@@ -42,6 +42,7 @@ void StarArrange::Refresh() {
 }
 
 void BigValueLogic::SetCount(std::int64_t count) {
+    mCount = count;
     if (!Label) return;
     const std::size_t forms = std::min({ViewLimit.size(), Rate.size(), DicId.size()});
     std::string text = engine::ToText(count);

@@ -1,10 +1,9 @@
 #pragma once
 
-#include <boost/describe/class.hpp>
 #include <cstdint>
 #include <vector>
 
-#include "engine/object/Component.h"
+#include "engine/object/Types.h"
 
 namespace engine {
 class WidgetGrid;
@@ -29,7 +28,13 @@ public:
 
     int MaxCount() const;
     void SetMaxCount(int count);
+    int LightCount() const { return mLightCount; }
     void SetLightCount(int count);
+
+    static void DescribeProperties(engine::PropertyList<StarArrange>& list) {
+        list.Add<&StarArrange::MaxCount, &StarArrange::SetMaxCount>("MaxCount");
+        list.Add<&StarArrange::LightCount, &StarArrange::SetLightCount>("LightCount");
+    }
 
 private:
     void Refresh();
@@ -51,9 +56,16 @@ public:
     std::vector<float> Rate;
     std::vector<int> DicId;
 
+    std::int64_t Count() const { return mCount; }
     void SetCount(std::int64_t count);
 
+    static void DescribeProperties(engine::PropertyList<BigValueLogic>& list) {
+        list.Add<&BigValueLogic::Count, &BigValueLogic::SetCount>("Count");
+    }
+
 private:
+    std::int64_t mCount = 0;
+
     BOOST_DESCRIBE_CLASS(BigValueLogic, (Component), (Label, ViewLimit, Rate, DicId, SetCount), (), ())
 };
 

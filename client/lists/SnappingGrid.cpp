@@ -39,7 +39,11 @@ void SnappingGrid::OnCellsReady() {
     // Scripts may have sent the list beyond its last entry before there was one.
     if (mDataCount > 0 && (diff < 0 || diff > End())) SetDiff(diff, true);
     RefreshObj();
-    if (recordSeeIndex >= 0) MoveSeeIndex(std::exchange(recordSeeIndex, -1));
+    setInitDone();
+}
+
+void SnappingGrid::setInitDone() {
+    if (mInitDone && recordSeeIndex >= 0) MoveSeeIndex(recordSeeIndex);
 }
 
 void SnappingGrid::MoveSeeIndex(int index) {

@@ -27,6 +27,10 @@ public:
     virtual void IndexChange(int index);
     /// Changes what a list that moves by itself does: 1 glides, 2 snaps, 3 springs back, 4 runs to the end.
     void SetActionType(int type);
+    /// Goes once more to the entry that was asked for before there were cells.
+    void setInitDone();
+    /// Does nothing; templates may name it.
+    void ResetPosition() {}
     /// Places the children as entries, for authors.
     void ExecuteInEditor();
 
@@ -74,12 +78,13 @@ private:
     void TellPassing();
 
     int oldNameIndex = -1;
-    /// The entry to glide to once there are cells; -1 for none.
+    /// The entry that was asked for before there were cells; -1 for none.
     int recordSeeIndex = -1;
 
     BOOST_DESCRIBE_CLASS(SnappingGrid, (RecyclingGrid),
                          (movement, layout, cellWidth, cellHeight, LuaFunctionName, LuaFunctionChangName, SetDataCount,
-                          Reset, MoveSeeIndex, SeeIndex, IndexChange, SetActionType, ExecuteInEditor, GiveDiff),
+                          Reset, MoveSeeIndex, SeeIndex, IndexChange, SetActionType, setInitDone, ResetPosition,
+                          ExecuteInEditor, GiveDiff),
                          (), ())
 };
 

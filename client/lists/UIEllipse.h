@@ -45,6 +45,8 @@ public:
     /// Half axes, in units of the world.
     glm::vec2 radius{0};
     float rotation = 0;
+    /// Does nothing; templates may set it.
+    glm::vec2 fakeCenter{0};
     /// The size of the one that is farthest away.
     float farScale = 0.8f;
     /// A script function that is told the angle at rest.
@@ -77,8 +79,8 @@ private:
     ProxyLuaCall Lua_Click;
 
     BOOST_DESCRIBE_CLASS(UIEllipse, (Component),
-                         (transforms, startDegrees, radius, rotation, farScale, rotateOverFunc, SetTargetRotation,
-                          SetstartDegrees),
+                         (transforms, startDegrees, radius, rotation, fakeCenter, farScale, rotateOverFunc,
+                          SetTargetRotation, SetstartDegrees),
                          (), ())
 };
 

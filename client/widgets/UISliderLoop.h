@@ -30,6 +30,12 @@ public:
     int CurIndex() const { return mCurIndex; }
     void SetCurIndex(int index) { mCurIndex = index; }
 
+    static void DescribeProperties(engine::PropertyList<UISliderLoop>& list) {
+        list.Add<&UISliderLoop::TargetValue, &UISliderLoop::SetTargetValue>("TargetValue");
+        list.Add<&UISliderLoop::MoveValue, &UISliderLoop::SetMoveValue>("MoveValue");
+        list.Add<&UISliderLoop::CurIndex, &UISliderLoop::SetCurIndex>("CurIndex");
+    }
+
 protected:
     void OnStart() override;
     void OnFrame() override;

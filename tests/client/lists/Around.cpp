@@ -8,6 +8,7 @@
 #include "client/lists/StrongIconMove.h"
 #include "client/lists/UIEllipse.h"
 #include "client/lists/Ui2LuaBindList.h"
+#include "client/ui/binding/TargetBindingProperty.h"
 #include "engine/widget/UIWidgetBlend.h"
 #include "engine/widget/WidgetEventListener.h"
 #include "engine/widget/WidgetGrid.h"
@@ -174,7 +175,9 @@ TEST_F(AroundLists, StarsAndLargeNumbers) {
     stars->IsShowDark = true;
     stars->SetLightCount(1);
     EXPECT_EQ(shown(), "***..");
-    stars->SetMaxCount(9);
+    EXPECT_TRUE((TargetBindingProperty{stars, "LightCount"}.Set("2")));
+    EXPECT_TRUE((TargetBindingProperty{stars, "MaxCount"}.Set("9")));
+    EXPECT_EQ(stars->LightCount(), 2);
     EXPECT_EQ(stars->MaxCount(), 5);
 
     const auto number = NewNode("Number", panel->GetNode())->Add<BigValueLogic>();
@@ -183,7 +186,7 @@ TEST_F(AroundLists, StarsAndLargeNumbers) {
     number->Rate = {100000000, 0, 1000};
     number->DicId = {1, 2, 3};
     for (const auto& [value, text] : {std::pair(9, "9"), {20000, "20000"}, {11, "11"}}) {
-        number->SetCount(value);
+        EXPECT_TRUE((TargetBindingProperty{number, "Count"}.Set(std::to_string(value))));
         EXPECT_EQ(number->Label->Text(), text);
     }
 }

@@ -1,3 +1,4 @@
+#include "client/ui/binding/TargetBindingProperty.h"
 #include "client/widgets/MultiSliderLogic.h"
 #include "client/widgets/Registration.h"
 #include "client/widgets/UISliderControl.h"
@@ -267,7 +268,7 @@ TEST_F(Sliders, ABarCountsItsRounds) {
     loop.Step();
     bar->SetMaxValueList({100, 200, 300});
     bar->needtozero = true;
-    bar->SetTargetValue(1.5f);
+    EXPECT_TRUE((TargetBindingProperty{bar, "TargetValue"}.Set("1.5")));
     loop.Step(0.3f);
     EXPECT_NEAR(bar->Value(), 0.3f, 0.0001f);
     for (int i = 0; i < 5; ++i) loop.Step(0.3f);
