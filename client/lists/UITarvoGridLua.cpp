@@ -144,8 +144,8 @@ void UITarvoGridLua::ExecuteInEditor() {
     } else {
         ResetPosition();
         RefreshObj();
-        UpdateAllPositions();
     }
+    UpdateAllPositions();
     TellCarousel();
 }
 

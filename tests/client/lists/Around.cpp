@@ -241,7 +241,8 @@ TEST_F(AroundLists, AListTakesAsManyColumnsAsFit) {
     EXPECT_NEAR(grid->diff, 5 * 104.17, 0.1);
     EXPECT_NEAR(CellAt(*grid, 20).LocalScale().x, 1.0417, 0.0001);
 
-    // A larger screen needs more cells.
+    // A larger screen needs more cells, and moves those that stay.
+    grid->SeeIndex(0);
     const std::size_t cells = grid->GetNode().Children().size();
     target->SetSize(900, 700);
     fit->ScreenSizeChanged();
@@ -249,6 +250,8 @@ TEST_F(AroundLists, AListTakesAsManyColumnsAsFit) {
     EXPECT_EQ(grid->maxPerLine, 7);
     EXPECT_GT(grid->GetNode().Children().size(), cells);
     EXPECT_EQ(grid->GetNode().LocalPosition(), glm::vec3(-450, 350, 0));
+    const float pitch = 900.0f / 7;
+    EXPECT_NEAR(CellAt(*grid, 1).LocalPosition().x, 1.5f * pitch, 0.1);
 }
 
 // Pages.
