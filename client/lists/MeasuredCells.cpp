@@ -12,12 +12,15 @@ namespace client {
 
 using Range = RecyclingGrid::Range;
 
+/// Who reads no further than this from the end, in units, is taken along to new entries.
+constexpr float NearEnd = 20;
+
 MeasuredCells::MeasuredCells(UITarvoGridLua& list) : mList(list) {
     mHeights.Resize(list.mDataCount);
 }
 
 bool MeasuredCells::DataCountChange(int before) {
-    const bool wasEmpty = mHeights.Total() == 0, wasAtEnd = mList.End() - mList.diff < 20;
+    const bool wasEmpty = mHeights.Total() == 0, wasAtEnd = mList.End() - mList.diff < NearEnd;
     const auto order = mList.mMotion.order;
     mHeights.Resize(mList.mDataCount);
     if (mList.mDataCount < before) ResetNowSeeGrid();

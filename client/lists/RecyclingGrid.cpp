@@ -18,6 +18,21 @@ namespace client {
 using engine::Node;
 using engine::Ref;
 
+namespace {
+
+/// How a fling slows down: in each frame it keeps a part of its speed, and moves the list by a part of what is left.
+struct Slowing {
+    float kept, moved;
+};
+constexpr Slowing BetweenEnds = {0.9f, 0.4f}, BeyondEnd = {0.7f, 0.2f};
+/// A fling beyond an end that is slower than this turns back.
+constexpr float TurningSpeed = 10;
+constexpr GridMotion::Way BackFromBeyond = {0.2f, 5};
+/// A finger that rests for more frames lets go without a flick.
+constexpr std::uint64_t FramesOfFlick = 3;
+
+}  // namespace
+
 int StepsIn(float offset, float step) {
     return engine::ToInt32(double(offset) / step + 0.001);
 }
@@ -185,7 +200,7 @@ void RecyclingGrid::Finish() {
 }
 
 bool RecyclingGrid::IsStill() const {
-    return engine::Time().frame - mMotion.frameCount > 3;
+    return engine::Time().frame - mMotion.frameCount > FramesOfFlick;
 }
 
 void RecyclingGrid::GiveDiff(float d) {
@@ -212,17 +227,17 @@ void RecyclingGrid::UpdateAnimation() {
             return;
         case Kind::Fling:
             if (IsBeyondEnd()) {
-                if (std::abs(speed) < 10) return Begin(Kind::Spring);
-                speed *= 0.7f;
-                return GiveDiff(speed * 0.2f);
+                if (std::abs(speed) < TurningSpeed) return Begin(Kind::Spring);
+                speed *= BeyondEnd.kept;
+                return GiveDiff(speed * BeyondEnd.moved);
             }
             if (std::abs(speed) <= SlowestFling()) return EndFling();
-            speed *= 0.9f;
-            return GiveDiff(speed * 0.4f);
+            speed *= BetweenEnds.kept;
+            return GiveDiff(speed * BetweenEnds.moved);
         case Kind::Snap:
             break;
         case Kind::Spring:
-            way = {0.2f, 5};
+            way = BackFromBeyond;
             break;
         case Kind::Run:
             way = {0, diff < RunTarget() ? RunSpeed() : INFINITY, RunSpeed()};

@@ -25,6 +25,26 @@ using engine::Node;
 using engine::Ref;
 using Carousels = CustomerDragAndDrop::EventManager;
 
+namespace {
+
+/// The view ends so far above the lower edge of the height that scripts give.
+constexpr float ViewMargin = 5;
+/// In a lower view, a list at its start stays there when the height changes: in others it keeps what stands at the
+/// lower edge, where a keyboard comes up.
+constexpr float LowView = 200;
+/// The most lines in one step: a finger that jumps does not throw the list far away.
+constexpr float LongestStep = 5;
+/// From this part of the way on, the list counts as scrolled to its end.
+constexpr float NearlyAll = 0.995f;
+
+/// Calls an operation of everything from a node down that has one.
+void Broadcast(Node& node, std::string_view operation) {
+    node.SendMessage(operation);
+    for (const auto& child : node.Children()) Broadcast(*child, operation);
+}
+
+}  // namespace
+
 // Set-up.
 
 void UITarvoGridLua::OnCreate() {
@@ -117,10 +137,10 @@ void UITarvoGridLua::CallNotifyGridCount(int count) {
 
 void UITarvoGridLua::SetScrollViewHeight(int length) {
     if (!mInitDone) return;
-    const float more = float(length) - 5 - maxlenth;
+    const float more = float(length) - ViewMargin - maxlenth;
     maxlenth += more;
     beginPos.y += more / 2;
-    if (maxlenth > 200 || diff > 1) logicDiff = diff -= more;
+    if (maxlenth > LowView || diff > 1) logicDiff = diff -= more;
     const int lines = engine::ToInt32(maxlenth / perlenth) + HideLineCount + SpareLines();
     MakeCells(PerLineCount * lines, 1);
     TellCarousel();
@@ -133,12 +153,7 @@ void UITarvoGridLua::SetScrollViewHeight(int length) {
 }
 
 void UITarvoGridLua::ExecuteInEditor() {
-    if (mCells.empty()) {
-        int index = 0;
-        for (const auto& child : GetNode().Children())
-            if (const auto place = PlaceFor(index++)) child->SetLocalPosition(*place);
-        return;
-    }
+    if (mCells.empty()) return PlaceChildren();
     if (mMeasured || AutoReset) {
         Reset();
     } else {
@@ -147,6 +162,22 @@ void UITarvoGridLua::ExecuteInEditor() {
     }
     UpdateAllPositions();
     TellCarousel();
+}
+
+void UITarvoGridLua::Preview(bool& arrangement) {
+    if (!mPanel) return;
+    const bool before = std::exchange(arrangement, true);
+    if (mCells.empty())
+        PlaceChildren();
+    else
+        UpdateAllPositions();
+    arrangement = before;
+}
+
+void UITarvoGridLua::PlaceChildren() const {
+    int index = 0;
+    for (const auto& child : GetNode().Children())
+        if (const auto place = mPlaces.PlaceOf(index++)) child->SetLocalPosition(*place);
 }
 
 // Entries.
@@ -200,25 +231,15 @@ void UITarvoGridLua::ResetNowSeeGrid() {
     if (mInitDone && mMeasured) mMeasured->ResetNowSeeGrid();
 }
 
-int UITarvoGridLua::LineOf(int index) const {
-    if (!IsIrregularity) return index / PerLineCount;
-    const int shortLine = PerLineCount - 1, pair = PerLineCount + shortLine;
-    return index / pair * 2 + (index % pair >= shortLine);
-}
-
-int UITarvoGridLua::FirstOf(int line) const {
-    return line * PerLineCount - (IsIrregularity ? (line + 1) / 2 : 0);
-}
-
 int UITarvoGridLua::GetGroupCount() const {
-    return mDataCount > 0 ? LineOf(mDataCount - 1) + 1 : 0;
+    return mDataCount > 0 ? mPlaces.LineOf(mDataCount - 1) + 1 : 0;
 }
 
 RecyclingGrid::Range UITarvoGridLua::GetCanSee() {
     if (mMeasured) return mMeasured->GetCanSee();
     const int count = GetDragCount() + 2 * PerLineCount;
     // The line before the view is bound, too, but for honeycombs.
-    const int first = FirstOf(IsIrregularity ? mNowSeeIndex : std::max(mNowSeeIndex - 1, 0));
+    const int first = mPlaces.FirstOf(IsIrregularity ? mNowSeeIndex : std::max(mNowSeeIndex - 1, 0));
     if (MainBanner) return {first, first + std::min(count, mDataCount)};
     return {std::min(first, mDataCount), std::min(first + count, mDataCount)};
 }
@@ -284,49 +305,11 @@ glm::vec3 UITarvoGridLua::Along(float distance) const {
 }
 
 void UITarvoGridLua::UpdatePosition(int index, GridCell& cell) {
-    if (mMeasured) {
-        const float y = mMeasured->PlaceOf(cell), middle = ResolutionScale * cellWidth / 2;
-        cell.node->SetLocalPosition({middle - Bend((-y - diff) / mPanel->FinalClipRegion().w), y, 0});
-    } else if (const auto place = PlaceFor(PlaceOf(index))) {
+    if (mMeasured)
+        cell.node->SetLocalPosition(mPlaces.Bent({ResolutionScale * cellWidth / 2, mMeasured->PlaceOf(cell), 0}));
+    else if (const auto place = mPlaces.PlaceOf(PlaceOf(index)))
         cell.node->SetLocalPosition(*place);
-    }
     if (IsIrregularity) cell.node->SetLocalRotation(engine::FromAxis(float(MyRandom::Random(-5, 5)), {0, 0, 1}));
-}
-
-float UITarvoGridLua::Bend(float place) const {
-    return ConduplicateLine ? animationCurve.At(place) * float(offset) : 0;
-}
-
-std::optional<glm::vec3> UITarvoGridLua::PlaceFor(int index) const {
-    const bool isTop = ScrollView->layout == TarvoLayout::Top;
-    if (IsIrregularity && !(IsVertical() && isTop)) return {};
-    const float width = ResolutionScale * cellWidth, height = ResolutionScale * cellHeight;
-    // The middle of this cell, counted in cells from the start of the list. Short lines of a honeycomb are indented.
-    const int line = LineOf(index);
-    const float along = float(line) + 0.5f;
-    const float across = float(index - FirstOf(line)) + (IsIrregularity && line % 2 == 0 ? 1 : 0.5f);
-
-    if (IsVertical() && isTop) return glm::vec3(PlaceAcross(across, along), -along * height, 0);
-    if (IsVertical()) return glm::vec3(across * width, along * height, 0);
-    if (ConduplicateLine) {
-        // Bent rows are as high as their cells are wide.
-        const float start = cellWidth * float(index);
-        const float place = isTop ? std::abs(start + diff) : start + cellWidth / 2 - diff;
-        return glm::vec3(along * width, -across * width - Bend(place / mPanel->FinalClipRegion().z), 0);
-    }
-    if (isTop) return glm::vec3(along * width, -across * height, 0);
-    return {};
-}
-
-float UITarvoGridLua::PlaceAcross(float across, float along) const {
-    if (isChangeInterval && !IsIrregularity) {
-        // Columns move apart from the middle of their line.
-        const float middle = float(maxPerLine) / 2;
-        const float spread = IntervalCurve.At((along * cellHeight - diff) / mPanel->ViewSize().y);
-        return (middle + (across - middle) * spread) * cellWidth;
-    }
-    const float place = (along * ResolutionScale * cellHeight - diff) / mPanel->FinalClipRegion().w;
-    return across * ResolutionScale * cellWidth - Bend(place);
 }
 
 // Scrolling.
@@ -414,7 +397,7 @@ void UITarvoGridLua::Press(bool pressed) {
 }
 
 bool UITarvoGridLua::StartAnimation() {
-    if (IsStill() || std::abs(mMotion.mDt) < 1) return false;
+    if (IsStill() || std::abs(mMotion.mDt) < SlowestFling()) return false;
     mMotion.animationDiff = mMotion.mDt;
     Begin(Kind::Fling);
     return true;
@@ -441,12 +424,13 @@ void UITarvoGridLua::StopAnimation() {
 
 void UITarvoGridLua::MovePos(float dx, float dy) {
     if (!IsVertical()) return GiveDiff(dx);
+    // A list that starts anew with each count is not pulled down by a third of the view at once.
     GiveDiff(AutoReset && dy < -maxlenth / 3 ? -maxlenth / 3.5f : dy);
 }
 
 void UITarvoGridLua::GiveDiff(float d) {
     // The limit is for the way that is left beyond an end.
-    const float most = 5 * perlenth * (IsBeyondEnd() ? 2.0f : 1.0f);
+    const float most = LongestStep * perlenth * (IsBeyondEnd() ? 2.0f : 1.0f);
     RecyclingGrid::GiveDiff(std::isfinite(d) ? std::clamp(d, -most, most) : d);
 }
 
@@ -457,6 +441,13 @@ void UITarvoGridLua::OnStart() {
     verticalScrollBar->onChange.emplace_back([self = Ref(*this)] {
         if (self) self->OnScrollBar();
     });
+    mHearsBar = true;
+    OnEnable();
+}
+
+void UITarvoGridLua::OnEnable() {
+    // What colours the bar by its state takes the present colour as the usual one.
+    if (mHearsBar && verticalScrollBar) Broadcast(verticalScrollBar->GetNode(), "CacheDefaultColor");
 }
 
 void UITarvoGridLua::OnScrollBar() {
@@ -476,7 +467,7 @@ void UITarvoGridLua::ResetBarPosition() {
 
 float UITarvoGridLua::ResetNodeView() {
     const float scrolled = Sign() * diff, end = End();
-    const float ratio = end <= 0 || scrolled <= 0 ? 0 : scrolled / end > 0.995f ? 1 : scrolled / end;
+    const float ratio = end <= 0 || scrolled <= 0 ? 0 : scrolled / end > NearlyAll ? 1 : scrolled / end;
     const auto show = [](const Ref<Node>& mark, bool isShown) {
         if (mark && mark->Active() != isShown) mark->SetActive(isShown);
     };

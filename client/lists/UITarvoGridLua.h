@@ -3,6 +3,7 @@
 #include <optional>
 #include <vector>
 
+#include "client/lists/CellPlaces.h"
 #include "client/lists/GridPump.h"
 #include "client/lists/MeasuredCells.h"
 #include "client/lists/RecyclingGrid.h"
@@ -119,9 +120,16 @@ public:
 
     /// Places the cells anew; without cells the children, for authors.
     void ExecuteInEditor();
+    /// Places them as a honeycomb, whatever the list is.
+    void ExecuteInEditorIrregularity() { Preview(IsIrregularity); }
+    /// Places them along the curve.
+    void ExecuteConduplicateLine() { Preview(ConduplicateLine); }
+    /// Fits the length of the content to the count. Measured cells do that by themselves.
+    void ResetPosition();
 
 protected:
     void OnCreate() override;
+    void OnEnable() override;
     void OnStart() override;
     virtual void Init();
 
@@ -156,13 +164,13 @@ private:
         return Sign() * std::clamp(Sign() * offset, 0.0f, MainBanner ? INFINITY : End());
     }
     int LinesIn(float length) const;
-    int LineOf(int index) const;
-    /// The first entry of a line.
-    int FirstOf(int line) const;
     glm::vec3 Along(float distance) const;
     /// Moves the content, but binds no cells.
     void PutAt(float offset);
 
+    /// Places the cells, or the children without any, as if the list had that arrangement.
+    void Preview(bool& arrangement);
+    void PlaceChildren() const;
     /// The places of cells follow every movement.
     bool IsBent() const { return ConduplicateLine || isChangeInterval; }
     int SpareLines() const { return HideLineCount + (AutoReset ? 2 : 0); }
@@ -179,17 +187,10 @@ private:
 
     // The content and what tells of its length.
 
-    void ResetPosition();
     void SetTotleHeight(double length);
     void ResetBarPosition();
     float ResetNodeView();
     void SetBarShow(bool isShown);
-    /// How far a cell is shifted sideways. `place` is its place in the view, from 0 to 1.
-    float Bend(float place) const;
-    /// Where a cell of fixed size stands; nothing for arrangements that leave it where it is.
-    std::optional<glm::vec3> PlaceFor(int index) const;
-    /// The x in a vertical list that begins at its top, for a place that is counted in cells.
-    float PlaceAcross(float across, float along) const;
     void SetBlendCell(const GridCell& cell);
 
     static inline GridPump sPump;
@@ -209,6 +210,7 @@ private:
     std::uint64_t PressTime = 0;
     bool isViewBar = false;
     bool mIgnoreCallbacks = false;
+    bool mHearsBar = false;
     /// The last movement led towards the end.
     bool moveUpOrDown = true;
 
@@ -217,6 +219,8 @@ private:
     bool mCountWaits = false;
     std::optional<int> mWaitingIndex;
 
+    CellPlaces mPlaces{*this};
+    friend CellPlaces;
     /// Set when cells have heights of their own.
     std::optional<MeasuredCells> mMeasured;
     friend MeasuredCells;
@@ -231,7 +235,8 @@ private:
                           isChangeInterval, IntervalCurve, isOpenBlend, leftBlend, rightBlend, leftcell, rightcell,
                           AwakeLogic, CallNotifyGridCount, SetDataCount, SeeIndex, SetNext, ViewDown,
                           SetScrollViewHeight, Reset, GetDragCount, GetGroupCount, RefreshObjHeight, ResetNowSeeGrid,
-                          OnScrollBar, ExecuteInEditor),
+                          OnScrollBar, ResetPosition, ExecuteInEditor, ExecuteInEditorIrregularity,
+                          ExecuteConduplicateLine),
                          (), ())
 };
 

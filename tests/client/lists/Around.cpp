@@ -146,6 +146,18 @@ TEST_F(AroundLists, ColumnsSpreadAndLinesBend) {
     EXPECT_NEAR(CellAt(*grid, 1).LocalPosition().x, 50 - 100 * 150.0 / 304, 0.01);
     grid->SetDiff(50, false);
     EXPECT_NEAR(CellAt(*grid, 1).LocalPosition().x, 50 - 100 * 100.0 / 304, 0.01);
+
+    // Authors see what a plain list would look like.
+    grid->ConduplicateLine = false;
+    const std::pair<const char*, glm::vec2> previews[] = {
+        {"ExecuteInEditor", {50, -150}},
+        {"ExecuteConduplicateLine", {50 - 100 * 150.0f / 304, -150}},
+        {"ExecuteInEditorIrregularity", {50, -350}},
+    };
+    for (const auto& [operation, place] : previews) {
+        EXPECT_TRUE(grid->GetNode().SendMessage(operation));
+        EXPECT_NEAR(glm::distance(glm::vec2(CellAt(*grid, 1).LocalPosition()), place), 0, 0.01) << operation;
+    }
 }
 
 TEST_F(AroundLists, TablesLoseOnlyTheirOwnChildren) {

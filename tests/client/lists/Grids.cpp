@@ -1,5 +1,6 @@
 #include "client/lists/GridForwarders.h"
 #include "engine/physics/Collider.h"
+#include "engine/widget/WidgetProgressBar.h"
 #include "tests/client/lists/Lists.h"
 
 using namespace client;
@@ -127,6 +128,31 @@ TEST_F(Grids, WhatComesBeforeTheCellsIsKept) {
     DestroyNow(scrollView->GetNode());
     EXPECT_THAT(bundles->asked, SizeIs(1));
     EXPECT_EQ(bundles->held["UI2/Cell/Item"], 0);
+}
+
+/// Colours a bar.
+struct TestColour : Component {
+    int told = 0;
+    void CacheDefaultColor() { ++told; }
+
+private:
+    BOOST_DESCRIBE_CLASS(TestColour, (Component), (CacheDefaultColor), (), ())
+};
+
+TEST_F(Grids, ABarShowsWhereTheListIsAndMovesIt) {
+    Types::All().Add<TestColour>();
+    const auto bar = NewNode("Bar", panel->GetNode())->Add<WidgetProgressBar>();
+    const auto colour = NewNode("Thumb", bar->GetNode())->Add<TestColour>();
+    const auto grid = NewGrid([&](UITarvoGridLua& grid) { grid.verticalScrollBar = bar; });
+    Frames(1);
+    EXPECT_EQ(colour->told, 1);
+    grid->SetDataCount(13);
+    grid->SetDiff(250, false);
+    EXPECT_EQ(bar->Value(), 0.25f);
+    bar->SetValue(0.5f);
+    EXPECT_EQ(grid->diff, 500);
+    grid->SetDataCount(2);
+    EXPECT_FALSE(bar->GetNode().Active());
 }
 
 TEST_F(Grids, MoreEntriesComeWhileAFingerPullsAtTheEnd) {
