@@ -17,7 +17,8 @@ void SnappingGrid::SetDataCount(int value) {
     SetCount(value);
     if (!mInitDone) return;
     if (AutoReset) return Reset();
-    if (mDataCount < before) return SetDiff(diff, true);
+    // No offset was right for an empty list.
+    if (mDataCount < before || before == 0) return SetDiff(diff, true);
     logicDiff = GetLogicDiff();
     RefreshObj();
 }

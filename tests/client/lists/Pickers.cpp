@@ -269,6 +269,12 @@ TEST_F(Pickers, TheEntryAskedForLastIsShown) {
     });
     EXPECT_EQ(early->diff, 40);
     EXPECT_THAT(Bound(*early), ElementsAre(0, 1, 2));
+    // The first one, before there are entries.
+    early->AutoReset = false;
+    early->SetDataCount(0);
+    early->SeeIndex(0);
+    early->SetDataCount(3);
+    EXPECT_EQ(early->diff, 0);
 }
 
 TEST_F(Pickers, AScaledListFillsItsView) {
