@@ -50,6 +50,7 @@ void CircleEmpty::OnFrame() {
             if (isShown) Place(*filler, degrees);
         }
     };
+    // Only near an end of the list is a part of the ring empty.
     fill(Begins, Grid->diff < 180, -1, -1);
     fill(Ends, Grid->diff > Grid->jiao * float(Grid->GetDataCount() - 4), Grid->GetDataCount(), 1);
 }

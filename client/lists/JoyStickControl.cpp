@@ -13,6 +13,11 @@
 namespace client {
 namespace {
 
+/// A knob that is held lies above whatever stands around it.
+constexpr int HeldDepth = 1000;
+/// The speed that the scripts are told climbs steeply up to this way of the knob, in units.
+constexpr float FullWay = 60;
+
 glm::vec2 OnScreen(const engine::Camera& camera, const engine::Node& node) {
     return glm::vec2(camera.WorldToScreen(node.Position()));
 }
@@ -57,14 +62,14 @@ void JoyStickControl::Grasp() {
     const engine::WidgetTouch& touch = engine::WidgetCamera::CurrentTouch();
     mHold = {touch.finger, touch.position - OnScreen(*camera, GetNode())};
     engine::Input::Current().NeedMultiTouch(true);
-    AddDepth(1000);
+    AddDepth(HeldDepth);
 }
 
 void JoyStickControl::Release() {
     if (!mHold) return;
     engine::Input::Current().NeedMultiTouch(false);
     mHold.reset();
-    AddDepth(-1000);
+    AddDepth(-HeldDepth);
     MoveCallLua(false);
     GetNode().SetLocalPosition(glm::vec3(0));
     if (showType == ShowType::Dynamic && GetNode().ActiveInHierarchy()) Base().SetActive(false);
@@ -105,7 +110,7 @@ void JoyStickControl::MoveCallLua(bool isHeld) {
     if (callbackFunc.empty()) return;
     const glm::vec2 place(GetNode().LocalPosition());
     const float length = glm::length(place);
-    const glm::vec2 direction = engine::Normalized(place) * (length / std::max(Speed, 60 - length));
+    const glm::vec2 direction = engine::Normalized(place) * (length / std::max(Speed, FullWay - length));
     Lua_Drag.Call(callbackFunc, -direction.y, 0.0f, direction.x, isHeld);
 }
 

@@ -17,6 +17,8 @@ namespace {
 
 /// Characters in windows may be turned only while they stand and wait.
 constexpr int QuietAction = 20;
+/// `Step` and `MaxSpend` are meant for so many frames in a second.
+constexpr float UsualFrames = 30;
 
 bool IsBusy(const engine::Node& model) {
     const auto animator = model.GetBelow<engine::Animator>(engine::Search::All);
@@ -44,7 +46,7 @@ void UIDragRotate::OnDrag(glm::vec2 delta) {
     if (!model || !std::isfinite(way) || IsBusy(*model)) return;
     TarvoLua::instance().CallLua("UI_Knights.OnDrag");
     if (!startRot) startRot = model->LocalEuler();
-    const float degrees = std::clamp(way, -float(MaxSpend), float(MaxSpend)) * engine::Time().delta * 30;
+    const float degrees = std::clamp(way, -float(MaxSpend), float(MaxSpend)) * engine::Time().delta * UsualFrames;
     if (Horizontal) model->SetLocalRotation(model->LocalRotation() * engine::FromAxis(-degrees, {0, 1, 0}));
     if (Vertical) model->SetLocalRotation(model->LocalRotation() * engine::FromAxis(degrees, {1, 0, 0}));
 }

@@ -10,6 +10,12 @@
 namespace client {
 namespace {
 
+/// Degrees in a frame of a ring that settles, and the rest that it takes in one step.
+constexpr float SettlingStep = 5, LastStep = 8;
+/// A finger that rests for more frames, or goes no faster, in degrees, lets go without a flick.
+constexpr std::uint64_t FramesOfFlick = 3;
+constexpr float SlowestFlick = 3;
+
 /// Brings an angle back to the range from 0 to 360, by one turn at most.
 float Wrapped(float degrees) {
     return degrees < 0 ? degrees + 360 : degrees >= 360 ? degrees - 360 : degrees;
@@ -56,10 +62,10 @@ void UIEllipse::OnFrame() {
 
 void UIEllipse::Settle() {
     if (mPressed || !mTargetRotation || mTargetRotation == startDegrees) return;
-    if (engine::Time().frame - RotateframeCount <= 3) return;
+    if (engine::Time().frame - RotateframeCount <= FramesOfFlick) return;
     const float rest = engine::DeltaAngle(startDegrees, *mTargetRotation);
-    if (std::abs(rest) < 8) return Finish();
-    startDegrees = Wrapped(startDegrees + std::copysign(5.0f, rest));
+    if (std::abs(rest) < LastStep) return Finish();
+    startDegrees = Wrapped(startDegrees + std::copysign(SettlingStep, rest));
 }
 
 void UIEllipse::Finish() {
@@ -104,7 +110,7 @@ void UIEllipse::Press(bool pressed) {
     }
     if (transforms.empty()) return;
     const float step = 360 / float(transforms.size()), place = startDegrees / step;
-    const bool isFlick = engine::Time().frame - frameCount <= 3 && std::abs(guanxingDiff) >= 3;
+    const bool isFlick = engine::Time().frame - frameCount <= FramesOfFlick && std::abs(guanxingDiff) >= SlowestFlick;
     const bool isNext = isFlick ? guanxingDiff > 0 : place - std::floor(place) >= 0.5f;
     SetTargetRotation(step * (std::floor(place) + float(isNext)));
 }
