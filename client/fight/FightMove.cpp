@@ -1,5 +1,6 @@
 #include "client/fight/FightMove.h"
 
+#include <limits>
 #include <utility>
 
 #include "client/core/Logger.h"
@@ -13,6 +14,8 @@ namespace {
 
 /// So near to its goal it has arrived.
 constexpr float Near = 0.1f;
+/// A speed that no way is too long for.
+constexpr float AtOnce = std::numeric_limits<float>::max();
 
 glm::vec3 OnGround(glm::vec3 place) {
     return {place.x, 0, place.z};
@@ -38,16 +41,15 @@ void FightMove::Back(const FightPosInfo& posInfo, float speed, MoveType type, Ac
 void FightMove::Begin(const FightPosInfo& posInfo, float speed, MoveType type, Action endAction,
                       MoveActionType moveType) {
     data = {posInfo, moveType};
+    mIsNew = true;
     this->endAction = std::move(endAction);
-    this->speed =
-        type == MoveType::Speed ? speed : TTF::Vector3PlaneDistance(player.GetPosition(), posInfo.mPos) / speed;
-    if (speed > 0) return;
-    player.SetPosition(posInfo.mPos);
-    Arrive();
+    const float distance = TTF::Vector3PlaneDistance(player.GetPosition(), posInfo.mPos);
+    this->speed = speed <= 0 ? AtOnce : type == MoveType::Speed ? speed : distance / speed;
 }
 
 void FightMove::Update() {
     if (!data) return;
+    const bool isNew = std::exchange(mIsNew, false);
     const glm::vec3 place = player.GetPosition();
     const glm::vec3 rest = OnGround(data->mPosInfo.mPos - place);
     const float left = glm::length(rest), step = speed * engine::Time().delta;
@@ -59,7 +61,8 @@ void FightMove::Update() {
         player.SetPosition(place + rest * (step / left));
         if (left - step > Near) return;
     }
-    if (!isHome || !MoveBackIsLock) Arrive();
+    // The animator must see what it was told before the move, and only then what comes after it.
+    if (!isNew && (!isHome || !MoveBackIsLock)) Arrive();
 }
 
 void FightMove::Arrive() {

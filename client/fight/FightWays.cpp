@@ -95,7 +95,7 @@ void FightWays::GoTo(float distance, float parameter, MoveType moveType, MoveAct
         mAction.PlaySkill();
         Face(rotation);
     });
-    glm::vec3 goal;
+    glm::vec3 goal = mAction.Player()->GetPosition();
     if (run.HasPoint()) {
         goal = glm::vec3(run.posX, 0, run.posZ) + FacingOf(run.request.wish.y) * distance;
     } else if (const ObjBaseEx* target = mAction.FirstTarget()) {
@@ -104,8 +104,7 @@ void FightWays::GoTo(float distance, float parameter, MoveType moveType, MoveAct
         Logger::Error("vq playaction defPlayIndex = {0}", run.defPlayIndex());
         Logger::Error("vq playaction playerID = {0}", run.Targets().empty() ? 0 : run.Targets()[0]);
         // The action goes on from where the object is.
-        if (!mAction.move.Data()) arrived();
-        return;
+        parameter = 0;
     }
     isAway = true;
     mAction.move.GoTarget({goal, rotation}, AtSpeed(parameter, moveType), moveType, arrived, type);

@@ -236,6 +236,7 @@ TEST_F(Courses, EndWhateverTheyWaitFor) {
         std::vector<std::string> ends;
     };
     const Cells bullet = {{"BulletStr", "Skill01;5"}};
+    const Cells quick = {{"ActStr", "skillid;1:exit;1:skillid;-1:exit;1"}, {"Dis", "10"}};
     const std::vector<Case> cases = {
         {"under its own camera, hit by another one",
          {},
@@ -257,6 +258,8 @@ TEST_F(Courses, EndWhateverTheyWaitFor) {
          },
          {"3", "4"}},
         {"at nobody", {}, [&] { strike(1, "9"); }, {"1"}},
+        {"at nobody, from state to state", quick, [&] { strike(1, "9"); }, {"1"}},
+        {"from beside the target", quick, [&] { strike(1, "2"); }, {"1"}},
         {"at no speed",
          {{"GoType", "1"}, {"GoParam", "0"}, {"BackType", "1"}, {"BackParam", "0"}},
          [&] { strike(1, "2"); },
