@@ -112,7 +112,7 @@ void FightAction::PlayAction(const std::shared_ptr<FightRun>& run) {
         bullets.RemoveAll();
         GiveBack();
     }
-    hits.OnClearFightHitData();
+    before->request.OnClearFightHitData(*before);
     Leave();
     run->action = weak_from_this();
     mRun = run;
@@ -168,7 +168,7 @@ void FightAction::Begin() {
                              ", AllHitOverTellLua state Error, have not hit");
             wish.allHitOverTellLua = false;
         } else {
-            hits.OnInitFightHitData();
+            run.request.OnInitFightHitData();
         }
     }
     if (const auto cameras = CameraManager::Instance; cameras && GameLogic::Instance && !wish.isSkipSkill)
@@ -240,9 +240,15 @@ void FightAction::Update() {
     mRests = MayRest();
 }
 
+bool FightAction::IsBusy() const {
+    if (mRun->phase == FightRun::Phase::Left) return false;
+    const bool isAnswered = mRun->request.stage == FightRequest::Stage::Answered;
+    return mRun->IsUnderWay() || !isAnswered || (ways.IsAway() && !mRun->isStranded);
+}
+
 bool FightAction::MayRest() const {
-    const bool plays = mRun->IsUnderWay() || (ways.IsAway() && !mRun->isStranded);
-    return !plays && end.MayRest() && !hitStop.BSlowDown() && !move.Data() && effects.IsEmpty() && bullets.IsEmpty();
+    return !IsBusy() && !end.WaitsForRest() && !hitStop.BSlowDown() && !move.Data() && effects.IsEmpty() &&
+           bullets.IsEmpty();
 }
 
 // Without its animator, or before its time.
@@ -254,9 +260,8 @@ void FightAction::CheckAnimator() {
         const ModelDataEx* model = player->ModelData();
         const bool isLoaded = model && model->State() == ModelState::LoadOver && !player->IsAboutToShow();
         if (animator && !animator->bInit() && isLoaded) Refuse();
-    } else if (mRun->phase == FightRun::Phase::Plays || ways.IsAway() ||
-               (mRun->phase == FightRun::Phase::Ended && !mRun->request.isAnswered)) {
-        if (mIsDead || !mRun->leader || mRun->leader != Animator()) Strand();
+    } else if (IsBusy() && (mIsDead || !mRun->leader || mRun->leader != Animator())) {
+        Strand();
     }
 }
 
@@ -268,8 +273,7 @@ void FightAction::Refuse() {
 }
 
 void FightAction::Strand() {
-    const auto run = mRun;
-    run->isStranded = true;
+    mRun->isStranded = true;
     // The state that would unlock the way home is not left any more.
     move.MoveBackIsLock = false;
     // Who is revived begins at rest.
@@ -277,16 +281,13 @@ void FightAction::Strand() {
         player->AniPlay("skillid", -1);
         animator->ResetTrigger("exit");
     }
-    if (run->phase == FightRun::Phase::Ended) {
-        // It waits for the usual camera and for hits, and the states that would bring them do not come.
-        FightCameras::LeaveCam(run->curCamID);
-        if (IsPresent(run)) hits.ForgoRest();
-        if (!IsPresent(run) || !ways.IsAway()) return;
-    }
+    const bool hasEnded = mRun->phase == FightRun::Phase::Ended;
+    if (hasEnded) end.BreakOff();
     // The way home leads to its end.
     if (end.WaitsForRest() || (move.Data() && move.Data()->mType == MoveActionType::Back)) return;
     move.OnClear();
-    mIsDead ? end.PlayOver(true) : ways.GoHome();
+    if (!mIsDead && (!hasEnded || ways.IsAway())) return ways.GoHome();
+    if (!hasEnded) end.PlayOver(true);
 }
 
 void FightAction::OnDead() {

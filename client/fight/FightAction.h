@@ -155,6 +155,8 @@ private:
     void OnInitAnimAllParam();
     void StopOrdered(Until until);
 
+    /// Something of the run is still to come: the end of its part, the answer, or the way home.
+    bool IsBusy() const;
     bool MayRest() const;
 
     bool mRests = false;

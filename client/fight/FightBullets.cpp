@@ -41,10 +41,6 @@ float FanAngle(const FightBulletRecord& row, int number) {
     return row.StartAngle + side * step * static_cast<float>(away);
 }
 
-int HitsOf(const FightBulletRecord& row, const FightRun& run) {
-    return std::max(row.Num, 1) * std::max(row.Count, 1) * std::max(static_cast<int>(run.multiBullet.size()), 1);
-}
-
 // A bullet.
 
 void FightBullet::Play() {
@@ -124,21 +120,14 @@ void FightBullet::Hit() {
 void FightBullet::CheckOver() {
     if (!data || bulletNowNum < data->Num || std::ranges::any_of(mFlights, &TrackManager::Flight::IsFlying)) return;
     data = nullptr;
-    ForgoHits();
+    if (mDue > 0) mRun->request.LoseHits();
     mAction.bullets.OnBulletDestroy(*this);
-}
-
-void FightBullet::ForgoHits() {
-    const int lost = std::exchange(mDue, 0);
-    if (lost == 0 || !mAction.IsPresent(mRun)) return;
-    if (mAim.target && mAim.target->Player()) mAim.target->defence.Forgo(mAction, lost);
-    for (int i = 0; i < lost && !mAim.target; ++i) mAction.hits.ForgoPoint(1);
 }
 
 void FightBullet::RemoveSelf() {
     data = nullptr;
     for (auto& flight : mFlights) flight.Stop();
-    ForgoHits();
+    mRun->request.LoseHits();
 }
 
 // All of them.
@@ -171,16 +160,14 @@ engine::Routine FightBullets::PlayBulletEx(std::shared_ptr<FightAction> action, 
                                            std::shared_ptr<const FightBulletRecord> row, unsigned removals) {
     if (row->Delay > 0) co_await engine::Seconds(row->Delay);
     FightBullets& bullets = action->bullets;
-    const bool isRemoved = bullets.mRemovals != removals, fliesToPoint = row->TargetIsPerson == 0 && run->HasPoint();
-    const bool flies = !isRemoved && (fliesToPoint || row->TargetIsPerson == 1);
-    if (!flies && action->IsPresent(run)) action->hits.ForgoPoint(HitsOf(*row, *run));
-    if (isRemoved) co_return;
-    if (fliesToPoint) {
+    const auto isRemoved = [&] { return bullets.mRemovals != removals; };
+    if (isRemoved()) co_return run->request.LoseHits();
+    if (row->TargetIsPerson == 0 && run->HasPoint()) {
         FightBullet::Aim aim;
         aim.from = PlaceOf(*action->Player(), row->Mount);
         aim.to = {run->posX, 0, run->posZ};
         bullets.Fire(run, row, aim);
-    } else if (flies) {
+    } else if (row->TargetIsPerson == 1) {
         const std::vector<std::uint64_t> targets = run->Targets();
         ++run->hitPoints;
         const int count = std::max(static_cast<int>(run->multiBullet.size()), 1);
@@ -189,7 +176,7 @@ engine::Routine FightBullets::PlayBulletEx(std::shared_ptr<FightAction> action, 
         for (const std::uint64_t id : targets)
             for (int i = 0; i < count; ++i) {
                 if (!isFirst) co_await engine::NextFrame();
-                if (bullets.mRemovals != removals) co_return;
+                if (isRemoved()) co_return run->request.LoseHits();
                 // Targets that are gone by now are passed over.
                 FightAction* target = FightAction::Of(id);
                 if (!target) break;
@@ -205,6 +192,8 @@ engine::Routine FightBullets::PlayBulletEx(std::shared_ptr<FightAction> action, 
                 aim.angle = static_cast<float>(360 / count * i);
                 bullets.Fire(run, row, aim);
             }
+    } else {
+        run->request.LoseHits();
     }
     --bullets.mFiring;
     bullets.CheckOver();

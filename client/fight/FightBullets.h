@@ -45,7 +45,6 @@ private:
     void OnBulletDestroy();
     void Hit();
     void CheckOver();
-    void ForgoHits();
 
     FightAction& mAction;
     std::shared_ptr<FightRun> mRun;
@@ -55,7 +54,7 @@ private:
     int bulletNowNum = 0;
     double startBulletTime = 0;
     std::vector<TrackManager::Flight> mFlights;
-    /// Hits that are still to come.
+    /// Flights that have not arrived.
     int mDue = 0;
 };
 
@@ -88,9 +87,6 @@ private:
     /// Counts the calls of RemoveAll: bullet points from before the last one fire nothing more.
     unsigned mRemovals = 0;
 };
-
-/// How often such a bullet hits each target.
-int HitsOf(const FightBulletRecord& row, const FightRun& run);
 
 /// Where the flight with that number goes, in a fan of `AngleCount` angles: the middle first, then from side to side.
 float FanAngle(const FightBulletRecord& row, int number);

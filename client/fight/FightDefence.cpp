@@ -85,39 +85,42 @@ void FightDefence::React(const Attack& attack) {
 void FightDefence::OnBulletHit(std::uint64_t attacker, int multi) {
     const std::uint64_t id = mAction.Id();
     const Attack* attack = Find(attacker);
+    const FightAction* from = FightAction::Of(attacker);
     if (!attack) {
-        mAction.Tell(LuaFunc::FightOnhit, id, id, -1, "", multi);
         // An action of its own has made the object forget the attacker, whom the scripts then can't answer.
-        const FightAction* unknown = mAction.Player() ? FightAction::Of(attacker) : nullptr;
-        if (unknown) Forgo(*unknown, 1);
+        if (from) from->Run().request.LoseHits();
+        mAction.Tell(LuaFunc::FightOnhit, id, id, -1, "", multi);
         return;
     }
+    if (from) AnnounceHit(from->Run().request);
     const std::string delay = attack->fightActionData ? HitDelayOf(*attack->fightActionData, attack->playIndex) : "";
     mAction.Tell(LuaFunc::FightOnhit, attacker, id, multi == -1 ? attack->playIndex : multi, delay, multi);
 }
 
-// Attackers that wait for the last hit.
+// Requests that wait for the last hit.
 
-FightDefence::Count* FightDefence::FindCount(const FightAction* attacker) {
-    // Hits of an assistant count for the unit at whose side he attacks.
-    if (attacker && attacker->Run().ActionType == eActionType::ASSIST)
-        attacker = FightAction::Of(attacker->Run().request.wish.objId);
+FightDefence::Count* FightDefence::FindCount(const FightRequest& request) {
     const auto found =
-        std::ranges::find_if(mCounts, [=](const Count& count) { return count.attacker.lock().get() == attacker; });
-    return attacker && found != mCounts.end() ? &*found : nullptr;
+        std::ranges::find_if(mCounts, [&](const Count& count) { return count.request.get() == &request; });
+    return found == mCounts.end() ? nullptr : &*found;
 }
 
-void FightDefence::CountHits(FightAction& attacker, int hits) {
-    std::erase_if(mCounts, [](const Count& count) { return count.attacker.expired(); });
-    mCounts.push_back({attacker.weak_from_this(), attacker.Id(), hits});
+void FightDefence::CountHits(std::shared_ptr<FightRequest> request, int hits) {
+    mCounts.push_back({std::move(request), hits});
+}
+
+void FightDefence::ForgetHits(const FightRequest& request) {
+    std::erase_if(mCounts, [&](const Count& count) { return count.request.get() == &request; });
+}
+
+void FightDefence::AnnounceHit(const FightRequest& request) {
+    if (Count* count = FindCount(request)) ++count->announced;
 }
 
 void FightDefence::CountHit(std::uint64_t attackerId, bool reacts) {
     const FightAction* attacker = FightAction::Of(attackerId);
-    Count* count = FindCount(attacker);
+    Count* count = attacker ? FindCount(attacker->Run().request) : nullptr;
     if (!count) return;
-    // Without a model there is nothing to wait for.
-    if (!mAction.Animator()) return Forgo(*attacker, 1);
     if (++count->CurDefHitNumber > count->DefTotalHitNumber)
         engine::LogError("CurDefHitNumber greater than DefTotalHitNumber   error!!!");
     // A frozen object has no rest to return to.
@@ -130,40 +133,31 @@ void FightDefence::EnterDefaultState() {
     Settle();
 }
 
+bool FightDefence::IsOver(const Count& count) const {
+    const int due =
+        count.request->AwaitsAllHits() ? count.DefTotalHitNumber : std::min(count.DefTotalHitNumber, count.announced);
+    // Without a model it never comes to rest.
+    return count.CurDefHitNumber >= due && !(count.isReacting && mAction.Animator());
+}
+
 void FightDefence::Settle() {
-    const auto isOver = [](const Count& one) {
-        return !one.isReacting && one.CurDefHitNumber >= one.DefTotalHitNumber;
-    };
     while (mAction.Player()) {
-        const auto found = std::ranges::find_if(mCounts, isOver);
+        const auto found = std::ranges::find_if(mCounts, [this](const Count& count) { return IsOver(count); });
         if (found == mCounts.end()) return;
         const Count count = std::move(*found);
         mCounts.erase(found);
-        const auto attacker = count.attacker.lock();
-        if (!attacker || !attacker->Player()) {
-            engine::LogError("ExitDefaultState Attack Obj Missing : " + std::to_string(count.attackerId));
-            continue;
-        }
-        const auto run = attacker->CurrentRun();
-        if (count.CurDefHitNumber > 0) mAction.Tell(LuaFunc::OnHitObjAnimOver, mAction.Id());
-        if (attacker->IsPresent(run)) attacker->hits.OnDefHitAnimFinish(mAction);
+        count.request->OnDefHitAnimFinish(mAction);
+        if (count.CurDefHitNumber == 0) continue;
+        const FightRun& attacker = *count.request->Runs()[0];
+        if (attacker.action.expired())
+            engine::LogError("ExitDefaultState Attack Obj Missing : " + std::to_string(attacker.unit));
+        else
+            mAction.Tell(LuaFunc::OnHitObjAnimOver, mAction.Id());
     }
 }
 
-void FightDefence::Forgo(const FightAction& attacker, int hits) {
-    Count* count = FindCount(&attacker);
-    if (!count) return;
-    count->DefTotalHitNumber = std::max(count->DefTotalHitNumber - hits, 0);
-    Settle();
-}
-
-void FightDefence::ForgetHits(const FightAction& attacker) {
-    std::erase_if(mCounts, [&](const Count& count) { return count.attacker.lock().get() == &attacker; });
-}
-
 void FightDefence::GiveUp() {
-    for (const Count& count : std::exchange(mCounts, {}))
-        if (const auto attacker = count.attacker.lock()) attacker->hits.GiveUp(mAction);
+    for (const Count& count : std::exchange(mCounts, {})) count.request->GiveUp(mAction);
 }
 
 }  // namespace client

@@ -41,32 +41,32 @@ public:
     /// Tells the scripts that a bullet has come.
     void OnBulletHit(std::uint64_t attacker, int multi);
 
-    // Attackers may wait until all have taken their last hit. Each of them counts his own.
+    // Requests may wait until all have taken their last hit, see FightRequest::OnInitFightHitData.
 
-    void CountHits(FightAction& attacker, int hits);
-    void ForgetHits(const FightAction& attacker);
-    /// So many of his hits don't come.
-    void Forgo(const FightAction& attacker, int hits);
-    /// Back at rest: after the last hit the scripts and the attacker hear of it.
+    void CountHits(std::shared_ptr<FightRequest> request, int hits);
+    void ForgetHits(const FightRequest& request);
+    /// The scripts hear of one that they will answer.
+    void AnnounceHit(const FightRequest& request);
+    /// Back at rest: after the last hit the scripts hear of it.
     void EnterDefaultState();
+    /// Ends the counts to which nothing is missing any more.
+    void Settle();
     /// Dead or gone: nobody waits for more hits.
     void GiveUp();
 
 private:
     struct Count {
-        std::weak_ptr<FightAction> attacker;
-        std::uint64_t attackerId = 0;
-        int DefTotalHitNumber = 0, CurDefHitNumber = 0;
+        std::shared_ptr<FightRequest> request;
+        int DefTotalHitNumber = 0, announced = 0, CurDefHitNumber = 0;
         /// Until the object is back at rest.
         bool isReacting = false;
     };
 
     static bool FindReaction(Attack& attack);
     void React(const Attack& attack);
-    Count* FindCount(const FightAction* attacker);
+    Count* FindCount(const FightRequest& request);
     void CountHit(std::uint64_t attacker, bool reacts);
-    /// Tells of those who have hit for the last time.
-    void Settle();
+    bool IsOver(const Count& count) const;
 
     FightAction& mAction;
     std::map<std::uint64_t, Attack> mAttacks;

@@ -1,7 +1,5 @@
 #include "client/fight/FightEnd.h"
 
-#include <utility>
-
 #include "client/field/VirCamManager.h"
 #include "client/fight/FightAction.h"
 #include "client/fight/FightCameras.h"
@@ -23,15 +21,10 @@ void FightEnd::AttackPlayOver() {
 void FightEnd::PlayOver(bool bEvent) {
     const auto run = mAction.CurrentRun();
     if (!run->data) return;
-    if (!run->fightActionData->bulletList.empty()) {
-        if (!mAction.bullets.IsEmpty()) {
-            waitBullet = true;
-            return;
-        }
-    } else if (bEvent && !PlayHitOver()) {
-        return;
-    }
-    if (!waitBullet) PlayOverToLuaEx();
+    // The last bullet tells of the hits.
+    if (bEvent && run->fightActionData->bulletList.empty() && !PlayHitOver()) return;
+    run->phase = FightRun::Phase::AwaitsBullets;
+    PlayOverToLuaEx();
 }
 
 bool FightEnd::PlayHitOver() {
@@ -45,80 +38,71 @@ void FightEnd::BeHelpOver() {
 }
 
 void FightEnd::PlayOverToLua() {
-    if (PlayHitOver() && std::exchange(waitBullet, false)) PlayOverToLuaEx();
+    if (PlayHitOver()) PlayOverToLuaEx();
 }
 
-void FightEnd::OnShieldOver() {
-    if (isWaitSheiding) PlayOverToLuaEx();
-}
-
+/// Goes on as far as nothing is missing. Each step may call the scripts, which may end the run.
 void FightEnd::PlayOverToLuaEx() {
     const auto run = mAction.CurrentRun();
-    const bool isBrokenOff = run->isHit || run->isStranded;
-    isWaitSheiding = run->bShielding;
-    if (run->bShielding) {
+    if (run->phase == FightRun::Phase::AwaitsBullets && mAction.bullets.IsEmpty())
+        run->phase = FightRun::Phase::AwaitsShield;
+    if (run->phase == FightRun::Phase::AwaitsShield) EndPart();
+    if (mAction.IsPresent(run) && run->request.IsAnsweredBy(*run)) Answer();
+}
+
+void FightEnd::EndPart() {
+    FightRun& run = mAction.Run();
+    const bool isBrokenOff = run.isHit || run.isStranded;
+    if (run.bShielding) {
         // The states that would end the shield show nothing any more.
         if (isBrokenOff && !mAction.scene.ShieldWillFall()) mAction.scene.PlayShield({.isShield = false});
         return;
     }
-    if (isBrokenOff) {
-        // Camera and tones, too, go back at once.
-        mAction.screen.GiveBack();
-        FightCameras::LeaveCam(run->curCamID);
-        if (!mAction.IsPresent(run)) return;
-    }
-    const bool isLast = run->request.End(*run);
+    if (isBrokenOff) BreakOff();
+    run.request.End(run);
     // Some actions end elsewhere, and may have waited there at rest.
     if (mAction.IsAtRest() && !mAction.move.Data()) mAction.ways.Stay();
-    if (isLast) Finish();
 }
 
-void FightEnd::Finish() {
+void FightEnd::BreakOff() {
+    const FightRun& run = mAction.Run();
+    run.request.LoseHits();
+    mAction.screen.GiveBack();
+    FightCameras::LeaveCam(run.curCamID);
+}
+
+void FightEnd::Answer() {
     const auto run = mAction.CurrentRun();
-    if (const auto cameras = VirCamManager::Instance; cameras && !cameras->IsDefaultCam()) {
-        cameras->AddAction([weak = mAction.weak_from_this(), run] {
-            if (const auto action = weak.lock(); action && action->IsPresent(run)) action->end.PlayOverToLuaEx();
-        });
-        return;
+    FightRequest& request = run->request;
+    if (request.stage == FightRequest::Stage::Plays) {
+        if (const auto cameras = VirCamManager::Instance; cameras && !cameras->IsDefaultCam()) return;
+        GiveBackScene();
+        request.stage = FightRequest::Stage::Over;
     }
-    mAction.hits.ForgoRest();
-    if (!mAction.IsPresent(run)) return;
+    if (request.wish.allHitOverTellLua && !request.HaveAllReacted()) return;
+    if (mAction.IsPresent(run)) TellLuaCastOver();
+}
+
+void FightEnd::GiveBackScene() {
     mAction.hits.ClearFightInfo();
     mAction.ForgetSkipName();
     SceneLook::GiveBack();
-    for (const auto& one : run->request.Runs())
+    for (const auto& one : mAction.Run().request.Runs())
         if (const auto action = one->action.lock()) action->scene.GiveBack();
     mAction.OnInitAttackData();
     mAction.LetRunOn();
     mAction.bullets.RemoveAll();
     mAction.move.MoveBackIsLock = false;
-    if (mAction.IsPresent(run)) TellLuaCastOver();
 }
 
 void FightEnd::TellLuaCastOver() {
-    FightRequest& request = mAction.Run().request;
-    if (request.wish.allHitOverTellLua) {
-        if (request.isAnswered) return;
-        awaitsReactions = !mAction.hits.AllHaveReacted();
-        // The unit may have rested while it waited for the camera.
-        if (awaitsReactions) return mAction.Wake();
-    }
-    request.isAnswered = true;
-    mAction.hits.OnClearFightHitData();
+    mAction.Run().request.stage = FightRequest::Stage::Answered;
     mAction.Tell(LuaFunc::OnCastOver, mAction.Id());
-}
-
-void FightEnd::OnReaction() {
-    if (awaitsReactions) TellLuaCastOver();
 }
 
 void FightEnd::Update() {
     if (waitIdle) AttackPlayOver();
-    if (!mAction.Player()) return;
-    const FightRun& run = mAction.Run();
-    if (run.request.TakeOver(run)) Finish();
-    if (awaitsReactions) mAction.hits.LookForLost();
-    if (awaitsReactions) TellLuaCastOver();
+    if (mAction.Player()) PlayOverToLuaEx();
 }
 
 }  // namespace client

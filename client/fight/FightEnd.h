@@ -4,41 +4,41 @@ namespace client {
 
 class FightAction;
 
-/// How an action ends. That comes when the animator leaves the state of the attack or is back at rest, and waits for
-/// the bullets, the shield, the others who take part, the usual camera and the last reactions.
+/// How an action ends. Whoever knows that something is over says so, in any order. What else has to come before the
+/// answer is looked at in one place, and again in each frame: PlayOverToLuaEx.
 class FightEnd {
 public:
     explicit FightEnd(FightAction& action) : mAction(action) {}
 
-    /// Home again: it ends as soon as the animator is at rest.
+    /// The object is home again. That is an end as soon as its animator is at rest.
     void AttackPlayOver();
+    /// The cast is over.
     void PlayOver(bool bEvent);
-    /// False when the scripts have ended the run.
+    /// Nothing is left to hit. False when the scripts have ended the run.
     bool PlayHitOver();
-
-    // The waits are over.
-
     /// The last bullet has ended.
     void PlayOverToLua();
-    void OnShieldOver();
-    /// A defender has taken his last hit.
-    void OnReaction();
+    /// The scripts have shown the others again.
+    void OnShieldOver() { PlayOverToLuaEx(); }
+    /// A death or a blow takes away the states that would bring back the tones and the camera, and make further hits.
+    void BreakOff();
 
     /// Once a frame.
     void Update();
-    bool MayRest() const { return !waitIdle && !awaitsReactions; }
     bool WaitsForRest() const { return waitIdle; }
     /// Another run takes the place of the present one.
-    void Forget() { waitIdle = waitBullet = isWaitSheiding = awaitsReactions = false; }
+    void Forget() { waitIdle = false; }
 
 private:
     void BeHelpOver();
     void PlayOverToLuaEx();
-    void Finish();
+    void EndPart();
+    void Answer();
+    void GiveBackScene();
     void TellLuaCastOver();
 
     FightAction& mAction;
-    bool waitIdle = false, waitBullet = false, isWaitSheiding = false, awaitsReactions = false;
+    bool waitIdle = false;
 };
 
 }  // namespace client

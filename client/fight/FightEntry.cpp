@@ -142,7 +142,7 @@ void FightEntry::OnPlayDefHit(std::uint64_t defId, std::uint64_t attId, float de
 void FightEntry::OnClearAllSkillEffect(std::uint64_t objId) {
     LeaveWaiting(objId);
     if (FightAction* action = FightAction::Of(objId)) {
-        action->hits.OnClearFightHitData();
+        action->Run().request.OnClearFightHitData(action->Run());
         action->BreakAnimation();
         action->OnReplaySkill(true);
     }

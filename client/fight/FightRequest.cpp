@@ -1,9 +1,11 @@
 #include "client/fight/FightRequest.h"
 
 #include <algorithm>
+#include <map>
 #include <utility>
 
 #include "client/fight/FightAction.h"
+#include "engine/base/Log.h"
 
 namespace client {
 
@@ -35,36 +37,65 @@ bool FightRequest::IsDeserted() const {
     return std::ranges::all_of(mRuns, [](const auto& run) { return run->phase == FightRun::Phase::Left; });
 }
 
-bool FightRequest::End(FightRun& run) {
+void FightRequest::End(FightRun& run) {
     run.phase = FightRun::Phase::Ended;
-    if (IsUnderWay()) return false;
-    FightRun& attacker = *mRuns[0];
-    // Only the attacker knows whose reactions are awaited.
-    if (wish.allHitOverTellLua && &run != &attacker && !attacker.action.expired()) {
-        LeaveItTo(&attacker);
-        return false;
-    }
-    mTeller = &run;
-    return true;
+    mLast = &run;
+    if (!wish.allHitOverTellLua) stage = Stage::Plays;
 }
 
 void FightRequest::Leave(FightRun& run) {
-    if (run.IsUnderWay()) run.phase = FightRun::Phase::Left;
+    if (run.IsUnderWay()) {
+        run.phase = FightRun::Phase::Left;
+        LoseHits();
+    }
     run.action.reset();
-    if (isAnswered || IsUnderWay() || (mTeller && mTeller != &run)) return;
-    // The last one tells the scripts, and that would have been this one.
-    const auto other = std::ranges::find_if(mRuns, [](const auto& one) { return !one->action.expired(); });
-    LeaveItTo(other == mRuns.end() ? nullptr : other->get());
 }
 
-void FightRequest::LeaveItTo(FightRun* run) {
-    mTeller = run;
-    mIsHandedOver = run != nullptr;
-    if (const auto action = run ? run->action.lock() : nullptr) action->Wake();
+bool FightRequest::IsAnsweredBy(const FightRun& run) const {
+    if (stage == Stage::Answered || IsUnderWay()) return false;
+    const auto isHere = [](const FightRun* one) { return one && !one->action.expired(); };
+    // Who waits for reactions waits for those to the attacker's action, and is answered by him.
+    for (const FightRun* one : {wish.allHitOverTellLua ? mRuns[0].get() : mLast, mLast})
+        if (isHere(one)) return one == &run;
+    for (const auto& one : mRuns)
+        if (isHere(one.get())) return one.get() == &run;
+    return false;
 }
 
-bool FightRequest::TakeOver(const FightRun& run) {
-    return mTeller == &run && std::exchange(mIsHandedOver, false);
+// Reactions.
+
+void FightRequest::OnInitFightHitData() {
+    std::map<std::uint64_t, int> hits;
+    for (const auto& group : wish.targetList)
+        for (const std::uint64_t id : group) ++hits[id];
+    hits.erase(wish.objId);
+    for (const auto& [id, count] : hits)
+        if (FightAction* defender = FightAction::Of(id)) {
+            defender->defence.CountHits(shared_from_this(), count);
+            mAwaited.push_back(defender->weak_from_this());
+        }
+}
+
+void FightRequest::OnClearFightHitData(const FightRun& run) {
+    if (&run != mRuns[0].get()) return;
+    for (const auto& weak : std::exchange(mAwaited, {}))
+        if (const auto defender = weak.lock()) defender->defence.ForgetHits(*this);
+}
+
+void FightRequest::OnDefHitAnimFinish(const FightAction& defender) {
+    const auto before = mAwaited.size();
+    GiveUp(defender);
+    if (mAwaited.size() == before) engine::LogError("OnDefHitAnimFinish   Error  the same obj Finish");
+}
+
+void FightRequest::GiveUp(const FightAction& defender) {
+    std::erase_if(mAwaited, [&](const auto& weak) { return weak.lock().get() == &defender; });
+}
+
+bool FightRequest::HaveAllReacted() {
+    for (const auto& weak : std::vector(mAwaited))
+        if (const auto defender = weak.lock()) defender->defence.Settle();
+    return mAwaited.empty();
 }
 
 }  // namespace client

@@ -7,6 +7,7 @@
 
 namespace client {
 
+class FightAction;
 struct FightRun;
 
 /// An action as scripts ask for it.
@@ -48,7 +49,7 @@ struct FightWish {
 
 /// A request of the scripts, from their call to the answer, with the parts of all units that play in it. Each unit ends
 /// its part, or leaves it before: it is skipped, goes, or begins another action. The others play on, and the last one
-/// to end tells the scripts.
+/// to end answers the scripts (FightEnd).
 class FightRequest : public std::enable_shared_from_this<FightRequest> {
 public:
     explicit FightRequest(FightWish asked);
@@ -65,28 +66,47 @@ public:
 
     // The end.
 
-    /// Ends a part. True when its unit must tell the scripts now: no other part is under way.
-    bool End(FightRun& run);
-    /// Gives a part up. If no other is under way, a unit that has ended already tells the scripts instead.
+    enum class Stage {
+        /// Until the last part has ended and the usual camera shows.
+        Plays,
+        /// The scene is as it was before. The scripts may want to see the last reactions.
+        Over,
+        Answered
+    };
+    Stage stage = Stage::Plays;
+
+    /// A part that ends in two ways does so twice, and so does its request, unless it waits for reactions.
+    void End(FightRun& run);
     void Leave(FightRun& run);
     /// True when all units have left: the scripts hear nothing more.
     bool IsDeserted() const;
-    /// True once, for the part whose unit must tell the scripts in place of one that has left.
-    bool TakeOver(const FightRun& run);
+    /// Whether the answer is due, and that unit gives it: the last one to end, or whoever stands in for it.
+    bool IsAnsweredBy(const FightRun& run) const;
 
-    /// The scripts have heard of the end.
-    bool isAnswered = false;
+    // The scripts may want to see all hits through before the answer, whoever makes them. Each defender counts his own.
+
+    void OnInitFightHitData();
+    /// The unit is skipped or begins anew. Reactions count for the attacker.
+    void OnClearFightHitData(const FightRun& run);
+    /// Not every hit comes: a unit was broken off, or a bullet lost. Once no part is under way, only those are awaited
+    /// that the scripts have heard of.
+    void LoseHits() { mLosesHits = true; }
+    bool AwaitsAllHits() const { return !mLosesHits || IsUnderWay(); }
+    void OnDefHitAnimFinish(const FightAction& defender);
+    /// Gives up hits on a defender that is dead or gone.
+    void GiveUp(const FightAction& defender);
+    /// May call the scripts.
+    bool HaveAllReacted();
 
 private:
     bool IsUnderWay() const;
-    /// Makes a unit tell the scripts in its next frame; null for nobody.
-    void LeaveItTo(FightRun* run);
 
     std::vector<std::unique_ptr<FightRun>> mRuns;
-    /// The part that tells the scripts, as soon as somebody has to.
-    FightRun* mTeller = nullptr;
-    /// The teller has not taken over yet.
-    bool mIsHandedOver = false;
+    /// The last part that has ended.
+    const FightRun* mLast = nullptr;
+    /// Defenders who have not reacted to their last hit yet.
+    std::vector<std::weak_ptr<FightAction>> mAwaited;
+    bool mLosesHits = false;
 };
 
 }  // namespace client

@@ -34,6 +34,9 @@ struct FightRun {
         /// Until the usual camera shows and the unit's animator stands.
         Waits,
         Plays,
+        /// Its cast is over, and what that has begun still goes on: first its bullets count, then its shield.
+        AwaitsBullets,
+        AwaitsShield,
         /// Came to its end by itself. Effects ordered before still come, and an action that ends in two ways ends once
         /// more.
         Ended,
@@ -90,7 +93,7 @@ struct FightRun {
     float FovValue = -1;
     std::shared_ptr<ShakeCurves> shakeCurveDic = std::make_shared<ShakeCurves>();
 
-    bool IsUnderWay() const { return phase == Phase::Waits || phase == Phase::Plays; }
+    bool IsUnderWay() const { return phase < Phase::Ended; }
     bool HasPoint() const { return posX != FightWish::NoPoint; }
     /// The present group of targets. The last one stays.
     std::size_t defPlayIndex() const {

@@ -46,7 +46,7 @@ protected:
                 _G[name] = function(...)
                     local values = {...}
                     for i, value in ipairs(values) do
-                        if type(value) == "number" then values[i] = string.format("%.4g", value) end
+                        if type(value) == "number" then values[i] = string.format(value % 1 == 0 and "%d" or "%.4g", value) end
                     end
                     Note(name, unpack(values))
                     if Answers[name] then Answers[name](...) end

@@ -17,8 +17,10 @@ protected:
             text.replace(text.find(from), from.size(), to);
         };
         change(R"("when": ["hit"]}])", R"("when": ["hit"]}, {"to": "Dead", "when": ["dead"]}])");
-        change(R"("hit": "trigger")", R"("hit": "trigger", "dead": "trigger")");
-        change(R"("Hurt": {)", R"("Dead": {"clip": "Rest", "behaviours": [{"AnimatorDead": {}}]}, "Hurt": {)");
+        change(R"("hit": "trigger")", R"("hit": "trigger", "dead": "trigger", "alive": "trigger")");
+        change(R"("Hurt": {)",
+               R"("Dead": {"clip": "Rest", "behaviours": [{"AnimatorDead": {}}], "next": [{"to": "Idleattack", "when":
+                   ["alive"]}]}, "Hurt": {)");
         change(R"("Back": {"clip": "Rest",)",
                R"("Back": {"clip": "Rest", "behaviours": [{"AnimatorPlayEffect": {}}],)");
         // A fighter that is torn out of the strike is still locked.
@@ -26,11 +28,8 @@ protected:
                R"({"AnimatorMoveBack": {}}, {"AnimatorMoveBacklock": {}}, {"AnimatorMoveBackUnlock": {}}])");
         // The strike also fires, where the row has bullets.
         change(R"([0.2, "OnAttackStartPoint", ""])", R"([0.1, "OnCastBulletEvent"], [0.2, "OnAttackStartPoint", ""])");
-        AddController(text);
-        for (const std::uint64_t id : {1, 2, 3, 4}) {
-            objects.RemoveObj(id);
-            Call(id);
-        }
+        mFighter = text;
+        Arm(mFighter);
 
         engine::NewNode("Tracks")->Add<TrackManager>();
         AddTemplate("Effect_/Skill/Ball.prefab", Spark("Ball"));
@@ -66,11 +65,20 @@ protected:
     void Frames(int count) {
         for (int i = 0; i < count; ++i) loop.Step(0.04f);
     }
-    /// 2 stands opposite of the others.
-    void Call(std::uint64_t id) {
-        const float row[] = {0, 30, 30, 33, 36};
-        Place(id, id == 2 ? 40 : 30, row[id]);
+    /// Calls all four anew with that controller.
+    void Arm(const std::string& controller) {
+        AddController(controller);
+        for (const std::uint64_t id : {1, 2, 3, 4}) {
+            objects.RemoveObj(id);
+            Call(id);
+        }
     }
+    /// 2 stands opposite of the others.
+    static glm::vec3 HomeOf(std::uint64_t id) {
+        const float row[] = {0, 30, 30, 33, 36};
+        return {id == 2 ? 40 : 30, 0, row[id]};
+    }
+    void Call(std::uint64_t id) { Place(id, HomeOf(id).x, HomeOf(id).z); }
 
     /// Everything that an action may leave changed.
     std::string Trace() {
@@ -98,6 +106,7 @@ protected:
         return trace;
     }
 
+    std::string mFighter;
     engine::Ref<VirCamManager> cameras;
     engine::Ref<engine::Node> light;
     engine::Ref<GameLogic> scene;
@@ -133,12 +142,14 @@ TEST_F(Courses, LeaveNothingBehindWheneverTheyAreBrokenOff) {
     };
     const std::vector<Course> courses = {
         {"alone", "FightFunction.PlayAction(1, '2', " + strike + "false, '')", shows},
+        {"over on the way home", "FightFunction.PlayAction(1, '2', 'Anna01', " + options + "true, false, false, '')",
+         shows},
         {"waiting for reactions", "FightFunction.PlayAction(1, '2', " + strike + "true, '')", shows},
         {"with a bullet, too", "FightFunction.PlayAction(1, '2:2', " + strike + "true, '')", fires},
         {"together",
          "FightFunction.GroupPlayAction('1:3', '2:2', 'Anna01', " + options + "'', false, false, true, '|', '-1')",
          shows}};
-    enum Kind { Skip, Removal, Again, Reset, Death, Morph, Counter, KindCount };
+    enum Kind { Skip, Removal, Again, Reset, Death, Revival, Morph, Counter, KindCount };
     const auto interrupt = [this](Kind kind, std::uint64_t unit, const std::string& begin) {
         const std::string id = std::to_string(unit);
         const std::string acts[] = {"FightFunction.ClearAllSkillEffect(" + id + ")",
@@ -146,12 +157,16 @@ TEST_F(Courses, LeaveNothingBehindWheneverTheyAreBrokenOff) {
                                     begin,
                                     "FightFunction.ResetFight()",
                                     "CharacterFunction.AnimatorPlay(1, " + id + ", 'dead')",
+                                    "CharacterFunction.AnimatorPlay(1, " + id + ", 'dead')",
                                     "CharacterFunction.Morph(" + id + ", 'Anna')",
                                     "function Answers.FightCellOnHit(by) FightFunction.CallPlayHit(tostring(by) == '4' "
                                     "and " +
                                         id + " or 2, by, 0, 0) end FightFunction.PlayAction(4, '" + id +
                                         "', 'Anna01', 30, 30, 90, 0, 0, '', true, false, '', false, false, false, '')"};
         Run(acts[kind]);
+        if (kind != Revival) return;
+        Frames(3);
+        Run("CharacterFunction.AnimatorPlay(1, " + id + ", 'alive')");
     };
 
     for (const Course& course : courses) {
@@ -176,7 +191,9 @@ TEST_F(Courses, LeaveNothingBehindWheneverTheyAreBrokenOff) {
             Frames(frame);
             const auto before = Calls();
             const bool isAlone = unit == 1 && !course.begin.starts_with("FightFunction.Group");
-            const bool isWaiting = Ends(before) == 0 && !ActionOf(1).Run().IsUnderWay();
+            const FightRun& run = ActionOf(1).Run();
+            const bool isWaiting = Ends(before) == 0 && (run.phase == FightRun::Phase::Left ||
+                                                         run.request.stage == FightRequest::Stage::Answered);
             interrupt(kind, unit, course.begin);
             Frames(Length);
             const auto after = Calls();
@@ -202,6 +219,8 @@ TEST_F(Courses, LeaveNothingBehindWheneverTheyAreBrokenOff) {
             }
             Lines();
 
+            // Who died on his way stands up there.
+            if (kind == Revival) objects.GetObj(unit)->SetPosition(HomeOf(unit));
             if (kind == Death) Run("FightFunction.ClearAllSkillEffect(" + std::to_string(unit) + ")");
             if (kind == Morph) Run("CharacterFunction.Morph(" + std::to_string(unit) + ")");
             if (!objects.GetObj(unit)) Call(unit);
@@ -215,6 +234,23 @@ TEST_F(Courses, LeaveNothingBehindWheneverTheyAreBrokenOff) {
             EXPECT_THAT(Lines(), IsEmpty());
             if (HasFailure()) return;
         }
+    }
+}
+
+TEST_F(Courses, EndWhenTheAttackerDiesInAStrikeThatIsTheEnd) {
+    const std::string locks = R"({"AnimatorMoveBacklock": {}}, {"AnimatorMoveBackUnlock": {}})";
+    Arm(mFighter.replace(mFighter.find(locks), locks.size(), R"({"AnimatorCastOver": {}})"));
+    Attack({{"CamStr", "Skill01;1:Back;2"}});
+    for (int frame = 0; frame < Length; ++frame) {
+        Calls();
+        Strike();
+        Frames(frame);
+        Run("CharacterFunction.AnimatorPlay(1, 1, 'dead')");
+        Frames(Length);
+        EXPECT_GE(Ends(Calls()), 1) << frame;
+        Run("CharacterFunction.AnimatorPlay(1, 1, 'alive')");
+        Frames(3);
+        EXPECT_EQ(StateOf(1), "Idleattack") << frame;
     }
 }
 
