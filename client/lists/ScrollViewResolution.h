@@ -17,6 +17,8 @@ class ScrollViewResolution : public ScreenFit {
 public:
     engine::Ref<UITarvoScrollViewLua> ScrollView;
     engine::Ref<engine::Widget> TargetWidget;
+    /// Templates set it; it makes no difference.
+    bool IsAutoFix = false;
 
     void Fix() override;
     void ScreenSizeChanged() override { FixLater(); }
@@ -27,7 +29,7 @@ protected:
 private:
     void FillWidth(UITarvoGridLua& grid);
 
-    BOOST_DESCRIBE_CLASS(ScrollViewResolution, (ScreenFit), (ScrollView, TargetWidget), (), ())
+    BOOST_DESCRIBE_CLASS(ScrollViewResolution, (ScreenFit), (ScrollView, TargetWidget, IsAutoFix), (), ())
 };
 
 }  // namespace client

@@ -155,15 +155,11 @@ void WidgetCamera::Update() {
 void WidgetCamera::FollowScreen() {
     const glm::vec2 size = ScreenSize();
     if (std::exchange(sLastScreenSize, size) == size) return;
-    const auto anchor = [] {
-        for (Ref<WidgetRect> rect : World::Current().FindAll<WidgetRect>()) rect->ResetAndUpdateAnchors();
-    };
-    anchor();
+    // Others are tied to what is fitted now.
+    onScreenResize();
+    WidgetRect::AnchorAll(World::Current().FindAll<WidgetRect>());
     // Texts are drawn as fine as the new pixels are.
     for (Ref<WidgetLabel> label : World::Current().FindAll<WidgetLabel>()) label->MarkAsChanged();
-    onScreenResize();
-    // What was fitted just now has other edges.
-    anchor();
 }
 
 void WidgetCamera::TakeClick() {

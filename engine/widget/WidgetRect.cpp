@@ -1,5 +1,7 @@
 #include "engine/widget/WidgetRect.h"
 
+#include <unordered_set>
+
 #include "engine/widget/Widget.h"
 #include "engine/widget/WidgetPanel.h"
 #include "engine/widget/WidgetRoot.h"
@@ -33,6 +35,19 @@ void WidgetRect::ResetAndUpdateAnchors() {
     if (!topAnchor.target) sides.w = sides.y + before.w - before.y;
     if (!bottomAnchor.target) sides.y = sides.w - (before.w - before.y);
     ApplySides(sides);
+}
+
+void WidgetRect::AnchorAll(const std::vector<Ref<WidgetRect>>& rects) {
+    std::unordered_set<const WidgetRect*> waiting;
+    for (const Ref<WidgetRect>& rect : rects) waiting.insert(rect.Get());
+    const std::function<void(const Ref<WidgetRect>&)> update = [&](const Ref<WidgetRect>& rect) {
+        if (!rect || waiting.erase(rect.Get()) == 0) return;
+        if (const Ref<Node> parent = rect->GetNode().Parent()) update(parent->GetAbove<WidgetRect>());
+        for (const auto* anchor : {&rect->leftAnchor, &rect->rightAnchor, &rect->bottomAnchor, &rect->topAnchor})
+            if (anchor->target) update(anchor->target->GetAbove<WidgetRect>());
+        rect->ResetAndUpdateAnchors();
+    };
+    for (const Ref<WidgetRect>& rect : rects) update(rect);
 }
 
 float WidgetRect::PlaceOf(const WidgetAnchor& anchor, int axis, float present) const {

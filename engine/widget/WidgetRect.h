@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <vector>
 
 #include "engine/object/Node.h"
 #include "engine/widget/WidgetGeometry.h"
@@ -34,6 +35,8 @@ public:
     /// Brings the anchored sides to where their targets are now. Also done when the component is enabled and when the
     /// screen changes its size.
     void ResetAndUpdateAnchors();
+    /// The same for many: what others are tied to comes before them.
+    static void AnchorAll(const std::vector<Ref<WidgetRect>>& rects);
 
     virtual float Alpha() const = 0;
     virtual void SetAlpha(float alpha) = 0;

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "client/core/EventSystem.h"
+#include "client/ui/UIRootLua.h"
 #include "engine/math/Space.h"
 #include "engine/widget/WidgetCamera.h"
 #include "engine/widget/WidgetPanel.h"
@@ -117,7 +118,8 @@ void BackGroundResolution::Fix() {
 
 void BackGroundResolutionEx::Fix() {
     if (!Target) Target = GetNode();
-    const auto panel = RootPanel();
+    auto panel = RootPanel();
+    if (!panel && UIRootLua::Instance) panel = GetNode().GetAbove<engine::WidgetPanel>();
     if (!panel) return;
     // Somewhat more than the width.
     const float scale = (panel->WindowSize().x + 112) / float(Width);

@@ -83,11 +83,13 @@ class ContentSizeResolution : public ScreenFit {
 public:
     engine::Ref<engine::Widget> Target;
     int TargetWidth = UIDefine::ContentWidth;
+    /// Templates set it; the area is as high as the screen.
+    int TargetHeight = UIDefine::ContentHeight;
 
     void Fix() override;
 
 private:
-    BOOST_DESCRIBE_CLASS(ContentSizeResolution, (ScreenFit), (Target, TargetWidth), (), ())
+    BOOST_DESCRIBE_CLASS(ContentSizeResolution, (ScreenFit), (Target, TargetWidth, TargetHeight), (), ())
 };
 
 /// A picture that covers the screen and keeps its proportions.
@@ -121,6 +123,8 @@ private:
 class BackGroundResolutionEx : public FollowingFit {
 public:
     int Width = UIDefine::ContentWidth;
+    /// Templates set it; only the width counts.
+    int Height = UIDefine::ContentHeight;
     /// Null: its own node.
     engine::Ref<engine::Node> Target;
 
@@ -130,7 +134,7 @@ protected:
     void OnCreate() override { Fix(); }
 
 private:
-    BOOST_DESCRIBE_CLASS(BackGroundResolutionEx, (FollowingFit), (Width, Target), (), ())
+    BOOST_DESCRIBE_CLASS(BackGroundResolutionEx, (FollowingFit), (Width, Height, Target), (), ())
 };
 
 /// Moves what is made for a higher screen so that its lower edge stays at that of the screen.

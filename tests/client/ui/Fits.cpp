@@ -12,8 +12,6 @@ namespace {
 
 class Fits : public WithWindows {
 protected:
-    Fits() { root->GetNode().Add<WidgetPanel>(); }
-
     void Resize(int width, int height) {
         device.Resize(width, height);
         loop.Step(0.02f);
@@ -70,9 +68,14 @@ TEST_F(Fits, WhatIsTiedToFittedContentFollowsItsEdges) {
     const auto button = NewNode("Button", content->GetNode())->Add<Widget>();
     button->SetSize(100, 50);
     button->rightAnchor = {content->GetNode(), 1, -10};
+    // It comes before what it is tied to.
+    const auto mark = NewNode("Mark", content->GetNode())->Add<Widget>();
+    mark->GetNode().SetFirstSibling();
+    mark->leftAnchor = {button->GetNode(), 0, 0};
     for (const int width : {1000, 1750, 1334}) {
         Resize(width, 750);
         EXPECT_EQ(button->GetNode().LocalPosition().x, float(width + 2) / 2 - 60) << width;
+        EXPECT_EQ(mark->GetNode().LocalPosition().x, button->GetNode().LocalPosition().x) << width;
     }
 }
 
@@ -94,6 +97,11 @@ TEST_F(Fits, PlacesFollowTheScreen) {
     EXPECT_EQ(tween->GetNode().LocalPosition().y, 165);
     EXPECT_NEAR(backdrop->GetNode().LocalScale().x, 1446.0 / 1334, 0.001);
     EXPECT_EQ(backdrop->GetNode().LocalScale().z, 1);
+    DestroyNow(root->GetNode().Get<WidgetPanel>());
+    backdrop->GetNode().SetLocalScale(glm::vec3(1));
+    backdrop->Fix();  // by the panel of its layer
+    EXPECT_NEAR(backdrop->GetNode().LocalScale().x, 1446.0 / 1334, 0.001);
+    root->GetNode().Add<WidgetPanel>();
     for (const auto& [width, x] : {std::pair(1600, 100.0f), {2000, 200}, {4000, 300}, {1200, 0}, {400, -100}}) {
         Resize(width, 800);
         EXPECT_NEAR(role->GetNode().LocalPosition().x, x, 0.5) << width;

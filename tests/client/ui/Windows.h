@@ -41,6 +41,7 @@ protected:
         node->SetActive(false);
         root = node->Add<UIRootLua>();
         root->UIRoot = node->Add<engine::WidgetRoot>();
+        node->Add<engine::WidgetPanel>();
         root->UiCamera = engine::NewNode("Camera", node);
         const auto camera = root->UiCamera->Add<engine::Camera>();
         camera->orthographic = true;
