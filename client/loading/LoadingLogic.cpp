@@ -16,6 +16,9 @@ void LoadingLogic::OnCreate() {
     Instance = this;
     KeepFromFirstFight(InitFightResList);
     HideLoading();
+    UIRootLua::onLoadingOver.Add(&Instance, [] {
+        if (Instance) Instance->HideLoading();
+    });
 }
 
 void LoadingLogic::ShowLoading(bool isCharacterMode) {

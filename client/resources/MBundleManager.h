@@ -48,7 +48,7 @@ public:
     /// vessa::Assets::DropUpdates.
     bool StartWithoutUpdates();
     virtual std::shared_ptr<vessa::Asset> LoadSync(std::string_view name, Callback callback = {});
-    void LoadAsync(std::string_view name, Callback callback = {});
+    virtual void LoadAsync(std::string_view name, Callback callback = {});
     /// Only the bundle of a scene.
     void LoadScene(std::string_view name, bool sync, bool additive, Callback callback);
     /// While the first load of the path is on its way, the release waits for the next call for that path.

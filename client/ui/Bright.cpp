@@ -5,7 +5,6 @@
 
 #include "client/core/GameSetting.h"
 #include "client/platform/PlatformHelper.h"
-#include "client/resources/MBundleManager.h"
 #include "client/ui/UIRootLua.h"
 #include "engine/input/Input.h"
 #include "engine/object/Template.h"
@@ -54,7 +53,8 @@ void bright::Dim() {
     mOrignalHdr = GameSetting::EnableHDR();
     GameSetting::SetEnablePostEffect(false);
     GameSetting::SetEnableHDR(false);
-    LoadBlockingLayer();
+    if (UIRootLua::Instance)
+        mLayer = LoadTicket::Now("UI/BlockLayer.prefab", [this](const auto& layer) { ShowBlockingLayer(layer); });
     // The player's own choice stays in the settings.
     GameSetting::onChange(Setting::TargetFrameRate, 30);
 }
@@ -67,23 +67,14 @@ void bright::OnTouchOrMouseRelease() {
         GameSetting::SetEnableHDR(mOrignalHdr);
         GameSetting::SetFrameRate(GameSetting::FrameRate());
     }
-    if (!BlockingLayer) return;
     engine::Destroy(BlockingLayer);
-    if (const auto bundles = MBundleManager::Instace) bundles->Unload(LayerPath);
-}
-
-void bright::LoadBlockingLayer() {
-    if (BlockingLayer || !UIRootLua::Instance) return;
-    const engine::Ref<bright> self = this;
-    MBundleManager::Instace->LoadSync(LayerPath, [self](const std::shared_ptr<engine::Asset>& layer) {
-        if (self) self->ShowBlockingLayer(layer);
-    });
+    mLayer = {};
 }
 
 void bright::ShowBlockingLayer(const std::shared_ptr<engine::Asset>& layer) {
     const auto source = std::dynamic_pointer_cast<engine::Template>(layer);
+    if (!source) return;
     const auto root = UIRootLua::Instance;
-    if (!source || !root || mState != BrightnessState::Low) return MBundleManager::Instace->Unload(LayerPath);
     BlockingLayer = engine::Instantiate(source->Root(), root->GetNode());
     BlockingLayer->SetLocalPosition({0, 0, 0});
     BlockingLayer->SetLocalScale({1, 1, 1});

@@ -5,12 +5,9 @@
 #include <memory>
 #include <optional>
 
+#include "client/resources/LoadTicket.h"
 #include "engine/base/DateTime.h"
 #include "engine/object/Component.h"
-
-namespace engine {
-class Asset;
-}
 
 namespace client {
 
@@ -35,12 +32,9 @@ protected:
     void OnDestroy() override { OnTouchOrMouseRelease(); }
 
 private:
-    static constexpr const char* LayerPath = "UI/BlockLayer.prefab";
-
     void Dim();
     /// Whether the screen can get darker at all.
     bool CanDim() const;
-    void LoadBlockingLayer();
     void ShowBlockingLayer(const std::shared_ptr<engine::Asset>& layer);
 
     BrightnessState mState = BrightnessState::Normal;
@@ -50,6 +44,7 @@ private:
     bool mOrignalPostEffect = true;
     bool mOrignalHdr = true;
     engine::Ref<engine::Node> BlockingLayer;
+    LoadTicket mLayer;
 
     BOOST_DESCRIBE_CLASS(bright, (Component), (mLowLightTimeInterval, mLowValue), (), ())
 };

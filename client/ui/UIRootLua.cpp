@@ -1,5 +1,6 @@
 #include "client/ui/UIRootLua.h"
 
+#include <algorithm>
 #include <cmath>
 #include <filesystem>
 #include <stdexcept>
@@ -9,7 +10,6 @@
 #include "client/core/Logger.h"
 #include "client/lua/LuaCall.h"
 #include "client/resources/ComplexObjectPool.h"
-#include "client/resources/MBundleManager.h"
 #include "client/scenes/SceneSets.h"
 #include "client/ui/fit/ScreenFits.h"
 #include "engine/animate/NodeTween.h"
@@ -21,6 +21,7 @@
 #include "engine/render/Camera.h"
 #include "engine/widget/WidgetButton.h"
 #include "engine/widget/WidgetCamera.h"
+#include "engine/widget/WidgetEvents.h"
 #include "engine/widget/WidgetLabel.h"
 #include "engine/widget/WidgetPanel.h"
 #include "engine/widget/WidgetRoot.h"
@@ -42,21 +43,32 @@ void SetPanelAlpha(const Node& window, float alpha) {
     if (const auto panel = window.Get<engine::WidgetPanel>()) panel->SetAlpha(alpha);
 }
 
-/// Buttons that no touch can reach are mistakes in the window.
-void TellDeadButtons(const Node& window) {
-    for (const auto& button : window.GetAllBelow<engine::WidgetButton>(Search::All)) {
-        const Node& node = button->GetNode();
-        if (!node.Get<engine::Collider>())
-            Logger::Error("{0}: the button needs a collider to be pressed", node.Path());
-        else if (node.Layer() != GAMELAYER::Number(GAMELAYER::UI))
-            Logger::Error("{0}: the button must be on the layer \"UI\" to be pressed", node.Path());
+/// What no touch can reach is a mistake in the window.
+void TellDeaf(const Node& window) {
+    for (const auto& button : window.GetAllBelow<engine::WidgetButton>(Search::All))
+        if (!button->GetNode().Get<engine::Collider>())
+            Logger::Error("{0}: the button needs a collider to be pressed", button->GetNode().Path());
+    const auto hears = [](const Ref<engine::Component>& component) {
+        return dynamic_cast<engine::WidgetEvents*>(component.Get()) != nullptr;
+    };
+    for (const auto& collider : window.GetAllBelow<engine::Collider>(Search::All)) {
+        const Node& node = collider->GetNode();
+        if (node.Layer() != GAMELAYER::Number(GAMELAYER::UI) && std::ranges::any_of(node.Components(), hears))
+            Logger::Error("{0}: what is touched must be on the layer \"UI\"", node.Path());
     }
 }
 
-void TellMissingPanel(const Node& window, const std::string& uiName) {
-    if (window.Get<engine::WidgetPanel>()) return;
-    if (window.GetBelow<engine::WidgetBasicSprite>(Search::All) || window.GetBelow<engine::WidgetLabel>(Search::All))
-        Logger::Error("{0}: its root needs a WidgetPanel, or nothing of the window is drawn", uiName);
+/// So is what nobody sees.
+void TellUnseen(const Node& window) {
+    const bool hasWidgets =
+        window.GetBelow<engine::WidgetBasicSprite>(Search::All) || window.GetBelow<engine::WidgetLabel>(Search::All);
+    if (hasWidgets && !window.Get<engine::WidgetPanel>())
+        Logger::Error("{0}: its root needs a WidgetPanel, or nothing of the window is drawn", window.Path());
+    if (window.GetBelow<engine::Camera>(Search::All)) return;
+    for (const auto& panel : window.GetAllBelow<engine::WidgetPanel>(Search::All))
+        if (!engine::WidgetCamera::Shows(*CameraManager::UICamera, panel->GetNode()))
+            Logger::Error("{0}: a panel must be on the layer \"UI\", or nothing of it is drawn",
+                          panel->GetNode().Path());
 }
 
 /// Running tweens would bring the window back from where it is hidden.
@@ -93,6 +105,8 @@ void UIRootLua::OnCreate() {
     mTouchEffects.Load(ParticleRoot, particleBackgroundWidget);
     if (PopMask) PopMask->SetActive(true);
     if (!UIRoot) Logger::Error("root not find");
+    if (!GetNode().Get<engine::WidgetPanel>())
+        Logger::Error("{0}: the root of the windows needs a WidgetPanel, or none fits the screen", GetNode().Path());
 }
 
 // Windows.
@@ -107,6 +121,7 @@ void UIRootLua::ShowUiByType(int type, const std::string& uiName, int x, int y, 
         throw std::out_of_range(engine::Format("{0}: there is no layer {1}", {uiName, type}));
 
     window.State = UIState::Open;
+    if (window.resState == ResState::Loading) return;
     window.request = {type, {x, y, z}, isHideSceneCam == 1, uiId};
     if (window.UI) {
         if (isHideSceneCam == 1) CloseSceneCamera();
@@ -114,78 +129,60 @@ void UIRootLua::ShowUiByType(int type, const std::string& uiName, int x, int y, 
         SetPanelAlpha(*window.UI, 1);
         window.UI->SetActive(true);
         LuaCall::Do(LuaFunc::UiManagerOnShow, uiName, uiId);
-    } else if (window.resState != ResState::Loading) {
-        window.resState = ResState::Loading;
-        LoadRes(uiName);
+    } else {
+        Open(uiName, window);
     }
 }
 
-void UIRootLua::LoadRes(const std::string& uiName) {
-    const Ref<UIRootLua> self = this;
-    MBundleManager::Instace->LoadSync(uiName, [self, uiName](const std::shared_ptr<engine::Asset>& asset) {
-        if (self)
-            self->OnLoaded(uiName, asset);
-        else
-            MBundleManager::Instace->Unload(uiName);
-    });
-}
-
-void UIRootLua::OnLoaded(const std::string& uiName, const std::shared_ptr<engine::Asset>& asset) {
-    UIObject& window = UIFrames[uiName];
-    const auto giveUp = [&] {
-        window.resState = ResState::None;
-        window.State = UIState::Close;
-        MBundleManager::Instace->Unload(uiName);
-    };
+void UIRootLua::Open(const std::string& uiName, UIObject& window) {
+    std::shared_ptr<engine::Asset> asset;
+    LoadTicket load = LoadTicket::Now(uiName, [&](const auto& loaded) { asset = loaded; });
     const auto source = std::dynamic_pointer_cast<engine::Template>(asset);
     const Ref<Node> dad = list.at(window.request.type);
-    if (!asset) {
-        Logger::Error("{0}, resObj is null", uiName);
-    } else if (window.State == UIState::Close) {
-        // Closed while it was loading.
-    } else if (!source) {
-        Logger::Error("{0}, goRes is null", uiName);
-    } else if (!dad) {
+    if (!source)
+        Logger::Error(asset ? "{0}, goRes is null" : "{0}, resObj is null", uiName);
+    else if (!dad)
         engine::LogError("dad is null, uiName:" + uiName);
-    } else {
-        try {
-            return Build(uiName, *source, dad);
-        } catch (...) {
-            giveUp();
-            throw;
-        }
+    if (!source || !dad) {
+        window.State = UIState::Close;
+        return;
     }
-    giveUp();
-}
 
-void UIRootLua::Build(const std::string& uiName, const engine::Template& source, Ref<Node> dad) {
-    UIObject& window = UIFrames[uiName];
-    // Values that the scripts give at once may be places in the world.
-    const Ref<Node> instance = engine::Instantiate(source.Root(), dad);
-    InitDictionaryLable(*instance);
-    ResolutionFix(*instance);
-    TellDeadButtons(*instance);
-    TellMissingPanel(*instance, uiName);
-    onWindowBuilt(*instance);
-    if (window.request.isHideSceneCam) CloseSceneCamera();
-    instance->SetLocalScale(glm::vec3(1));
-    instance->SetLocalPosition(window.request.position);
+    // Until the window stands, the scripts only change what is wanted of it.
+    window.resState = ResState::Loading;
+    const Ref<Node> instance = PutUp(*source, dad, window.request.position);
+    engine::Guarded(*this, [&] {
+        InitDictionaryLable(*instance);
+        ResolutionFix(*instance);
+        TellDeaf(*instance);
+        TellUnseen(*instance);
+        onWindowBuilt(*instance);
+    });
     window.UI = instance;
+    window.load = std::move(load);
     window.resState = ResState::Finish;
-    // Enable the components once more, now that they have their place.
-    const auto selected = engine::WidgetCamera::SelectedObject();
-    instance->SetActive(false);
-    instance->SetActive(true);
-    // The scripts may have closed it while it was built, or destroyed it and opened another one.
-    if (window.UI != instance) return;
     if (window.State == UIState::Close) return DestroyWindow(uiName, window);
-    // An input that the scripts have selected by now keeps the keyboard.
-    if (selected && selected->IsBelow(*instance) && !engine::WidgetCamera::SelectedObject())
-        engine::WidgetCamera::SetSelectedObject(selected);
+
+    if (window.request.isHideSceneCam) CloseSceneCamera();
     const auto camera = instance->GetBelow<engine::Camera>();
     window.HaveCamera = camera && CameraManager::Instance;
     if (window.HaveCamera) CameraManager::Instance->AddCamera(uiName, camera, false);
     LuaCall::Do(LuaFunc::UiManagerOnShow, uiName, window.request.uiId);
+}
+
+Ref<Node> UIRootLua::PutUp(const engine::Template& source, Ref<Node> dad, glm::vec3 position) {
+    // The first values that scripts give may be places in the world.
+    const Ref<Node> instance = engine::Instantiate(source.Root(), dad, [&](Node& node) {
+        node.SetLocalPosition(position);
+        node.SetLocalScale(glm::vec3(1));
+    });
+    instance->SetActive(true);
+    if (!dad->ActiveInHierarchy()) {
+        // Its hooks run outside of what is hidden.
+        instance->SetParent(nullptr);
+        instance->SetParent(dad);
+    }
+    return instance;
 }
 
 void UIRootLua::CloseUI(const std::string& uiName, int, int cleanRes, int isHideSceneCamera,
@@ -200,12 +197,19 @@ void UIRootLua::CloseUI(const std::string& uiName, int, int cleanRes, int isHide
     cleanRes == 1 ? DestroyWindow(uiName, window) : HideWindow(window);
 }
 
+void UIRootLua::CloseUI() {
+    engine::Start(*this, EndLoading());
+}
+
+engine::Routine UIRootLua::EndLoading() {
+    co_await engine::Seconds(0.3);
+    onLoadingOver();
+}
+
 void UIRootLua::HideWindow(UIObject& window) {
     // Scripts hear of what ends here, and may open the window again or destroy it.
     const auto isWanted = [&] { return window.State == UIState::Close && window.UI; };
     engine::WidgetCamera::LetGo(*window.UI);
-    const auto selected = engine::WidgetCamera::SelectedObject();
-    if (selected && window.UI && selected->IsBelow(*window.UI)) engine::WidgetCamera::SetSelectedObject(nullptr);
     if (isWanted()) onWindowHides(*window.UI);
     if (isWanted()) EndTweens(*window.UI);
     if (!isWanted()) return;
@@ -218,8 +222,8 @@ void UIRootLua::DestroyWindow(const std::string& uiName, UIObject& window) {
         CameraManager::Instance->RemoveCamera(uiName);
     onWindowGoes(*window.UI);
     engine::Destroy(window.UI);
-    MBundleManager::Instace->Unload(uiName);
     window.UI = nullptr;
+    window.load = {};
     window.resState = ResState::None;
 }
 
@@ -240,10 +244,9 @@ void UIRootLua::ResolutionFix(Node& trans) {
         trans.GetBelow<ContentResolution>(Search::All), trans.GetBelow<ContentSizeResolution>(Search::All)};
     for (const auto& fit : fits)
         if (fit) fit->Fix();
-    for (const auto& widget : trans.GetAllBelow<engine::Widget>(Search::All)) {
-        widget->ResetAndUpdateAnchors();
+    engine::WidgetRect::AnchorAll(trans.GetAllBelow<engine::WidgetRect>(Search::All));
+    for (const auto& widget : trans.GetAllBelow<engine::Widget>(Search::All))
         if (widget->autoResizeBoxCollider) widget->ResizeCollider();
-    }
 }
 
 void UIRootLua::InitDictionaryLable(Node& trans) {

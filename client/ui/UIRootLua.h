@@ -7,14 +7,15 @@
 #include <vector>
 
 #include "client/core/TimeDispatcher.h"
+#include "client/resources/LoadTicket.h"
 #include "client/ui/StackLayout.h"
 #include "client/ui/TouchEffects.h"
 #include "engine/base/Signal.h"
 #include "engine/math/Types.h"
 #include "engine/object/Component.h"
+#include "engine/run/Routine.h"
 
 namespace engine {
-class Asset;
 class Camera;
 class Template;
 class UIWidgetBlend;
@@ -34,6 +35,7 @@ public:
     static inline engine::Ref<UIRootLua> Instance;
 
     enum class UIState { None, Close, Open };
+    /// Loading until all of the window stands: scripts hear of it before.
     enum class ResState { None, Loading, Finish };
 
     /// Where and how a window was last asked for.
@@ -48,12 +50,13 @@ public:
     struct UIObject {
         /// The window; null unless resState is Finish.
         engine::Ref<engine::Node> UI;
-        /// The state that the scripts want, also while the template loads.
+        /// The state that the scripts want, also while the window loads.
         UIState State = UIState::None;
         ResState resState = ResState::None;
         /// Set when it has registered a camera of its own.
         bool HaveCamera = false;
         Request request;
+        LoadTicket load;
     };
 
     // Windows. Switches are 0 and 1, as scripts pass them.
@@ -66,10 +69,17 @@ public:
     /// `isHideSceneCamera`: "Scene", "Fight" or "Timeline".
     void CloseUI(const std::string& uiName, int type, int cleanRes, int isHideSceneCamera,
                  const std::string& cameraType);
+    /// Hides the loading screen in a moment.
+    void CloseUI();
+    static inline engine::Signal<> onLoadingOver;
     /// Null for a window that was never opened.
     const UIObject* GetUIFrame(const std::string& uiName) const;
     const std::map<std::string, UIObject>& Frames() const { return UIFrames; }
 
+    /// A copy of a template in its place below `dad`, of the size there. Scripts bind it before this returns, also
+    /// while testers hide all windows.
+    static engine::Ref<engine::Node> PutUp(const engine::Template& source, engine::Ref<engine::Node> dad,
+                                           glm::vec3 position = glm::vec3(0));
     /// Fits everything below a node to the screen.
     static void ResolutionFix(engine::Node& trans);
     /// Gives every label below a node the text of its dictionary id.
@@ -134,9 +144,8 @@ protected:
 
 private:
     void ReferenceBgColider(int type, int swallow, int isShowBg);
-    void LoadRes(const std::string& uiName);
-    void OnLoaded(const std::string& uiName, const std::shared_ptr<engine::Asset>& asset);
-    void Build(const std::string& uiName, const engine::Template& source, engine::Ref<engine::Node> dad);
+    void Open(const std::string& uiName, UIObject& window);
+    engine::Routine EndLoading();
     void HideWindow(UIObject& window);
     void DestroyWindow(const std::string& uiName, UIObject& window);
     engine::Ref<engine::WidgetTweenAlpha> SwitchTween() const;
@@ -148,7 +157,7 @@ private:
     BOOST_DESCRIBE_CLASS(UIRootLua, (Component),
                          (NetBlock, BlockImage, PopMask, CavaSwitchMask, UiCamera, UIRoot, list, HeadBoardRoot,
                           sOjectHeadBoardRoot, head, GuideRoot, GuideNodeParent, GuideNodeBlend, ParticleRoot,
-                          particleBackgroundWidget),
+                          particleBackgroundWidget, (void())CloseUI, GetResourceSize),
                          (), ())
 };
 

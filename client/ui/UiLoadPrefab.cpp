@@ -1,14 +1,12 @@
 #include "client/ui/UiLoadPrefab.h"
 
 #include "client/core/Logger.h"
-#include "client/resources/MBundleManager.h"
 #include "client/ui/UIRootLua.h"
 #include "client/ui/fit/LoadPrefabSize.h"
 #include "engine/base/Log.h"
 #include "engine/object/Template.h"
 #include "engine/object/World.h"
 #include "engine/widget/Widget.h"
-#include "engine/widget/WidgetToolsEx.h"
 
 namespace client {
 
@@ -18,14 +16,8 @@ using engine::Ref;
 void UiLoadPrefab::LoadPrefab() {
     if (std::exchange(isLoaded, true)) return;
     if (luaPath.empty()) return Logger::Error("{0} UiLoadPrefab path is nil ", GetNode().Path());
-    fileName = luaPath;
-    const Ref<UiLoadPrefab> self = this;
-    const auto place = [self](const std::shared_ptr<engine::Asset>& asset) {
-        // An area that has gone meanwhile has also released its load.
-        if (self && !self->fileName.empty()) self->OnLoaded(asset);
-    };
     try {
-        MBundleManager::Instace->LoadSync(luaPath, place);
+        mLoad = LoadTicket::Now(luaPath, [this](const auto& asset) { OnLoaded(asset); });
     } catch (...) {
         // The rest of the window still comes.
         Logger::Error("{0}", engine::CaughtText());
@@ -36,24 +28,20 @@ void UiLoadPrefab::OnLoaded(const std::shared_ptr<engine::Asset>& asset) {
     if (!asset) return Logger::Error("{0}, resObj is null", luaPath);
     const auto source = std::dynamic_pointer_cast<engine::Template>(asset);
     if (!source) return Logger::Error("{0}, goRes is null", luaPath);
-    const Ref<Node> content = engine::Instantiate(source->Root());
+    const Ref<Node> content = dadRoot ? UIRootLua::PutUp(*source, dadRoot) : engine::Instantiate(source->Root());
     UIRootLua::InitDictionaryLable(*content);
     UIRootLua::onWindowBuilt(*content);
-    if (dadRoot) Place(content);
+    if (dadRoot) Fit(*content);
 }
 
-void UiLoadPrefab::Place(Ref<Node> content) {
-    engine::WidgetToolsEx::SetParentEX(content, dadRoot);
-    content->SetLocalRotation({1, 0, 0, 0});
-    content->SetLocalScale(glm::vec3(1));
-    content->SetLocalPosition(glm::vec3(0));
-    if (const auto size = content->Get<LoadPrefabSize>()) {
+void UiLoadPrefab::Fit(Node& content) {
+    content.SetLocalRotation({1, 0, 0, 0});
+    if (const auto size = content.Get<LoadPrefabSize>()) {
         if (!size->Content) size->Content = GetNode().Get<engine::Widget>();
         TargetWidget = size->Content;
-        if (FollowArea()) UIRootLua::ResolutionFix(*content);
+        if (FollowArea()) UIRootLua::ResolutionFix(content);
     }
     if (callBack) callBack();
-    content->SetActive(true);
 }
 
 bool UiLoadPrefab::FollowArea() {
@@ -66,10 +54,6 @@ bool UiLoadPrefab::FollowArea() {
 
 void UiLoadPrefab::ScreenSizeChanged() {
     if (FollowArea()) UIRootLua::ResolutionFix(TargetWidget->GetNode());
-}
-
-void UiLoadPrefab::UnLoadBundle() {
-    if (!fileName.empty()) MBundleManager::Instace->Unload(std::exchange(fileName, {}));
 }
 
 }  // namespace client

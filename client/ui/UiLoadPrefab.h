@@ -5,10 +5,10 @@
 #include <memory>
 #include <string>
 
+#include "client/resources/LoadTicket.h"
 #include "engine/object/Component.h"
 
 namespace engine {
-class Asset;
 class Widget;
 }  // namespace engine
 
@@ -26,21 +26,17 @@ public:
 
     /// Loads the content. Works once, even when it failed.
     void LoadPrefab();
-    void UnLoadBundle();
+    void UnLoadBundle() { mLoad = {}; }
     /// Gives the content the present size of the area, if it wants it.
     void ScreenSizeChanged();
 
-protected:
-    void OnDestroy() override { UnLoadBundle(); }
-
 private:
     void OnLoaded(const std::shared_ptr<engine::Asset>& asset);
-    void Place(engine::Ref<engine::Node> content);
+    void Fit(engine::Node& content);
     bool FollowArea();
 
     bool isLoaded = false;
-    /// The asset to release.
-    std::string fileName;
+    LoadTicket mLoad;
     /// The part of the content that follows the size of the area.
     engine::Ref<engine::Widget> TargetWidget;
 

@@ -99,7 +99,7 @@ Ref<Node> World::Create(std::string name, Node* parent, Scene* scene) {
     return node;
 }
 
-Ref<Node> World::Instantiate(const Node& source, Ref<Node> parent) {
+Ref<Node> World::Instantiate(const Node& source, Ref<Node> parent, const std::function<void(Node&)>& prepare) {
     Node* const above = parent.GetOrNone();
     Copier copier;
     auto copy = copier.Copy(source);
@@ -107,6 +107,7 @@ Ref<Node> World::Instantiate(const Node& source, Ref<Node> parent) {
     Node& node = *copy;
     node.mName += "(Clone)";
     Place(std::move(copy), above);
+    if (prepare) prepare(node);
     Refresh(node);
     return node;
 }

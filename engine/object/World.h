@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -62,7 +63,9 @@ public:
     /// A new root in that scene; in the active one when it has gone.
     Ref<Node> Create(std::string name, SceneHandle scene);
     /// A deep copy of a template or a living node, named "…(Clone)". References inside it point into the copy.
-    Ref<Node> Instantiate(const Node& source, Ref<Node> parent = nullptr);
+    /// `prepare` gets it before its first hook runs.
+    Ref<Node> Instantiate(const Node& source, Ref<Node> parent = nullptr,
+                          const std::function<void(Node&)>& prepare = {});
     /// Copies of all, none of which runs a hook before the last one stands.
     std::vector<Ref<Node>> InstantiateAll(const std::vector<const Node*>& sources, SceneHandle scene);
 
@@ -185,8 +188,9 @@ bool Guarded(const Component& component, Action&& action) {
 inline Ref<Node> NewNode(std::string name, Ref<Node> parent = nullptr) {
     return World::Current().Create(std::move(name), parent);
 }
-inline Ref<Node> Instantiate(const Node& source, Ref<Node> parent = nullptr) {
-    return World::Current().Instantiate(source, parent);
+inline Ref<Node> Instantiate(const Node& source, Ref<Node> parent = nullptr,
+                             const std::function<void(Node&)>& prepare = {}) {
+    return World::Current().Instantiate(source, parent, prepare);
 }
 inline void Destroy(RefBase object) {
     World::Current().Destroy(object);

@@ -175,6 +175,7 @@ void WidgetCamera::LetGo(const Node& root) {
         Notify(std::exchange(touch.pressed, nullptr), [](WidgetEvents& events) { events.OnPress(false); });
     }
     sCurrentTouch = before;
+    if (sSelected && sSelected->IsBelow(root)) SetSelectedObject(nullptr);
 }
 
 void WidgetCamera::Follow(const Touch& source) {

@@ -1,11 +1,11 @@
 #pragma once
 
+#include "client/resources/LoadTicket.h"
 #include "client/ui/binding/BaseBinding.h"
 
 namespace engine {
-class Asset;
 class WidgetTexture;
-}  // namespace engine
+}
 
 namespace client {
 
@@ -14,19 +14,13 @@ namespace client {
 class UITextureBinding : public BaseBinding {
 public:
     explicit UITextureBinding(LuaBindData& node);
-    ~UITextureBinding() override { Release(); }
 
     void DoChange(const ScriptScalar& value) override;
     std::string ClassName() const override { return "UITextureBinding"; }
 
 private:
-    void OnLoaded(const std::string& path, const std::shared_ptr<engine::Asset>& asset);
-    void Release();
-
     engine::Ref<engine::WidgetTexture> mWidget;
-    /// Counts the changes: what was asked for before the last one is not wanted any more.
-    int mChange = 0;
-    std::string mHeldPath;
+    LoadTicket mLoad;
 };
 
 }  // namespace client

@@ -17,6 +17,7 @@ public:
     std::map<std::string, int> held;
     /// Every path that was asked for, in that order.
     std::vector<std::string> asked;
+    /// What is loaded in the background waits for the test.
     bool isSlow = false;
 
     void AddText(const std::string& path, const std::string& text) {
@@ -24,18 +25,20 @@ public:
     }
 
     std::shared_ptr<vessa::Asset> LoadSync(std::string_view name, Callback callback) override {
-        asked.emplace_back(name);
-        ++held[std::string(name)];
+        Ask(name);
+        if (callback) callback(Find(name));
+        return std::make_shared<vessa::Asset>();
+    }
+    void LoadAsync(std::string_view name, Callback callback) override {
+        Ask(name);
         mWaiting.emplace(name, std::move(callback));
         if (!isSlow) Arrive(name);
-        return std::make_shared<vessa::Asset>();
     }
     void Unload(std::string_view name) override { --held[std::string(name)]; }
     /// The oldest load of that path is done.
     void Arrive(std::string_view name) {
         const auto call = mWaiting.extract(mWaiting.find(name));
-        const auto asset = assets.find(name);
-        call.mapped()(asset == assets.end() ? nullptr : asset->second);
+        if (call.mapped()) call.mapped()(Find(name));
     }
     void ArriveAll() {
         while (ArriveOne()) {
@@ -49,6 +52,15 @@ public:
     }
 
 private:
+    void Ask(std::string_view name) {
+        asked.emplace_back(name);
+        ++held[std::string(name)];
+    }
+    std::shared_ptr<engine::Asset> Find(std::string_view name) const {
+        const auto asset = assets.find(name);
+        return asset == assets.end() ? nullptr : asset->second;
+    }
+
     std::multimap<std::string, Callback, std::less<>> mWaiting;
 };
 

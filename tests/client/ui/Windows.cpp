@@ -1,6 +1,7 @@
 #include "tests/client/ui/Windows.h"
 
 #include "client/camera/CameraManager.h"
+#include "client/core/GameLayer.h"
 #include "client/ui/UiLoadPrefab.h"
 #include "client/ui/fit/LoadPrefabSize.h"
 #include "engine/animate/NodeTween.h"
@@ -107,30 +108,37 @@ TEST_F(Windows, ListenersHearOfHidingWhileTheWindowIsStillInItsPlace) {
     UIRootLua::onWindowHides.Remove(this);
 }
 
-TEST_F(Windows, TheLastCallCountsWhileAWindowLoads) {
-    AddTemplate("Shop", plain);
-    bundles->isSlow = true;
-    Show("Shop", 0, {1, 1, 1}, 1);
-    Close("Shop", false);
-    Show("Shop", 1, {2, 2, 2}, 2);
-    bundles->Arrive("Shop");
-    EXPECT_EQ(Window("Shop")->Parent(), root->list[1]);
-    EXPECT_EQ(Window("Shop")->LocalPosition(), glm::vec3(2));
-    EXPECT_THAT(Calls(), ElementsAre("shown Shop 2"));
-
-    Close("Shop", true);
-    Show("Shop", 0, {}, 3);
-    Close("Shop", true);
-    bundles->Arrive("Shop");
-    EXPECT_FALSE(Window("Shop"));
-    EXPECT_EQ(bundles->held["Shop"], 0);
-    EXPECT_THAT(Calls(), IsEmpty());
-
-    // The whole UI goes while a window is on its way.
-    Show("Shop", 0, {}, 4);
-    engine::DestroyNow(root->GetNode());
-    bundles->Arrive("Shop");
-    EXPECT_EQ(bundles->held["Shop"], 0);
+TEST_F(Windows, TheLastCallCountsWhileAWindowOpens) {
+    AddTemplate(
+        "Shop",
+        R"({"name": "Shop", "components": [{"WidgetPanel": {}}, {"LuaBindInit": {"UIInitLuaFunc": "Begin"}}]})");
+    const auto cameras = engine::NewNode("Cameras")->Add<CameraManager>();
+    cameras->AddCamera("Duel", engine::NewNode("Duel")->Add<engine::Camera>(), false);
+    CameraManager::FightCameraName = "Duel";
+    cameras->OpenCamera("Duel");
+    Run("function Begin() Act() end");
+    const std::string open = "EngineFunction.ShowUI('Shop', 0, 0, 0, 0, 0, 0, 1, 2) ";
+    const std::string destroy = "EngineFunction.CloseUI('Shop', 0, 1, 1, 'Fight') ";
+    const std::string hide = "EngineFunction.CloseUI('Shop', 0, 0, 1, 'Fight') ";
+    struct {
+        std::string script;
+        bool isOpen;
+    } const cases[] = {{destroy, false}, {hide, false}, {destroy + open, true}, {hide + open, true}, {open, true}};
+    for (const auto& c : cases) {
+        Run("function Act() " + c.script + "end");
+        Run(open + "Note 'goes on'");
+        EXPECT_EQ(bool(Window("Shop")), c.isOpen) << c.script;
+        EXPECT_EQ(bundles->held["Shop"], c.isOpen) << c.script;
+        EXPECT_EQ(cameras->HasCurCamera(), !c.isOpen) << c.script;
+        if (c.isOpen)
+            EXPECT_THAT(Calls(), ElementsAre("shown Shop 2", "goes on")) << c.script;
+        else
+            EXPECT_THAT(Calls(), ElementsAre("goes on")) << c.script;
+        Run(destroy);
+        loop.Step();
+        EXPECT_EQ(root->list[0]->ChildCount(), 0) << c.script;
+    }
+    CameraManager::FightCameraName.clear();
 }
 
 TEST_F(Windows, ANewRootReplacesTheOldOneWithItsWindows) {
@@ -141,6 +149,7 @@ TEST_F(Windows, ANewRootReplacesTheOldOneWithItsWindows) {
     loop.Step();
     EXPECT_FALSE(shop || root);
     EXPECT_EQ(UIRootLua::Instance, next);
+    EXPECT_THAT(log.Take(), testing::Contains(HasSubstr("Next: the root of the windows needs a WidgetPanel")));
 }
 
 TEST_F(Windows, AWindowThatFailedCanBeOpenedLater) {
@@ -166,11 +175,14 @@ TEST_F(Windows, WhatNobodyCanSeeOrPressIsTold) {
     AddTemplate("Bag", R"({"name": "Bag", "layer": "UI", "children": [
         {"name": "Good", "layer": "UI", "components": [{"BoxCollider": {}}, {"WidgetButton": {}}]},
         {"name": "Hollow", "layer": "UI", "components": [{"WidgetButton": {}}]},
-        {"name": "Astray", "components": [{"BoxCollider": {}}, {"WidgetButton": {}}, {"WidgetLabel": {}}]}]})");
+        {"name": "Astray", "components": [{"BoxCollider": {}}, {"WidgetToggle": {}}, {"WidgetLabel": {}}]},
+        {"name": "Dark", "components": [{"WidgetPanel": {}}]}]})");
+    CameraManager::UICamera->cullingMask = GAMELAYER::Mask(GAMELAYER::UI);
     root->ShowUiByType(0, "Bag", 0, 0, 0, 0, 0, 0, 0);
     EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("/Hollow: the button needs a collider"),
-                                        HasSubstr("/Astray: the button must be on the layer \"UI\""),
-                                        HasSubstr("Bag: its root needs a WidgetPanel")));
+                                        HasSubstr("/Astray: what is touched must be on the layer \"UI\""),
+                                        HasSubstr("Bag(Clone): its root needs a WidgetPanel"),
+                                        HasSubstr("/Dark: a panel must be on the layer \"UI\"")));
 }
 
 TEST_F(Windows, OthersHearOfWindowsThatComeAndGo) {
@@ -355,31 +367,42 @@ TEST_F(Windows, AreasLoadTheirContentOnceAndGiveItTheirSize) {
     loop.Step();
     EXPECT_EQ(bundles->held["Fitted"], 0);
     EXPECT_EQ(bundles->held["Free"], 0);
-
-    // An area that goes before its content comes.
-    bundles->isSlow = true;
-    const auto late = engine::NewNode("Late")->Add<UiLoadPrefab>();
-    late->luaPath = "Free";
-    late->LoadPrefab();
-    engine::DestroyNow(late->GetNode());
-    bundles->Arrive("Free");
-    EXPECT_EQ(bundles->held["Free"], 0);
-    EXPECT_FALSE(engine::World::Current().Find("Free(Clone)"));
 }
 
 TEST_F(Windows, ValuesThatComeAtOnceHoldWhereTheWindowEndsUp) {
     Run(R"(function AddBinds2(binds)
-        for id, path in pairs(binds) do EngineFunction.SetChanges({[id] = path == "W/Place" and "0.5,0,0" or 1}) end
+        local values = {["W/Place"] = "0.5,0,0"}
+        for id, path in pairs(binds) do EngineFunction.SetChanges({[id] = values[path] or 1}) end
     end)");
-    AddTemplate("Chat", R"({"name": "Chat", "components": [
+    const std::string binds = R"("components": [{"WidgetPanel": {}},
         {"LuaBindInit": {"luaTypes": ["Window"], "luaPaths": ["W"]}}, {"LuaBindRoot": {"InType": "Window", "OutType": "Window"}}],
         "children": [{"name": "Draft", "components": [{"WidgetLabel": {"text": "Say…"}}, {"WidgetInput": {}},
             {"LuaBindCell": {"InType": "Window", "PropertyName": "InputAutoSelect", "luaValuePath": "Select"}},
-            {"LuaBindCell": {"InType": "Window", "PropertyName": "Position", "luaValuePath": "Place"}}]}]})");
-    Show("Chat", 0, {}, 0);
-    const Ref<Node> draft = Window("Chat")->Child(0);
+            {"LuaBindCell": {"InType": "Window", "PropertyName": "Position", "luaValuePath": "Place"}}]}]})";
+    AddTemplate("Chat", R"({"name": "Chat", )" + binds);
+    AddTemplate(
+        "Hall",
+        R"({"name": "Hall", "position": [1, 1, 1], "components": [{"WidgetPanel": {}}, {"LuaBindInit": {}}], "children": [
+        {"name": "Area", "active": false, "position": [9, 0, 0], "components": [{"UiLoadPrefab": {"luaPath": "Chat", "dadRoot": "Hall/Area"}}]}]})");
+    const auto open = [&](const char* window, const char* path) {
+        Show(window, 0, {100, 0, 0}, 0);
+        const Ref<Node> draft = Window(window)->FindPath(path);
+        EXPECT_NEAR(draft->Position().x, 0.5, 1e-4) << window;
+        EXPECT_NEAR(Window(window)->LocalPosition().x, 100, 1e-3) << window;
+        return draft;
+    };
+    const Ref<Node> draft = open("Chat", "Draft");
     EXPECT_EQ(engine::WidgetCamera::SelectedObject(), draft);
-    EXPECT_NEAR(draft->Position().x, 0.5, 1e-4);
+    Close("Chat", false);
+    EXPECT_FALSE(engine::WidgetCamera::SelectedObject()) << "one types on into a hidden window";
+    open("Hall", "Area/Chat(Clone)/Draft");
+
+    // Testers may have hidden all windows.
+    Close("Chat", true);
+    root->GetNode().SetActive(false);
+    open("Chat", "Draft");
+    root->GetNode().SetActive(true);
+    EXPECT_THAT(log.Take(), IsEmpty());
 }
 
 }  // namespace
