@@ -86,6 +86,10 @@ float AspectOf(const std::shared_ptr<engine::WidgetAtlas>& atlas, const std::str
     return height == 0 ? 0 : units(sprite->width + sprite->paddingLeft + sprite->paddingRight) / height;
 }
 
+int RoundedUp(float width) {
+    return static_cast<int>(std::ceil(width - 0.01f));
+}
+
 /// A widget to measure with, for as long as this lives: of a spare piece, or of one from the pool.
 template <class T>
 class Sample {
@@ -107,6 +111,14 @@ public:
 private:
     Ref<Node> mOwn;
 };
+
+/// The room that a line of the label takes in the background. Each letter of a bitmap font counts whole units.
+int RoomFor(const WidgetLabel& label, const std::string& line, int width) {
+    if (label.GetFont()->FixedSize() == 0) return width;
+    int room = 0;
+    for (const engine::PlacedCharacter& letter : WidgetText::Lay(line).characters) room += RoundedUp(letter.advance);
+    return room;
+}
 
 }  // namespace
 
@@ -276,7 +288,7 @@ bool TextImageView::TestText(const std::string& text) {
     if (room < LeastRoom) return false;
     const auto lines = Wrap(*label.widget, text, room);
     if (LacksRoom(lines.front(), room)) return false;
-    PositionX_Test += lines.front().width;
+    PositionX_Test += RoomFor(*label.widget, lines.front().text, lines.front().width);
     return lines.size() == 1;
 }
 
@@ -314,7 +326,7 @@ std::vector<TextImageView::Line> TextImageView::Wrap(const WidgetLabel& label, c
     settings.regionWidth = Unlimited;
     std::vector<Line> lines;
     for (std::string& line : engine::Split(wrapped, '\n')) {
-        const int width = static_cast<int>(std::ceil(WidgetText::PrintedSize(line).x - 0.01f));
+        const int width = RoundedUp(WidgetText::PrintedSize(line).x);
         lines.push_back({std::move(line), width});
     }
     if (lines.size() > 1 && WidgetText::StripSymbols(lines.back().text).empty()) lines.pop_back();

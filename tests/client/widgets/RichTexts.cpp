@@ -156,6 +156,13 @@ TEST_F(RichTexts, AreAlignedWithTheirBubble) {
     }
 }
 
+TEST_F(RichTexts, TheBackgroundHasRoomForLettersOfWholeUnits) {
+    view->FontSize = 15;  // the letters are 7.5 wide
+    view->SetContent(Piece("text~abc") + Piece("text~d"));
+    EXPECT_THAT(Shown(), ElementsAre("abc 10 0", "d 33 0"));
+    EXPECT_EQ(Size().x, 10 + 4 * 8);
+}
+
 TEST_F(RichTexts, LengthsCountAsScriptsCountThem) {
     view->SetContent(Record("text\b海", 6) + Record("0", 1) + Record("text\b😀a", 8) + Record("0", 1) + Piece("text~b"));
     EXPECT_THAT(Shown(), ElementsAre("海 10 0", "😀a 20 0", "b 40 0"));
