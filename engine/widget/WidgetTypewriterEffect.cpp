@@ -23,7 +23,7 @@ void WidgetTypewriterEffect::OnEnable() {
 
 void WidgetTypewriterEffect::ResetToBeginning() {
     // A run that is cut off leaves only a part of its text.
-    if (mActive && !mReset && mLabel && mLabel->Text() == ShownText()) mLabel->SetText(mFullText);
+    if (mActive && !mReset && mLabel && mLabel->Text() == ShownText()) mLabel->SetText(mGivenText);
     mCurrentOffset = 0;
     mReset = mActive = true;
     mFade.clear();
@@ -66,6 +66,7 @@ void WidgetTypewriterEffect::Begin() {
     mLabel = GetNode().Get<WidgetLabel>();
     if (!mLabel) return;
     mLabel->SetEnabled(true);
+    mGivenText = mLabel->Text();
     mFullText = mLabel->ProcessedText();
     OperationSymbol(mFullText);
     mNextChar = Time().Real() + PauseBefore(0);

@@ -64,6 +64,8 @@ private:
     void FollowText();
 
     Ref<WidgetLabel> mLabel;
+    /// The text of the label before the run, with its pauses.
+    std::string mGivenText;
     std::string mFullText;
     /// How many bytes are revealed.
     std::size_t mCurrentOffset = 0;

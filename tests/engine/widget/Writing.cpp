@@ -131,6 +131,13 @@ TEST_F(Writing, ATypewriterWaitsWhereTheTextSaysSo) {
     EXPECT_THAT(shown, ElementsAre("H", "Hi", "Hiy", "Hiyo", "Hiyou"));
     EXPECT_NEAR(waited, 16, 1);
 
+    // One that is cut off begins with its whole text, pauses and all.
+    label->SetText("a[d]0.1[d]bc");
+    typewriter->ResetToBeginning();
+    loop.Step(0.1f);
+    typewriter->ResetToBeginning();
+    EXPECT_EQ(label->Text(), "a[d]0.1[d]bc");
+
     label->SetText("again and again");
     typewriter->ResetToBeginning();
     loop.Step(0.1f);
