@@ -9,7 +9,7 @@ bool BoundValue::IsTrue() const {
 }
 
 bool BoundValue::Flag() const {
-    const ScriptScalar value = binding.GetValue(raw);
+    const ScriptScalar value = Evaluated();
     return !std::holds_alternative<double>(value) && engine::Lower(BaseBinding::TextOf(value)) == "true";
 }
 

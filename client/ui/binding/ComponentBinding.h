@@ -17,6 +17,8 @@ public:
     BoundValue(BaseBinding& binding, const ScriptScalar& raw) : binding(binding), raw(raw) {}
 
     std::string Text() const { return binding.GetValueString(raw); }
+    /// The value itself, or what the expressions of the format make of it.
+    ScriptScalar Evaluated() const { return binding.GetValue(raw); }
     int Int() const { return BaseBinding::GetValueInt(raw); }
     float Float() const { return BaseBinding::GetValueFloat(raw); }
     /// Whether the text is "true", in any letter case.

@@ -18,19 +18,25 @@ using namespace engine;
 
 namespace {
 
-/// The numbers of "1,2.5,3"; none for an empty text. Throws for a part that is no number.
-std::vector<float> Numbers(const std::string& text, char separator = ',') {
-    std::vector<float> numbers;
-    if (text.empty()) return numbers;
-    for (const std::string& part : Split(text, separator)) {
-        const auto number = ParseReal(part);
-        if (!number) throw FormatError("no number: " + part);
-        numbers.push_back(static_cast<float>(*number));
+/// The numbers of "1,2.5,3"; none in an empty text. Each is read when it is asked for: how many there are counts first.
+class Numbers {
+public:
+    explicit Numbers(const std::string& text, char separator = ',') {
+        if (!text.empty()) mParts = Split(text, separator);
     }
-    return numbers;
-}
+    std::size_t size() const { return mParts.size(); }
+    /// Throws for a part that is no number.
+    float operator[](std::size_t index) const {
+        const auto number = ParseReal(mParts[index]);
+        if (!number) throw FormatError("no number: " + mParts[index]);
+        return static_cast<float>(*number);
+    }
 
-glm::vec3 Vector(const std::vector<float>& numbers, std::size_t first = 0) {
+private:
+    std::vector<std::string> mParts;
+};
+
+glm::vec3 Vector(const Numbers& numbers, std::size_t first = 0) {
     return {numbers[first], numbers[first + 1], numbers.size() > first + 2 ? numbers[first + 2] : 0};
 }
 
@@ -63,8 +69,9 @@ void SubEnable(Node& object, const BoundValue& value) {
 }
 
 void SubNotEnable(Node& object, const BoundValue& value) {
-    const bool isByCell = value.binding.SubValues().contains(ByCell);
-    Show(object, value, !(isByCell ? IsPlaceOfCell(object, value) : value.IsSubValue()));
+    // The stacks around a cell stay as they are.
+    if (value.binding.SubValues().contains(ByCell)) return object.SetActive(!IsPlaceOfCell(object, value));
+    Show(object, value, !value.IsSubValue());
 }
 
 /// "Component" switches the component whose type the format names.
@@ -84,8 +91,8 @@ void LogCount(const char* format, const Node& object, const BoundValue& value) {
 }
 
 void SetPosition(Node& object, const BoundValue& value) {
-    const auto place = Numbers(value.Text());
-    if (place.empty())
+    const Numbers place(value.Text());
+    if (place.size() == 0)
         object.SetLocalPosition(glm::vec3(0));
     else if (place.size() == 2 || place.size() == 3)
         object.SetPosition(Vector(place));
@@ -102,7 +109,7 @@ void Move(Node& object, NodeTween tween) {
 /// x,y[,z], or x,y,z with: seconds; the power of a jump and seconds; 1, seconds and anything for a move that
 /// overshoots.
 void SetLocalPosition(Node& object, const BoundValue& value) {
-    const auto place = Numbers(value.Text());
+    const Numbers place(value.Text());
     switch (place.size()) {
         case 0:
             return object.SetLocalPosition(glm::vec3(0));
@@ -122,15 +129,15 @@ void SetLocalPosition(Node& object, const BoundValue& value) {
 }
 
 void SetRotation(Node& object, const BoundValue& value) {
-    const auto angles = Numbers(value.Text());
-    if (angles.empty() || angles.size() == 3)
-        object.SetLocalEuler(angles.empty() ? glm::vec3(0) : Vector(angles));
+    const Numbers angles(value.Text());
+    if (angles.size() == 0 || angles.size() == 3)
+        object.SetLocalEuler(angles.size() == 0 ? glm::vec3(0) : Vector(angles));
     else
         LogCount("TransformBinding Rotation name={0},value={1}", object, value);
 }
 
 void SetScale(Node& object, const BoundValue& value) {
-    const auto scale = Numbers(value.Text());
+    const Numbers scale(value.Text());
     if (scale.size() == 4) Move(object, {.part = NodeTween::Part::Scale, .to = Vector(scale), .seconds = scale[3]});
     if (scale.size() == 2 || scale.size() == 3) object.SetLocalScale(Vector(scale));
 }
@@ -175,7 +182,7 @@ void PlayFromStart(WidgetTweener& tween) {
 /// "x|y|z|x|y|z": where the tweens of that kind begin and end.
 template <class Tween>
 void SetEnds(Node& object, const BoundValue& value) {
-    const auto ends = Numbers(value.Text(), '|');
+    const Numbers ends(value.Text(), '|');
     if (ends.size() != 6) return;
     for (const auto& tween : object.GetAll<Tween>()) {
         tween->from = Vector(ends);
@@ -204,7 +211,7 @@ const BindingClass<Node> TweenBinding = {
       }},
      {"TweenDuration",
       [](Node& object, const BoundValue& value) {
-          const auto duration = ParseReal(BaseBinding::TextOf(value.binding.GetValue(value.raw)));
+          const auto duration = ParseReal(BaseBinding::TextOf(value.Evaluated()));
           if (!duration) return LogError("TweenDuration DoChange parameter wrong type");
           ForTweens(object, [&](WidgetTweener& tween) { tween.duration = static_cast<float>(*duration); });
       }},
@@ -248,12 +255,12 @@ const BindingClass<Node> SpecailTweenBinding = {"SpecailTweenBinding",
 
 /// "parameter,number".
 void SetAnimatorParam(Animator& animator, const BoundValue& value) {
-    const std::string text = BaseBinding::TextOf(value.binding.GetValue(value.raw));
+    const std::string text = BaseBinding::TextOf(value.Evaluated());
     if (text.empty()) return;
     const auto parts = Split(text, ',');
-    const auto number = parts.size() > 1 ? ParseInteger(parts[1]) : std::nullopt;
+    const auto number = parts.size() > 1 ? ParseInt32(parts[1]) : std::nullopt;
     if (!number) throw FormatError("no number: " + text);
-    animator.SetInteger(parts[0], static_cast<int>(*number));
+    animator.SetInteger(parts[0], *number);
 }
 
 const BindingClass<Animator> AnimatorBinding = {"AnimatorBinding", {{"SetAnimatorParam", SetAnimatorParam}}};
@@ -262,7 +269,7 @@ const BindingClass<Animator> AnimatorBinding = {"AnimatorBinding", {{"SetAnimato
 
 /// "r,g,b,a" in 0..255, for living particles too.
 void SetStartColor(Node& object, const BoundValue& value) {
-    const auto parts = Numbers(value.Text());
+    const Numbers parts(value.Text());
     if (parts.size() != 4) return Logger::Error("ParticleStartColorBinding 参数个数不对");
     const Color color{parts[0] / 255, parts[1] / 255, parts[2] / 255, parts[3] / 255};
     for (const auto& system : object.GetAllBelow<ParticleSystem>(Search::All)) {
@@ -293,7 +300,7 @@ const BindingClass<Node> ParticleObjectBinding = {
 
 const BindingClass<WidgetPlaySound> UIPlaySoundBinding = {
     "UIPlaySoundBinding", {{"UISoundId", [](WidgetPlaySound& sound, const BoundValue& value) {
-                                sound.PlaySoundById(BaseBinding::GetValueInt(value.binding.GetValue(value.raw)));
+                                sound.PlaySoundById(BaseBinding::GetValueInt(value.Evaluated()));
                             }}}};
 
 }  // namespace

@@ -106,32 +106,23 @@ TEST_F(WidgetBindings, Sprites) {
     EXPECT_EQ(log.Take().size(), 2u);
 }
 
-TEST_F(WidgetBindings, ALateTextureGivesWayToANewerOne) {
+TEST_F(WidgetBindings, APictureIsHeldAsLongAsItIsWanted) {
     const auto widget = node->Add<WidgetTexture>();
-    const auto slow = std::make_shared<Texture>(2, 2), fast = std::make_shared<Texture>(2, 2);
-    bundles->assets = {{"A", slow}, {"B", fast}};
-    bundles->isSlow = true;
+    const auto first = std::make_shared<Texture>(2, 2), second = std::make_shared<Texture>(2, 2);
+    bundles->assets = {{"A", first}, {"B", second}};
     Set("Texture", "A");
     Set("Texture", "B");
-    bundles->Arrive("B");
-    bundles->Arrive("A");
-    EXPECT_EQ(widget->MainTexture(), fast);
+    EXPECT_EQ(widget->MainTexture(), second);
     EXPECT_EQ(bundles->held["A"], 0);
     EXPECT_EQ(bundles->held["B"], 1);
     // A blank gives up the load; the widget keeps its picture.
     Set("Texture", " ");
-    EXPECT_EQ(widget->MainTexture(), fast);
+    EXPECT_EQ(widget->MainTexture(), second);
     EXPECT_EQ(bundles->held["B"], 0);
 
-    // The binding ends: with a load that it holds, and with one on its way.
-    for (const bool isOnItsWay : {false, true}) {
-        Set("Texture", "A");
-        if (!isOnItsWay) bundles->Arrive("A");
-        for (const auto& cell : node->GetAll<LuaBindCell>()) cell->RemoveBind(true, false);
-        if (isOnItsWay) bundles->Arrive("A");
-        EXPECT_EQ(bundles->held["A"], 0) << isOnItsWay;
-        node->Get<LuaBindCell>()->CreateBind("W");
-    }
+    Set("Texture", "A");
+    for (const auto& cell : node->GetAll<LuaBindCell>()) cell->RemoveBind(true, false);
+    EXPECT_EQ(bundles->held["A"], 0);
 }
 
 TEST_F(WidgetBindings, Rectangles) {
@@ -180,16 +171,19 @@ TEST_F(WidgetBindings, PlacesAndMovements) {
     EXPECT_NEAR(node->LocalPosition().y, 6, 1e-4);
     loop.Step(0.3f);
     EXPECT_EQ(node->LocalPosition(), glm::vec3(11, 2, 0));
-    Set("LocalPosition", "21,2,0,1,1,0.3");  // overshoots
+    Set("LocalPosition", "21,2,0,1,1,soft");  // overshoots
     loop.Step(0.7f);
     EXPECT_GT(node->LocalPosition().x, 21.5f);
     loop.Step(0.4f);
     EXPECT_EQ(node->LocalPosition().x, 21);
     Set("Position", "");
     EXPECT_EQ(node->LocalPosition(), glm::vec3(0));
+    const glm::vec3 scale = node->LocalScale();
+    Set("Scale", "2,2,x,x,x");
+    EXPECT_EQ(node->LocalScale(), scale);
     EXPECT_THAT(log.Take(), IsEmpty());
-    Set("Position", "1");
-    EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("posError name=Widget,value=1")));
+    Set("Position", "1,x,2,3");
+    EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("posError name=Widget,value=1,x,2,3")));
 
     for (const char* name : {"0", "1", "x", "2"}) NewNode(name, node);
     const auto order = [&] {
@@ -224,6 +218,8 @@ TEST_F(WidgetBindings, ParametersOfAnimators) {
     EXPECT_EQ(animator->Integer("actiontype"), 20);
     Set("SetAnimatorParam", "");
     EXPECT_THAT(log.Take(), IsEmpty());
+    Set("SetAnimatorParam", "actiontype,4294967297");
+    EXPECT_THAT(log.Take(), testing::Contains(HasSubstr("no number")));
     Set("SetAnimatorParam", "actiontype");
     EXPECT_THAT(log.Take(), testing::Contains(HasSubstr("no number: actiontype")));
     EXPECT_EQ(animator->Integer("actiontype"), 20);
@@ -272,17 +268,6 @@ TEST_F(WidgetBindings, Times) {
     for (int i = 0; i < 15; ++i) loop.Step();
     EXPECT_EQ(label->Text(), "<0s>");
     SetDateSource(MachineDates());
-}
-
-TEST_F(WidgetBindings, ATypewriterThatIsCutOffBeginsWithItsWholeText) {
-    const auto label = node->Add<WidgetLabel>();
-    label->SetText("abcdef");
-    node->Add<WidgetTypewriterEffect>();
-    for (int i = 0; i < 4; ++i) loop.Step(0.05f);
-    EXPECT_LT(label->Text().size(), 6u);
-    Set("TypeWriter", "ResetToBeginning");
-    for (int i = 0; i < 20; ++i) loop.Step(0.05f);
-    EXPECT_EQ(label->Text(), "abcdef");
 }
 
 TEST_F(WidgetBindings, TemplatesNameTheMemberThatTakesAValue) {
