@@ -22,27 +22,42 @@ namespace {
 
 const BindingClass<UITarvoGridLua> GridSimpleLuaBinding = {
     "GridSimpleLuaBinding",
-    {{"ScrollViewGridLua",
-      [](UITarvoGridLua& grid, const BoundValue& value) {
-          if (const auto count = engine::ParseInt32(value.Text())) grid.SetDataCount(*count);
-      }},
-     {"SeeIndex", [](UITarvoGridLua& grid, const BoundValue& value) { grid.SeeIndex(value.Int()); }},
-     {"SeeLastIndex", [](UITarvoGridLua& grid, const BoundValue&) { grid.ViewDown(); }},
-     {"SetNext", [](UITarvoGridLua& grid, const BoundValue& value) { grid.SetNext(value.Int()); }},
-     {"ResetNowSeeGrid", [](UITarvoGridLua& grid, const BoundValue&) { grid.ResetNowSeeGrid(); }},
-     {"RefreshObj",
-      [](UITarvoGridLua& grid, const BoundValue&) {
-          grid.RefreshObjHeight();
-          grid.RefreshObj();
-      }},
-     {"ScrollViewHeight",
-      [](UITarvoGridLua& grid, const BoundValue& value) { grid.SetScrollViewHeight(value.Int()); }}}};
+    {
+        // How many entries it has
+        {"ScrollViewGridLua",
+         [](UITarvoGridLua& grid, const BoundValue& value) {
+             if (const auto count = engine::ParseInt32(value.Text())) grid.SetDataCount(*count);
+         }},
+        // A line to show, from 0
+        {"SeeIndex", [](UITarvoGridLua& grid, const BoundValue& value) { grid.SeeIndex(value.Int()); }},
+        // Any value shows the end of a list that follows it, else the start
+        {"SeeLastIndex", [](UITarvoGridLua& grid, const BoundValue&) { grid.ViewDown(); }},
+        // 1 goes on by a cell, -1 back
+        {"SetNext", [](UITarvoGridLua& grid, const BoundValue& value) { grid.SetNext(value.Int()); }},
+        // Any value places measured cells anew
+        {"ResetNowSeeGrid", [](UITarvoGridLua& grid, const BoundValue&) { grid.ResetNowSeeGrid(); }},
+        // Any value measures and places all cells anew
+        {"RefreshObj",
+         [](UITarvoGridLua& grid, const BoundValue&) {
+             grid.RefreshObjHeight();
+             grid.RefreshObj();
+         }},
+        // The length of its content in units
+        {"ScrollViewHeight",
+         [](UITarvoGridLua& grid, const BoundValue& value) { grid.SetScrollViewHeight(value.Int()); }},
+    },
+};
 
 const BindingClass<UITarvoScrollViewLua> TarvoUIScrollViewBinding = {
     "TarvoUIScrollViewBinding",
-    {{"TarvoScrollViewReset",
-      [](UITarvoScrollViewLua& view, const BoundValue& value) { view.ReturnToOriginalPos(value.Int()); }},
-     {"ScrollCanDrag", [](UITarvoScrollViewLua& view, const BoundValue& value) { view.SetCanDrag(value.IsTrue()); }}}};
+    {
+        // Units from the start
+        {"TarvoScrollViewReset",
+         [](UITarvoScrollViewLua& view, const BoundValue& value) { view.ReturnToOriginalPos(value.Int()); }},
+        // True lets fingers move it, anything else does not
+        {"ScrollCanDrag", [](UITarvoScrollViewLua& view, const BoundValue& value) { view.SetCanDrag(value.IsTrue()); }},
+    },
+};
 
 // Pickers. Scripts count their entries from 1, but those of a plain drum from 0.
 
@@ -57,76 +72,153 @@ void MoveTo(Grid& grid, const BoundValue& value) {
 }
 
 const BindingClass<UITarvoIrregularityIndexGridLua> IrregularityIndexGridLuaBinding = {
-    "IrregularityIndexGridLuaBinding", {{"IrregularityGridCount", SetCount}, {"IrregularitySeeIndex", MoveTo}}};
+    "IrregularityIndexGridLuaBinding",
+    {
+        // How many entries it has
+        {"IrregularityGridCount", SetCount},
+        // An entry to glide to, from 1
+        {"IrregularitySeeIndex", MoveTo},
+    },
+};
 
 const BindingClass<UITarvoRoundGridLua> RoundGridLuaBinding = {
     "RoundGridLuaBinding",
-    {{"RoundGridCount", SetCount},
-     {"RoundGridSeeIndex", [](UITarvoRoundGridLua& grid, const BoundValue& value) { grid.SeeIndex(value.Int()); }}}};
+    {
+        // How many entries it has
+        {"RoundGridCount", SetCount},
+        // An entry to turn to, from 0
+        {"RoundGridSeeIndex", [](UITarvoRoundGridLua& grid, const BoundValue& value) { grid.SeeIndex(value.Int()); }},
+    },
+};
 
 const BindingClass<UITarvoRoundScaleGridLua> RoundScaleGridLuaBinding = {
-    "RoundScaleGridLuaBinding", {{"RoundScaleGridCount", SetCount}, {"RoundScaleGridSeeIndex", MoveTo}}};
+    "RoundScaleGridLuaBinding",
+    {
+        // How many entries it has
+        {"RoundScaleGridCount", SetCount},
+        // An entry to glide to, from 1
+        {"RoundScaleGridSeeIndex", MoveTo},
+    },
+};
 
 const BindingClass<UITarvoRoundSectorGridLua> RoundSectorGridLuaBinding = {
-    "RoundSectorGridLuaBinding", {{"RoundSectorGridCount", SetCount}, {"RoundSectorGridSeeIndex", MoveTo}}};
+    "RoundSectorGridLuaBinding",
+    {
+        // How many entries it has
+        {"RoundSectorGridCount", SetCount},
+        // An entry to glide to, from 1
+        {"RoundSectorGridSeeIndex", MoveTo},
+    },
+};
 
 const BindingClass<CirclePoint> CirclePointLuaBinding = {
-    "CirclePointLuaBinding", {{"CirclePointIndex", [](CirclePoint& pointer, const BoundValue& value) {
-                                   pointer.SetPointIndex(value.Int() - 1);
-                               }}}};
+    "CirclePointLuaBinding",
+    {
+        // The entry that it points at, from 1
+        {"CirclePointIndex",
+         [](CirclePoint& pointer, const BoundValue& value) { pointer.SetPointIndex(value.Int() - 1); }},
+    },
+};
 
 // Bindings of lists and of the controls around them.
 
 const BindingClass<Ui2LuaBindList> UIListBinding = {
     "UIListBinding",
-    {{"ListCount", [](Ui2LuaBindList& list, const BoundValue& value) { list.setCount(value.Int()); }}}};
+    {
+        // How many entries it has
+        {"ListCount", [](Ui2LuaBindList& list, const BoundValue& value) { list.setCount(value.Int()); }},
+    },
+};
 
 const BindingClass<StarArrange> Ui2LuaStarArrangeBinding = {
     "Ui2LuaStarArrangeBinding",
-    {{"StarCount", [](StarArrange& stars, const BoundValue& value) { stars.SetLightCount(StrictInt(value.Text())); }},
-     {"MaxCount", [](StarArrange& stars, const BoundValue& value) { stars.SetMaxCount(StrictInt(value.Text())); }}}};
+    {
+        // How many are lit
+        {"StarCount",
+         [](StarArrange& stars, const BoundValue& value) { stars.SetLightCount(StrictInt(value.Text())); }},
+        // How many there are
+        {"MaxCount", [](StarArrange& stars, const BoundValue& value) { stars.SetMaxCount(StrictInt(value.Text())); }},
+    },
+};
 
 const BindingClass<StoreShelveLogic> UIStoreShelveBinding = {
-    "UIStoreShelveBinding", {{"UIStoreShelve", [](StoreShelveLogic& shelves, const BoundValue& value) {
-                                  if (value.Flag()) shelves.InitShowPos();
-                              }}}};
+    "UIStoreShelveBinding",
+    {
+        // True arranges the shelves anew
+        {"UIStoreShelve",
+         [](StoreShelveLogic& shelves, const BoundValue& value) {
+             if (value.Flag()) shelves.InitShowPos();
+         }},
+    },
+};
 
 const BindingClass<StrongIconMove> StrongIconMoveBinding = {
     "StrongIconMoveBinding",
-    {{"StrongIconMove",
-      [](StrongIconMove& icons, const BoundValue& value) {
-          if (value.Int() != 0) icons.AddOrRefreshOneCellMove(false);
-      }},
-     {"PauseIconMove", [](StrongIconMove& icons, const BoundValue& value) {
-          if (value.Int() != 0) icons.clearAdd();
-      }}}};
+    {
+        // 1 lets an icon fly
+        {"StrongIconMove",
+         [](StrongIconMove& icons, const BoundValue& value) {
+             if (value.Int() != 0) icons.AddOrRefreshOneCellMove(false);
+         }},
+        // 1 hides all that fly
+        {"PauseIconMove",
+         [](StrongIconMove& icons, const BoundValue& value) {
+             if (value.Int() != 0) icons.clearAdd();
+         }},
+    },
+};
 
 const BindingClass<BigValueLogic> BigValueLuaBinding = {
-    "BigValueLuaBinding", {{"BigValue", [](BigValueLogic& number, const BoundValue& value) {
-                                if (const auto count = engine::ParseInteger(value.Text())) number.SetCount(*count);
-                            }}}};
+    "BigValueLuaBinding",
+    {
+        // The number
+        {"BigValue",
+         [](BigValueLogic& number, const BoundValue& value) {
+             if (const auto count = engine::ParseInteger(value.Text())) number.SetCount(*count);
+         }},
+    },
+};
 
 const BindingClass<ColloderNotify> ColloderNotifyBinding = {
     "ColloderNotifyBinding",
-    {{"ColloderNotify", [](ColloderNotify& mark, const BoundValue& value) { mark.IsNtify = value.IsTrue(); }}}};
+    {
+        // True marks it, anything else does not
+        {"ColloderNotify", [](ColloderNotify& mark, const BoundValue& value) { mark.IsNtify = value.IsTrue(); }},
+    },
+};
 
 const BindingClass<MultilevelListView> UIMultilevelListBinding = {
-    "UIMultilevelListBinding", {{"MultilevelListView", [](MultilevelListView& view, const BoundValue& value) {
-                                     view.SetContent(WithLineBreaks(value.Text()));
-                                 }}}};
+    "UIMultilevelListBinding",
+    {
+        // The text
+        {"MultilevelListView",
+         [](MultilevelListView& view, const BoundValue& value) { view.SetContent(WithLineBreaks(value.Text())); }},
+    },
+};
 
 const BindingClass<UIEllipse> UIEllipseBinding = {
     "UIEllipseBinding",
-    {{"TargetRotate", [](UIEllipse& ring, const BoundValue& value) { ring.SetTargetRotation(value.Float()); }},
-     {"NowRotate", [](UIEllipse& ring, const BoundValue& value) { ring.SetstartDegrees(value.Float()); }}}};
+    {
+        // Degrees to turn to
+        {"TargetRotate", [](UIEllipse& ring, const BoundValue& value) { ring.SetTargetRotation(value.Float()); }},
+        // Degrees
+        {"NowRotate", [](UIEllipse& ring, const BoundValue& value) { ring.SetstartDegrees(value.Float()); }},
+    },
+};
 
 const BindingClass<JoyStickControl> JoyStickBorderBinding = {
-    "JoyStickBorderBinding", {{"JoyStickBorder", [](JoyStickControl& stick, const BoundValue& value) {
-                                   const auto parts = engine::Split(value.Text(), ',');
-                                   if (parts.size() != 4) return;
-                                   stick.SetBorder(StrictFloat(parts[0]), StrictFloat(parts[1]), StrictFloat(parts[2]),
-                                                   StrictFloat(parts[3]));
-                               }}}};
+    "JoyStickBorderBinding",
+    {
+        // How far it reaches to its left,right,top,bottom
+        {"JoyStickBorder",
+         [](JoyStickControl& stick, const BoundValue& value) {
+             const auto parts = engine::Split(value.Text(), ',');
+             if (parts.size() != 4) return;
+             stick.SetBorder(StrictFloat(parts[0]), StrictFloat(parts[1]), StrictFloat(parts[2]),
+                             StrictFloat(parts[3]));
+         }},
+    },
+};
 
 }  // namespace
 

@@ -14,66 +14,112 @@ namespace client {
 namespace {
 
 const BindingClass<SpriteAnimationLogic> SpriteAnimationBinding = {
-    "SpriteAnimationBinding", {{"spriteAniName", [](SpriteAnimationLogic& animation, const BoundValue& value) {
-                                    const std::string names = value.Text();
-                                    if (!engine::Trimmed(names).empty()) animation.SetSpriteString(names);
-                                }}}};
+    "SpriteAnimationBinding",
+    {
+        // Pictures of its atlas: wave1;wave2;wave3
+        {"spriteAniName",
+         [](SpriteAnimationLogic& animation, const BoundValue& value) {
+             const std::string names = value.Text();
+             if (!engine::Trimmed(names).empty()) animation.SetSpriteString(names);
+         }},
+    },
+};
 
 const BindingClass<TestAlpha> TestAlphaBinding = {
     "TestAlpha",
-    {{"AlphaChange",
-      [](TestAlpha& fade, const BoundValue& value) {
-          if (BaseBinding::GetValueBoolen(value.raw))
-              fade.StopChange();
-          else
-              fade.StartChangeFormTime();
-      }},
-     {"Enable2",
-      [](TestAlpha& fade, const BoundValue& value) { fade.StartAlphaEnable(BaseBinding::GetValueBoolen(value.raw)); }}},
-    "TestAlpha not find Label id ={0}"};
+    {
+        // True shows it again, anything else fades it out
+        {"AlphaChange",
+         [](TestAlpha& fade, const BoundValue& value) {
+             if (BaseBinding::GetValueBoolen(value.raw))
+                 fade.StopChange();
+             else
+                 fade.StartChangeFormTime();
+         }},
+        // True shows the object, anything else hides it, but not while it fades
+        {"Enable2", [](TestAlpha& fade,
+                       const BoundValue& value) { fade.StartAlphaEnable(BaseBinding::GetValueBoolen(value.raw)); }},
+    },
+    "TestAlpha not find Label id ={0}",
+};
 
-const BindingClass<Flip> FlipBinding = {"FlipBinding",
-                                        {{"FlipPage", [](Flip& page, const BoundValue&) { page.SetFlip(); }}}};
+const BindingClass<Flip> FlipBinding = {
+    "FlipBinding",
+    {
+        // Any value turns the page
+        {"FlipPage", [](Flip& page, const BoundValue&) { page.SetFlip(); }},
+    },
+};
 
 const BindingClass<UIBurningEffect> UIBurnBinding = {
     "UIBurningEffect",
-    {{"UISpread",
-      [](UIBurningEffect& effect, const BoundValue& value) {
-          if (value.Int() != 0) effect.ShowStartChapterUISpreadEffect();
-      }},
-     {"UIBurnStart", [](UIBurningEffect& effect, const BoundValue& value) {
-          if (value.Int() != 0) effect.SetCanStartBurning(true);
-      }}}};
+    {
+        // 1 lets the picture appear
+        {"UISpread",
+         [](UIBurningEffect& effect, const BoundValue& value) {
+             if (value.Int() != 0) effect.ShowStartChapterUISpreadEffect();
+         }},
+        // 1 lets the picture burn once it has appeared
+        {"UIBurnStart",
+         [](UIBurningEffect& effect, const BoundValue& value) {
+             if (value.Int() != 0) effect.SetCanStartBurning(true);
+         }},
+    },
+};
 
 const BindingClass<ContinueUIBurningEffect> UIBurningOverBinding = {
-    "UIBurningEffect", {{"UIBurningOver", [](ContinueUIBurningEffect& effect, const BoundValue& value) {
-                             if (value.Int() != 0) effect.ShowContinueUIEffect();
-                         }}}};
+    "UIBurningEffect",
+    {
+        // 1 burns it
+        {"UIBurningOver",
+         [](ContinueUIBurningEffect& effect, const BoundValue& value) {
+             if (value.Int() != 0) effect.ShowContinueUIEffect();
+         }},
+    },
+};
 
 const BindingClass<FiveRadar> RadarBinding = {
-    "RadarBinding", {{"FiveRadar", [](FiveRadar& radar, const BoundValue& value) {
-                          const auto parts = engine::Split(value.Text(), ',');
-                          if (parts.size() != 5) return;
-                          const auto part = [&](std::size_t i) { return StrictFloat(parts[i]); };
-                          radar.SetPro(part(0), part(1), part(2), part(3), part(4));
-                      }}}};
+    "RadarBinding",
+    {
+        // Five numbers from 0 to 1, with a comma between them
+        {"FiveRadar",
+         [](FiveRadar& radar, const BoundValue& value) {
+             const auto parts = engine::Split(value.Text(), ',');
+             if (parts.size() != 5) return;
+             const auto part = [&](std::size_t i) { return StrictFloat(parts[i]); };
+             radar.SetPro(part(0), part(1), part(2), part(3), part(4));
+         }},
+    },
+};
 
 const BindingClass<UIEffectLoad> UIEffectLoadBinding = {
     "UIEffectLoad",
-    {{"UIEffectLoad", [](UIEffectLoad& effect, const BoundValue& value) { effect.LoadEffext(value.Text()); }}}};
+    {
+        // The path of an effect; an empty text removes it
+        {"UIEffectLoad", [](UIEffectLoad& effect, const BoundValue& value) { effect.LoadEffext(value.Text()); }},
+    },
+};
 
 const BindingClass<UIPlayer> UIPlayerBinding = {
     "UIPlayerBinding",
-    {{"UIPlayer",
-      [](UIPlayer& player, const BoundValue& value) {
-          if (value.IsTrue()) player.MarkAsChanged();
-      }},
-     {"UIPlayerClear",
-      [](UIPlayer& player, const BoundValue& value) {
-          if (value.IsTrue()) player.Clear();
-      }},
-     {"UIPlayerFinalPost", [](UIPlayer& player, const BoundValue& value) { player.enableFinalPost = value.IsTrue(); }},
-     {"UIPlayerCreateObj", [](UIPlayer& player, const BoundValue& value) { player.CreateObj(value.Text()); }}}};
+    {
+        // True draws the model anew
+        {"UIPlayer",
+         [](UIPlayer& player, const BoundValue& value) {
+             if (value.IsTrue()) player.MarkAsChanged();
+         }},
+        // True removes the model
+        {"UIPlayerClear",
+         [](UIPlayer& player, const BoundValue& value) {
+             if (value.IsTrue()) player.Clear();
+         }},
+        // True lets the post effects cover the model, anything else does not
+        {"UIPlayerFinalPost",
+         [](UIPlayer& player, const BoundValue& value) { player.enableFinalPost = value.IsTrue(); }},
+        // The path of a model
+        {"UIPlayerCreateObj", [](UIPlayer& player, const BoundValue& value) { player.CreateObj(value.Text()); }},
+    },
+};
 
 }  // namespace
 

@@ -15,54 +15,95 @@ std::optional<int> PlaceOf(const BoundValue& value) {
 }
 
 const BindingClass<engine::WidgetLabel> LabelMoveBinding = {
-    "LabelBinding", {{"LabelMoveAnimator", [](engine::WidgetLabel& label, const BoundValue& value) {
-                          const auto animator = label.GetNode().Get<LabelMoveAnimator>();
-                          if (animator) animator->LabelChangeStateInit(value.Text());
-                      }}}};
+    "LabelBinding",
+    {
+        // The text, which a LabelMoveAnimator beside it slides when it is too long
+        {"LabelMoveAnimator",
+         [](engine::WidgetLabel& label, const BoundValue& value) {
+             const auto animator = label.GetNode().Get<LabelMoveAnimator>();
+             if (animator) animator->LabelChangeStateInit(value.Text());
+         }},
+    },
+};
 
 const BindingClass<TypewriterEffectEx> TypeWriteExBinding = {
     "TypeWriteExBinding",
-    {{"TypeWriterText",
-      [](TypewriterEffectEx& typewriter, const BoundValue& value) { typewriter.SetContent(value.Text()); }},
-     {"TypeWriterEx",
-      [](TypewriterEffectEx& typewriter, const BoundValue& value) {
-          const std::string order = value.Text();
-          if (order == "ResetToBeginning") typewriter.ResetToBeginning();
-          if (order == "Finish") typewriter.Finish();
-      }}},
-    "TypeWriteExBinding not find TypewriterEffectEx id ={0}"};
+    {
+        // The text
+        {"TypeWriterText",
+         [](TypewriterEffectEx& typewriter, const BoundValue& value) { typewriter.SetContent(value.Text()); }},
+        // `ResetToBeginning` shows the text line by line, `Finish` shows the rest of it
+        {"TypeWriterEx",
+         [](TypewriterEffectEx& typewriter, const BoundValue& value) {
+             const std::string order = value.Text();
+             if (order == "ResetToBeginning") typewriter.ResetToBeginning();
+             if (order == "Finish") typewriter.Finish();
+         }},
+    },
+    "TypeWriteExBinding not find TypewriterEffectEx id ={0}",
+};
 
 const BindingClass<ExpressionString> ExpressionStringBinding = {
-    "ExpressionStringBinding", {{"Expression", [](ExpressionString& text, const BoundValue& value) {
-                                     if (const auto place = PlaceOf(value)) text.SetValue(*place, value.raw);
-                                 }}}};
+    "ExpressionStringBinding",
+    {
+        // One of its values; `subValue` says which, from 0
+        {"Expression",
+         [](ExpressionString& text, const BoundValue& value) {
+             if (const auto place = PlaceOf(value)) text.SetValue(*place, value.raw);
+         }},
+    },
+};
 
 const BindingClass<MoreStringLogic> MoreStringViewBinding = {
-    "MoreStringViewBinding", {{"MoreString", [](MoreStringLogic& texts, const BoundValue& value) {
-                                   if (const auto place = PlaceOf(value)) texts.SetString(*place, value.Text());
-                               }}}};
+    "MoreStringViewBinding",
+    {
+        // One of its values; `subValue` says which, from 0
+        {"MoreString",
+         [](MoreStringLogic& texts, const BoundValue& value) {
+             if (const auto place = PlaceOf(value)) texts.SetString(*place, value.Text());
+         }},
+    },
+};
 
 const BindingClass<TextImageView> UITextImageViewBinding = {
-    "UITextImageViewBinding", {{"TextImageView", [](TextImageView& view, const BoundValue& value) {
-                                    // Any content changes its size.
-                                    value.ResetLayout();
-                                    view.SetContent(WithLineBreaks(value.Text()));
-                                }}}};
+    "UITextImageViewBinding",
+    {
+        // The message
+        {"TextImageView",
+         [](TextImageView& view, const BoundValue& value) {
+             // Any content changes its size.
+             value.ResetLayout();
+             view.SetContent(WithLineBreaks(value.Text()));
+         }},
+    },
+};
 
 const BindingClass<PlayVoiceAnim> PlayVoiceAnimBinding = {
-    "PlayVoiceAnimBinding", {{"PlayVoiceAnim", [](PlayVoiceAnim& voice, const BoundValue& value) {
-                                  voice.SetVoiceAnimState(value.Int() == 1);
-                              }}}};
+    "PlayVoiceAnimBinding",
+    {
+        // 1 plays it, anything else stops it
+        {"PlayVoiceAnim",
+         [](PlayVoiceAnim& voice, const BoundValue& value) { voice.SetVoiceAnimState(value.Int() == 1); }},
+    },
+};
 
 const BindingClass<SystemNoticeLogic> UISystemNoticeBinding = {
-    "UISystemNoticeBinding", {{"SystemNotice", [](SystemNoticeLogic& notice, const BoundValue& value) {
-                                   notice.ShowNoticeInfo(value.Text());
-                               }}}};
+    "UISystemNoticeBinding",
+    {
+        // The text
+        {"SystemNotice",
+         [](SystemNoticeLogic& notice, const BoundValue& value) { notice.ShowNoticeInfo(value.Text()); }},
+    },
+};
 
 const BindingClass<SystemNoticeForTextImage> UISystemNoticeForTextImageBinding = {
     "UISystemNoticeForTextImageBinding",
-    {{"TextImageSystemNotice",
-      [](SystemNoticeForTextImage& notice, const BoundValue& value) { notice.ShowNoticeInfo(value.Text()); }}}};
+    {
+        // The message
+        {"TextImageSystemNotice",
+         [](SystemNoticeForTextImage& notice, const BoundValue& value) { notice.ShowNoticeInfo(value.Text()); }},
+    },
+};
 
 }  // namespace
 

@@ -40,6 +40,7 @@ namespace {
 const BindingClass<engine::Node> WorldMapBinding = {
     "WorldMapBinding",
     {
+        // Where the globe and the map turn to: x,y,z
         {"WorldMapPos",
          [](engine::Node&, const BoundValue& value) {
              const std::string text = value.Text();
@@ -49,14 +50,17 @@ const BindingClass<engine::Node> WorldMapBinding = {
              if (MapCamera::Instance) MapCamera::Instance->SetDirection(place);
              if (WorldMapSphereControl::Instance) WorldMapSphereControl::Instance->SetDirection(place);
          }},
+        // Where the map looks: x,y,z
         {"WorldMapLookAt",
          [](engine::Node&, const BoundValue& value) {
              const std::string text = value.Text();
              if (!text.empty() && WordMapLogic::Instance)
                  WordMapLogic::Instance->TestLookAt(CommandFields(text, ',').Vector());
          }},
+        // Changes nothing
         {"WorldMapView", [](engine::Node&, const BoundValue&) {}},
-    }};
+    },
+};
 
 }  // namespace
 

@@ -49,6 +49,8 @@ public:
     engine::Ref<engine::Node> GetGameObj() const { return mObject; }
     /// Set once it has asked for its object to be shown.
     bool isShowed = false;
+    /// Set once the scripts have given it a value.
+    bool hasValue = false;
 
     // How a value is read. What is no number counts as 0, what is no "True" or "False" as false; only GetValueString
     // and GetValue follow the format of the node.

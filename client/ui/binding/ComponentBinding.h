@@ -48,7 +48,7 @@ struct BindingClass {
     };
     const char* name;
     std::vector<Property> properties;
-    /// Logged at once when an object has the node but not the component; {0} is its name.
+    /// Logged at once when an object has the node but not the component; {0} is its name, {1} its path.
     const char* missing = nullptr;
     /// The message when the required label is missing.
     const char* missingLabel = nullptr;
@@ -65,7 +65,7 @@ public:
     ComponentBinding(LuaBindData& node, const BindingClass<T>& kind, const Property& property)
         : BaseBinding(node), mKind(kind), mProperty(property), mComponent(Find(node.GetNode())) {
         const engine::Node& object = node.GetNode();
-        if (!mComponent && kind.missing) Logger::Error(kind.missing, object.Name());
+        if (!mComponent && kind.missing) Logger::Error(kind.missing, object.Name(), object.Path());
         if (kind.missingLabel && !object.Get<engine::WidgetLabel>()) Logger::Error(kind.missingLabel, object.Name());
     }
     void DoChange(const ScriptScalar& value) override {
@@ -95,7 +95,7 @@ private:
 template <class T>
 void Provide(const BindingClass<T>& kind) {
     for (const auto& property : kind.properties)
-        LuaBindManager::Provide(property.name, [&kind, &property](LuaBindData& node) {
+        LuaBindManager::Provide(property.name, kind.name, [&kind, &property](LuaBindData& node) {
             return std::make_shared<ComponentBinding<T>>(node, kind, property);
         });
 }

@@ -14,13 +14,19 @@ namespace {
 
 // Cells.
 
-const BindingClass<LuaBindIndex> BindIndexLuaBinding = {"BindIndexLuaBinding",
-                                                        {{"BindIndex", [](LuaBindIndex& cell, const BoundValue& value) {
-                                                              const auto index = ParseInt32(value.Text());
-                                                              if (!index) return;
-                                                              cell.SetIndex(*index);
-                                                              LuaBindManager::Flush2Lua();
-                                                          }}}};
+const BindingClass<LuaBindIndex> BindIndexLuaBinding = {
+    "BindIndexLuaBinding",
+    {
+        // The entry that it shows, from 0
+        {"BindIndex",
+         [](LuaBindIndex& cell, const BoundValue& value) {
+             const auto index = ParseInt32(value.Text());
+             if (!index) return;
+             cell.SetIndex(*index);
+             LuaBindManager::Flush2Lua();
+         }},
+    },
+};
 
 // Scroll views. Most orders come as a number that is not 0.
 
@@ -32,39 +38,55 @@ int EndOfContent() {
 
 const BindingClass<WidgetScrollView> UIScrollViewBinding = {
     "UIScrollViewBinding",
-    {{"ScrollViewReset", [](WidgetScrollView& view, const BoundValue&) { view.ReturnToOriginalPos(); }},
-     {"ScrollViewResetimmediately",
-      [](WidgetScrollView& view, const BoundValue& value) {
-          if (value.Int() != 0) view.ReturnToOriginalPosimmediately();
-      }},
-     {"ScrollViewToEnd",
-      [](WidgetScrollView& view, const BoundValue& value) {
-          if (value.Int() != 0) view.MoveToOriginalPos(value.Int());
-      }},
-     {"ScrollViewSetEnd",
-      [](WidgetScrollView& view, const BoundValue& value) {
-          if (value.Int() != 0) view.SetEnd();
-      }},
-     {"ScrollViewMoveBegin",
-      [](WidgetScrollView& view, const BoundValue& value) {
-          if (value.Int() != 0) view.MoveBegin();
-      }},
-     {"ScrollViewMoveToPos",
-      [](WidgetScrollView& view, const BoundValue& value) {
-          view.MoveToPos(value.Int() < 0 ? EndOfContent() : value.Int());
-      }},
-     {"ScrollViewMoveToPosImmediately",
-      [](WidgetScrollView& view, const BoundValue& value) { view.MoveToPosImmediately(value.Int()); }}}};
+    {
+        // Any value lets it glide to its start
+        {"ScrollViewReset", [](WidgetScrollView& view, const BoundValue&) { view.ReturnToOriginalPos(); }},
+        // 1 puts it at its start
+        {"ScrollViewResetimmediately",
+         [](WidgetScrollView& view, const BoundValue& value) {
+             if (value.Int() != 0) view.ReturnToOriginalPosimmediately();
+         }},
+        // 1 lets a row go on as it has moved since ScrollViewMoveBegin: to its start, or to -690
+        {"ScrollViewToEnd",
+         [](WidgetScrollView& view, const BoundValue& value) {
+             if (value.Int() != 0) view.MoveToOriginalPos(value.Int());
+         }},
+        // Changes nothing
+        {"ScrollViewSetEnd",
+         [](WidgetScrollView& view, const BoundValue& value) {
+             if (value.Int() != 0) view.SetEnd();
+         }},
+        // 1 remembers where it is
+        {"ScrollViewMoveBegin",
+         [](WidgetScrollView& view, const BoundValue& value) {
+             if (value.Int() != 0) view.MoveBegin();
+         }},
+        // Units to glide to; -1 for the end of a content that was made for one shape of the screen
+        {"ScrollViewMoveToPos",
+         [](WidgetScrollView& view, const BoundValue& value) {
+             view.MoveToPos(value.Int() < 0 ? EndOfContent() : value.Int());
+         }},
+        // Units
+        {"ScrollViewMoveToPosImmediately",
+         [](WidgetScrollView& view, const BoundValue& value) { view.MoveToPosImmediately(value.Int()); }},
+    },
+    "Get UIScrollViewBinding obj is null {1}",
+};
 
 const BindingClass<WidgetSlider> SliderLuaBinding = {
     "SliderLuaBinding",
-    {{"SliderValue", [](WidgetSlider& slider, const BoundValue& value) { slider.SetValue(value.Float()); }},
-     {"SliderMax",
-      [](WidgetSlider& slider, const BoundValue& value) {
-          Logger::Error("SliderLuaBinding not find lua bind ={0},name={1}", value.binding.PropertyName(),
-                        slider.GetNode().Name());
-      }}},
-    "SliderLuaBinding not find lua bind ={0}"};
+    {
+        // From 0 to 1
+        {"SliderValue", [](WidgetSlider& slider, const BoundValue& value) { slider.SetValue(value.Float()); }},
+        // Changes nothing
+        {"SliderMax",
+         [](WidgetSlider& slider, const BoundValue& value) {
+             Logger::Error("SliderLuaBinding not find lua bind ={0},name={1}", value.binding.PropertyName(),
+                           slider.GetNode().Name());
+         }},
+    },
+    "SliderLuaBinding not find lua bind ={0}",
+};
 
 }  // namespace
 

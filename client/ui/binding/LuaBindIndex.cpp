@@ -4,6 +4,7 @@
 #include "client/ui/binding/LuaBindRoot.h"
 #include "engine/base/Format.h"
 #include "engine/object/Node.h"
+#include "engine/object/Types.h"
 
 namespace client {
 
@@ -36,6 +37,11 @@ void LuaBindIndex::CreateBind(const std::string& dad) {
 
 void LuaBindIndex::RemoveBind(bool isRemove, bool isForce) {
     if (mIndex != -1) CleanBind(isRemove, isForce);
+}
+
+void LuaBindIndex::DescribeProperties(engine::PropertyList<LuaBindIndex>& list) {
+    constexpr void (LuaBindIndex::*set)(int) = &LuaBindIndex::SetIndex;
+    list.Add<&LuaBindIndex::GetIndex, set>("Index");
 }
 
 void LuaBindIndex::CleanBind(bool isRemove, bool isForce) {

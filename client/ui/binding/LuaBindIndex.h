@@ -2,6 +2,11 @@
 
 #include "client/ui/binding/LuaBindData.h"
 
+namespace engine {
+template <class T>
+class PropertyList;
+}
+
 namespace client {
 
 /// Stands on the root of a list cell and carries the place of its data. "{0}" in the path is replaced by that place, so
@@ -17,6 +22,8 @@ public:
     /// Like SetIndex(index), for a list that has `maxCount` entries now. The scripts hear of the old place only if the
     /// list still has it; without an index everything below is dropped, whatever its group.
     void SetIndex(int index, int maxCount);
+
+    static void DescribeProperties(engine::PropertyList<LuaBindIndex>& list);
 
     const std::string& GetNowPath() const override { return luaPath; }
     void CreateBind(const std::string& dad) override;

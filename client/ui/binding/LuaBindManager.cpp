@@ -1,5 +1,6 @@
 #include "client/ui/binding/LuaBindManager.h"
 
+#include <stdexcept>
 #include <unordered_set>
 #include <utility>
 
@@ -16,8 +17,18 @@
 
 namespace client {
 
-void LuaBindManager::Provide(const std::string& property, Maker maker) {
-    sMakers[property] = std::move(maker);
+void LuaBindManager::Provide(const std::string& property, std::string_view owner, Maker maker) {
+    const auto [known, isNew] = sProperties.try_emplace(property, Property{std::string(owner), maker});
+    if (!isNew && known->second.owner != owner)
+        throw std::logic_error("The property " + property + " belongs to " + known->second.owner + " and to " +
+                               std::string(owner));
+    known->second.make = std::move(maker);
+}
+
+std::set<std::string> LuaBindManager::Properties() {
+    std::set<std::string> names;
+    for (const auto& [name, property] : sProperties) names.insert(name);
+    return names;
 }
 
 void LuaBindManager::CreateBindObj(LuaBindData& node) {
@@ -30,12 +41,12 @@ void LuaBindManager::CreateBindObj(LuaBindData& node) {
         return;
     }
     ++addBindCount;
-    const auto maker = sMakers.find(node.PropertyName);
-    if (maker == sMakers.end()) {
+    const auto property = sProperties.find(node.PropertyName);
+    if (property == sProperties.end()) {
         Logger::Error("not find lua name={0}, bind ={1},\r\n{2}", object.Name(), node.PropertyName, object.Path());
         return;
     }
-    const auto binding = maker->second(node);
+    const auto binding = property->second.make(node);
     uis.emplace(binding->Guid(), binding);
     adds.emplace_hint(adds.end(), binding->Guid(), binding->LuaValuePath());
 }
@@ -53,6 +64,10 @@ void LuaBindManager::RemoveBindObj(LuaBindData& node, bool isRemove, bool isForc
 std::shared_ptr<BaseBinding> LuaBindManager::Retire(int guid, bool isRemove) {
     const auto entry = uis.extract(guid);
     if (!entry) return nullptr;
+    const BaseBinding& binding = *entry.mapped();
+    // Mostly a misspelt path, or the group of the window inside a list cell.
+    if (!binding.hasValue && !adds.contains(guid) && binding.GetGameObj())
+        Logger::Debug("{0}: the scripts gave {1} no value", binding.GetGameObj()->Path(), binding.LuaValuePath());
     if (isRemove)
         removes.emplace(guid, entry.mapped()->LuaValuePath());
     else
@@ -90,6 +105,7 @@ void LuaBindManager::SetChanges(const std::map<int, ScriptScalar>& changes) {
         const auto binding = found == uis.end() ? nullptr : found->second;  // the change may retire it
         try {
             if (binding) {
+                binding->hasValue = true;
                 binding->DoChange(value);
                 continue;
             }

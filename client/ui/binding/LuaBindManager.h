@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -26,8 +27,11 @@ class LuaBindManager {
 public:
     /// Makes the binding of a node.
     using Maker = std::function<std::shared_ptr<BaseBinding>(LuaBindData& node)>;
-    /// Each part of the client adds the properties of its own widgets at start-up.
-    static void Provide(const std::string& property, Maker maker);
+    /// Each part of the client adds the properties of its own widgets at start-up. Throws for a name that another owner
+    /// has.
+    static void Provide(const std::string& property, std::string_view owner, Maker maker);
+
+    static std::set<std::string> Properties();
 
     static void CreateBindObj(LuaBindData& node);
     static void RemoveBindObj(LuaBindData& node, bool isRemove, bool isForce);
@@ -60,7 +64,11 @@ private:
     static void Push(const char* function, Batch& batch);
     static void ApplyDelayed();
 
-    static inline std::map<std::string, Maker> sMakers;
+    struct Property {
+        std::string owner;
+        Maker make;
+    };
+    static inline std::map<std::string, Property> sProperties;
     static inline std::unordered_map<int, std::shared_ptr<BaseBinding>> uis;
     static inline Batch adds, removes;
     static inline int addBindCount = 0, removeBindCount = 0;

@@ -1,5 +1,6 @@
 #include "client/ui/binding/LuaInputBinding.h"
 
+#include "client/core/Logger.h"
 #include "client/ui/binding/LuaBindIndex.h"
 #include "engine/object/Node.h"
 #include "engine/widget/WidgetInput.h"
@@ -8,7 +9,11 @@ namespace client {
 
 void LuaInputForwarder::OnCreate() {
     if (endEditorFuncName.empty()) endEditorFuncName = funcName;
-    if (oldStr.empty()) oldStr = GetPlaceholder();
+    if (oldStr.empty()) {
+        oldStr = GetPlaceholder();
+        const auto input = GetNode().Get<engine::WidgetInput>();
+        if (!input || input->inputType != engine::WidgetInput::InputType::Password) Logger::Debug("{0}", oldStr);
+    }
     Tell(mFunction, funcName, oldStr, true);
 }
 

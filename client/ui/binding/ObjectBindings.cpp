@@ -74,7 +74,6 @@ void SubNotEnable(Node& object, const BoundValue& value) {
     Show(object, value, !value.IsSubValue());
 }
 
-/// "Component" switches the component whose type the format names.
 void EnableComponent(Node& object, const BoundValue& value) {
     const auto* text = std::get_if<std::string>(&value.raw);
     for (const auto& component : object.Components()) {
@@ -106,8 +105,6 @@ void Move(Node& object, NodeTween tween) {
     Animate(object, std::move(tween));
 }
 
-/// x,y[,z], or x,y,z with: seconds; the power of a jump and seconds; 1, seconds and anything for a move that
-/// overshoots.
 void SetLocalPosition(Node& object, const BoundValue& value) {
     const Numbers place(value.Text());
     switch (place.size()) {
@@ -142,7 +139,6 @@ void SetScale(Node& object, const BoundValue& value) {
     if (scale.size() == 2 || scale.size() == 3) object.SetLocalScale(Vector(scale));
 }
 
-/// Children named "0", "1", … come in that order for 0, else in the opposite one.
 void SetChildOrder(Node& object, const BoundValue& value) {
     const auto order = ParseInteger(value.Text());
     const int count = object.ChildCount();
@@ -155,16 +151,31 @@ void SetChildOrder(Node& object, const BoundValue& value) {
 
 const BindingClass<Node> TransformBinding = {
     "TransformBinding",
-    {{"Enable", [](Node& object, const BoundValue& value) { Show(object, value, value.IsTrue()); }},
-     {"NotEnable", [](Node& object, const BoundValue& value) { Show(object, value, !value.IsTrue()); }},
-     {"SubEnable", SubEnable},
-     {"SubNotEnable", SubNotEnable},
-     {"Position", SetPosition},
-     {"LocalPosition", SetLocalPosition},
-     {"Rotation", SetRotation},
-     {"Scale", SetScale},
-     {"ChildOrder", SetChildOrder},
-     {"Component", EnableComponent}}};
+    {
+        // True shows the object, anything else hides it
+        {"Enable", [](Node& object, const BoundValue& value) { Show(object, value, value.IsTrue()); }},
+        // True hides the object, anything else shows it
+        {"NotEnable", [](Node& object, const BoundValue& value) { Show(object, value, !value.IsTrue()); }},
+        // Shows the object for the values in `subValue`; `ModifyIndex` there stands for the number of its list cell,
+        // from 1
+        {"SubEnable", SubEnable},
+        // Hides the object for the values in `subValue`; `ModifyIndex` there stands for the number of its list cell,
+        // from 1
+        {"SubNotEnable", SubNotEnable},
+        // x,y[,z] in the world; an empty text puts it at 0,0,0 in what it stands in
+        {"Position", SetPosition},
+        // x,y[,z]; x,y,z,seconds glides there; x,y,z,power,seconds jumps; x,y,z,1,seconds,0 overshoots
+        {"LocalPosition", SetLocalPosition},
+        // Degrees: x,y,z
+        {"Rotation", SetRotation},
+        // x,y[,z]; x,y,z,seconds changes it slowly
+        {"Scale", SetScale},
+        // 0 sorts children named 0, 1, 2 and so on upwards, another number downwards
+        {"ChildOrder", SetChildOrder},
+        // True switches on the component that `formatStr` names, anything else switches it off
+        {"Component", EnableComponent},
+    },
+};
 
 // Tweens: all of the object.
 
@@ -179,7 +190,6 @@ void PlayFromStart(WidgetTweener& tween) {
     tween.SetEnabled(true);
 }
 
-/// "x|y|z|x|y|z": where the tweens of that kind begin and end.
 template <class Tween>
 void SetEnds(Node& object, const BoundValue& value) {
     const Numbers ends(value.Text(), '|');
@@ -192,68 +202,85 @@ void SetEnds(Node& object, const BoundValue& value) {
 
 const BindingClass<Node> TweenBinding = {
     "TweenBinding",
-    {{"Tween",
-      [](Node& object, const BoundValue& value) {
-          const bool isPlayed = value.Flag();
-          ForTweens(object, [&](WidgetTweener& tween) {
-              if (isPlayed) return PlayFromStart(tween);
-              tween.SetEnabled(false);
-              tween.ResetForPlay();
-          });
-      }},
-     {"TweenReset",
-      [](Node& object, const BoundValue& value) {
-          if (!value.Flag()) return;
-          ForTweens(object, [](WidgetTweener& tween) {
-              tween.SetEnabled(false);
-              tween.SetCurrentValueFrom();
-          });
-      }},
-     {"TweenDuration",
-      [](Node& object, const BoundValue& value) {
-          const auto duration = ParseReal(BaseBinding::TextOf(value.Evaluated()));
-          if (!duration) return LogError("TweenDuration DoChange parameter wrong type");
-          ForTweens(object, [&](WidgetTweener& tween) { tween.duration = static_cast<float>(*duration); });
-      }},
-     {"TweenReverse",
-      [](Node& object, const BoundValue& value) {
-          if (!value.Flag()) return;
-          ForTweens(object, [](WidgetTweener& tween) {
-              tween.SetCurrentValueTo();
-              tween.SetTweenFactor(1);
-              tween.PlayReverse();
-              tween.GetNode().SetActive(true);
-          });
-      }},
-     {"TweenSetToEnd",
-      [](Node& object, const BoundValue& value) {
-          if (!value.Flag()) return;
-          ForTweens(object, [](WidgetTweener& tween) {
-              tween.SetCurrentValueTo();
-              tween.SetEnabled(false);
-          });
-      }},
-     {"TweenPostionSet", SetEnds<WidgetTweenPosition>},
-     {"TweenScaleSet", SetEnds<WidgetTweenScale>},
-     {"TweenRotationSet", SetEnds<WidgetTweenRotation>},
-     // Templates may name these; they change nothing.
-     {"TweenRedChannelSet", [](Node&, const BoundValue&) {}},
-     {"TweenSetFrom2Cur", [](Node&, const BoundValue&) {}}}};
+    {
+        // True plays all its tweens from the start, anything else stops them
+        {"Tween",
+         [](Node& object, const BoundValue& value) {
+             const bool isPlayed = value.Flag();
+             ForTweens(object, [&](WidgetTweener& tween) {
+                 if (isPlayed) return PlayFromStart(tween);
+                 tween.SetEnabled(false);
+                 tween.ResetForPlay();
+             });
+         }},
+        // True puts all its tweens back to their start
+        {"TweenReset",
+         [](Node& object, const BoundValue& value) {
+             if (!value.Flag()) return;
+             ForTweens(object, [](WidgetTweener& tween) {
+                 tween.SetEnabled(false);
+                 tween.SetCurrentValueFrom();
+             });
+         }},
+        // seconds, for all its tweens
+        {"TweenDuration",
+         [](Node& object, const BoundValue& value) {
+             const auto duration = ParseReal(BaseBinding::TextOf(value.Evaluated()));
+             if (!duration) return LogError("TweenDuration DoChange parameter wrong type");
+             ForTweens(object, [&](WidgetTweener& tween) { tween.duration = static_cast<float>(*duration); });
+         }},
+        // True plays all its tweens back from their end
+        {"TweenReverse",
+         [](Node& object, const BoundValue& value) {
+             if (!value.Flag()) return;
+             ForTweens(object, [](WidgetTweener& tween) {
+                 tween.SetCurrentValueTo();
+                 tween.SetTweenFactor(1);
+                 tween.PlayReverse();
+                 tween.GetNode().SetActive(true);
+             });
+         }},
+        // True puts all its tweens at their end
+        {"TweenSetToEnd",
+         [](Node& object, const BoundValue& value) {
+             if (!value.Flag()) return;
+             ForTweens(object, [](WidgetTweener& tween) {
+                 tween.SetCurrentValueTo();
+                 tween.SetEnabled(false);
+             });
+         }},
+        // From and to of its WidgetTweenPosition: x|y|z|x|y|z
+        {"TweenPostionSet", SetEnds<WidgetTweenPosition>},
+        // From and to of its WidgetTweenScale: x|y|z|x|y|z
+        {"TweenScaleSet", SetEnds<WidgetTweenScale>},
+        // From and to of its WidgetTweenRotation: x|y|z|x|y|z
+        {"TweenRotationSet", SetEnds<WidgetTweenRotation>},
+        // Changes nothing
+        {"TweenRedChannelSet", [](Node&, const BoundValue&) {}},
+        // Changes nothing
+        {"TweenSetFrom2Cur", [](Node&, const BoundValue&) {}},
+    },
+};
 
-const BindingClass<Node> SpecailTweenBinding = {"SpecailTweenBinding",
-                                                {{"SpecailTween", [](Node& object, const BoundValue& value) {
-                                                      const bool isPlayed = value.Flag();
-                                                      ForTweens(object, [&](WidgetTweener& tween) {
-                                                          if (!isPlayed)
-                                                              tween.SetEnabled(false);
-                                                          else if (!dynamic_cast<WidgetTweenColor*>(&tween))
-                                                              PlayFromStart(tween);
-                                                      });
-                                                  }}}};
+const BindingClass<Node> SpecailTweenBinding = {
+    "SpecailTweenBinding",
+    {
+        // True plays all its tweens from the start but those of the colour, anything else stops them all
+        {"SpecailTween",
+         [](Node& object, const BoundValue& value) {
+             const bool isPlayed = value.Flag();
+             ForTweens(object, [&](WidgetTweener& tween) {
+                 if (!isPlayed)
+                     tween.SetEnabled(false);
+                 else if (!dynamic_cast<WidgetTweenColor*>(&tween))
+                     PlayFromStart(tween);
+             });
+         }},
+    },
+};
 
 // Animators.
 
-/// "parameter,number".
 void SetAnimatorParam(Animator& animator, const BoundValue& value) {
     const std::string text = BaseBinding::TextOf(value.Evaluated());
     if (text.empty()) return;
@@ -263,11 +290,16 @@ void SetAnimatorParam(Animator& animator, const BoundValue& value) {
     animator.SetInteger(parts[0], *number);
 }
 
-const BindingClass<Animator> AnimatorBinding = {"AnimatorBinding", {{"SetAnimatorParam", SetAnimatorParam}}};
+const BindingClass<Animator> AnimatorBinding = {
+    "AnimatorBinding",
+    {
+        // parameter,number
+        {"SetAnimatorParam", SetAnimatorParam},
+    },
+};
 
 // Particles and sounds.
 
-/// "r,g,b,a" in 0..255, for living particles too.
 void SetStartColor(Node& object, const BoundValue& value) {
     const Numbers parts(value.Text());
     if (parts.size() != 4) return Logger::Error("ParticleStartColorBinding 参数个数不对");
@@ -279,29 +311,47 @@ void SetStartColor(Node& object, const BoundValue& value) {
 }
 
 const BindingClass<ParticleSystem> ParticleBinding = {
-    "ParticleSystem", {{"ParticleSystemPlay", [](ParticleSystem& system, const BoundValue&) { system.Play(); }}}};
+    "ParticleSystem",
+    {
+        // Any value plays it
+        {"ParticleSystemPlay", [](ParticleSystem& system, const BoundValue&) { system.Play(); }},
+    },
+};
 
 const BindingClass<Node> ParticleObjectBinding = {
     "ParticleBindong",
-    {{"ParticlePlay",
-      [](Node& object, const BoundValue& value) {
-          const bool isPlayed = value.Flag() || value.Int() == 1;
-          for (const auto& system : object.GetAllBelow<ParticleSystem>()) {
-              system->Stop();
-              if (isPlayed) system->Play();
-          }
-      }},
-     {"ParticlePause",
-      [](Node& object, const BoundValue& value) {
-          const bool isPaused = value.Flag();
-          for (const auto& system : object.GetAllBelow<ParticleSystem>()) isPaused ? system->Pause() : system->Play();
-      }},
-     {"ParticleStartColor", SetStartColor}}};
+    {
+        // True or 1 plays all particles in it from the start, anything else stops them
+        {"ParticlePlay",
+         [](Node& object, const BoundValue& value) {
+             const bool isPlayed = value.Flag() || value.Int() == 1;
+             for (const auto& system : object.GetAllBelow<ParticleSystem>()) {
+                 system->Stop();
+                 if (isPlayed) system->Play();
+             }
+         }},
+        // True stops all particles in it for a while, anything else lets them go on
+        {"ParticlePause",
+         [](Node& object, const BoundValue& value) {
+             const bool isPaused = value.Flag();
+             for (const auto& system : object.GetAllBelow<ParticleSystem>())
+                 isPaused ? system->Pause() : system->Play();
+         }},
+        // red,green,blue,alpha of all particles in it, from 0 to 255
+        {"ParticleStartColor", SetStartColor},
+    },
+};
 
 const BindingClass<WidgetPlaySound> UIPlaySoundBinding = {
-    "UIPlaySoundBinding", {{"UISoundId", [](WidgetPlaySound& sound, const BoundValue& value) {
-                                sound.PlaySoundById(BaseBinding::GetValueInt(value.Evaluated()));
-                            }}}};
+    "UIPlaySoundBinding",
+    {
+        // A sound to play now, by its id
+        {"UISoundId",
+         [](WidgetPlaySound& sound, const BoundValue& value) {
+             sound.PlaySoundById(BaseBinding::GetValueInt(value.Evaluated()));
+         }},
+    },
+};
 
 }  // namespace
 

@@ -50,55 +50,74 @@ void ShowText(WidgetLabel& label, const BoundValue& value, bool isShown) {
 
 const BindingClass<WidgetLabel> LabelBinding = {
     "LabelBinding",
-    {{"Text",
-      [](WidgetLabel& label, const BoundValue& value) {
-          label.SetText(value.Text());
-          value.ResetLayout();
-      }},
-     // Visible only with a text that is among the sub-values, or that is not.
-     {"TextAndView", [](WidgetLabel& label, const BoundValue& value) { ShowText(label, value, value.IsSubValue()); }},
-     {"TextAndNotView",
-      [](WidgetLabel& label, const BoundValue& value) { ShowText(label, value, !value.IsSubValue()); }},
-     {"LabelColor",
-      [](WidgetLabel& label, const BoundValue& value) {
-          SetOpaqueColor(value, [&](Color color) { label.SetColor(color); });
-      }},
-     {"LabelEffectColor",
-      [](WidgetLabel& label, const BoundValue& value) {
-          SetOpaqueColor(value, [&](Color color) { label.SetEffectColor(color); });
-      }},
-     {"LabelGradientTopColor",
-      [](WidgetLabel& label, const BoundValue& value) {
-          SetOpaqueColor(value, [&](Color color) { label.SetGradientTop(color); });
-      }},
-     {"LabelGradientBottomColor",
-      [](WidgetLabel& label, const BoundValue& value) {
-          SetOpaqueColor(value, [&](Color color) { label.SetGradientBottom(color); });
-      }}},
-    "LabelBinding not find Label id ={0}"};
+    {
+        // The text
+        {"Text",
+         [](WidgetLabel& label, const BoundValue& value) {
+             label.SetText(value.Text());
+             value.ResetLayout();
+         }},
+        // The text; it only shows when it is in `subValue`
+        {"TextAndView",
+         [](WidgetLabel& label, const BoundValue& value) { ShowText(label, value, value.IsSubValue()); }},
+        // The text; it only shows when it is not in `subValue`
+        {"TextAndNotView",
+         [](WidgetLabel& label, const BoundValue& value) { ShowText(label, value, !value.IsSubValue()); }},
+        // A row of the table ColorBase
+        {"LabelColor",
+         [](WidgetLabel& label, const BoundValue& value) {
+             SetOpaqueColor(value, [&](Color color) { label.SetColor(color); });
+         }},
+        // A row of the table ColorBase, for the shadow or outline
+        {"LabelEffectColor",
+         [](WidgetLabel& label, const BoundValue& value) {
+             SetOpaqueColor(value, [&](Color color) { label.SetEffectColor(color); });
+         }},
+        // A row of the table ColorBase
+        {"LabelGradientTopColor",
+         [](WidgetLabel& label, const BoundValue& value) {
+             SetOpaqueColor(value, [&](Color color) { label.SetGradientTop(color); });
+         }},
+        // A row of the table ColorBase
+        {"LabelGradientBottomColor",
+         [](WidgetLabel& label, const BoundValue& value) {
+             SetOpaqueColor(value, [&](Color color) { label.SetGradientBottom(color); });
+         }},
+    },
+    "LabelBinding not find Label id ={0}",
+};
 
 const BindingClass<SceneText> TextMeshBinding = {
     "TextMeshBinding",
-    {{"TexMeshText", [](SceneText& text, const BoundValue& value) { text.SetText(value.Text()); }}},
-    "TextMeshBinding not find TextMesh id ={0}"};
+    {
+        // The text
+        {"TexMeshText", [](SceneText& text, const BoundValue& value) { text.SetText(value.Text()); }},
+    },
+    "TextMeshBinding not find TextMesh id ={0}",
+};
 
 const BindingClass<WidgetTypewriterEffect> TypeWriteBinding = {
     "TypeWriteBinding",
-    {{"TypeWriter",
-      [](WidgetTypewriterEffect& typewriter, const BoundValue& value) {
-          const std::string order = value.Text();
-          if (order == "ResetToBeginning") typewriter.ResetToBeginning();
-          if (order == "Finish") typewriter.Finish();
-      }},
-     {"TextTypeWriter",
-      [](WidgetTypewriterEffect& typewriter, const BoundValue& value) {
-          const auto label = typewriter.GetNode().Get<WidgetLabel>();
-          label->DialogueReset();
-          typewriter.ResetToBeginning();
-          label->SetText(value.Text());
-      }}},
+    {
+        // `ResetToBeginning` types the text anew, `Finish` shows the rest of it
+        {"TypeWriter",
+         [](WidgetTypewriterEffect& typewriter, const BoundValue& value) {
+             const std::string order = value.Text();
+             if (order == "ResetToBeginning") typewriter.ResetToBeginning();
+             if (order == "Finish") typewriter.Finish();
+         }},
+        // A text to type
+        {"TextTypeWriter",
+         [](WidgetTypewriterEffect& typewriter, const BoundValue& value) {
+             const auto label = typewriter.GetNode().Get<WidgetLabel>();
+             label->DialogueReset();
+             typewriter.ResetToBeginning();
+             label->SetText(value.Text());
+         }},
+    },
     "TypeWriteBinding not find TypeWrite id ={0}",
-    "TypeWriteBinding not find uiLabel id ={0}"};
+    "TypeWriteBinding not find uiLabel id ={0}",
+};
 
 // Pictures.
 
@@ -108,43 +127,62 @@ bool IsBlank(const std::string& text) {
 
 const BindingClass<WidgetSprite> SpriteBinding = {
     "SpriteBinding",
-    {{"spriteName",
-      [](WidgetSprite& sprite, const BoundValue& value) {
-          if (const std::string name = value.Text(); !IsBlank(name)) sprite.SetSpriteName(name);
-      }},
-     {"Atlas",
-      [](WidgetSprite& sprite, const BoundValue& value) {
-          if (IsBlank(std::get<std::string>(value.raw))) return;
-          if (const std::string atlas = value.Text(); !IsBlank(atlas)) sprite.SetAtlas(atlas, "");
-      }},
-     {"IconId",
-      [](WidgetSprite& sprite, const BoundValue& value) { TableHelper::SetSpriteIconId(sprite, value.Int()); }},
-     {"CircleIconId",
-      [](WidgetSprite& sprite, const BoundValue& value) {
-          if (value.Int() != -1 && BaseBinding::TextOf(value.raw) != " ")
-              TableHelper::SetCicleSpriteIconId(sprite, value.Int());
-      }},
-     {"spriteWidth", [](WidgetSprite& sprite, const BoundValue& value) { sprite.SetWidth(value.Int()); }},
-     {"spriteHeigth", [](WidgetSprite& sprite, const BoundValue& value) { sprite.SetHeight(value.Int()); }},
-     {"spriteDepth", [](WidgetSprite& sprite, const BoundValue& value) { sprite.SetDepth(value.Int()); }},
-     {"spriteFillAmount", [](WidgetSprite& sprite, const BoundValue& value) { sprite.SetFillAmount(value.Float()); }},
-     {"Filp", [](WidgetSprite& sprite,
-                 const BoundValue& value) { sprite.SetFlip(static_cast<WidgetBasicSprite::Flip>(value.Int())); }},
-     {"spriteColorTable",
-      [](WidgetSprite& sprite, const BoundValue& value) {
-          sprite.SetColor(ColorOfRow(value.Int()).value_or(Color{1, 1, 1, 1}));
-      }}},
+    {
+        // A picture of its atlas; a button with a `normalSprite` needs ButtonSprite
+        {"spriteName",
+         [](WidgetSprite& sprite, const BoundValue& value) {
+             if (const std::string name = value.Text(); !IsBlank(name)) sprite.SetSpriteName(name);
+         }},
+        // The name of another atlas
+        {"Atlas",
+         [](WidgetSprite& sprite, const BoundValue& value) {
+             if (IsBlank(std::get<std::string>(value.raw))) return;
+             if (const std::string atlas = value.Text(); !IsBlank(atlas)) sprite.SetAtlas(atlas, "");
+         }},
+        // A row of the table Icon
+        {"IconId",
+         [](WidgetSprite& sprite, const BoundValue& value) { TableHelper::SetSpriteIconId(sprite, value.Int()); }},
+        // A row of the table Icon, for its round form
+        {"CircleIconId",
+         [](WidgetSprite& sprite, const BoundValue& value) {
+             if (value.Int() != -1 && BaseBinding::TextOf(value.raw) != " ")
+                 TableHelper::SetCicleSpriteIconId(sprite, value.Int());
+         }},
+        // Units
+        {"spriteWidth", [](WidgetSprite& sprite, const BoundValue& value) { sprite.SetWidth(value.Int()); }},
+        // Units
+        {"spriteHeigth", [](WidgetSprite& sprite, const BoundValue& value) { sprite.SetHeight(value.Int()); }},
+        // The greater, the further in front
+        {"spriteDepth", [](WidgetSprite& sprite, const BoundValue& value) { sprite.SetDepth(value.Int()); }},
+        // How much of it shows, from 0 to 1
+        {"spriteFillAmount",
+         [](WidgetSprite& sprite, const BoundValue& value) { sprite.SetFillAmount(value.Float()); }},
+        // 0 as it is, 1 mirrored, 2 upside down, 3 both
+        {"Filp", [](WidgetSprite& sprite,
+                    const BoundValue& value) { sprite.SetFlip(static_cast<WidgetBasicSprite::Flip>(value.Int())); }},
+        // A row of the table ColorBase; white for -1
+        {"spriteColorTable",
+         [](WidgetSprite& sprite, const BoundValue& value) {
+             sprite.SetColor(ColorOfRow(value.Int()).value_or(Color{1, 1, 1, 1}));
+         }},
+    },
     nullptr,
     nullptr,
-    true};
+    true,
+};
 
 const BindingClass<WidgetTexture> TextureColorBinding = {
     "UITextureBinding",
-    {{"TextureColor",
-      [](WidgetTexture& texture, const BoundValue& value) {
-          texture.SetColor(ColorOfRow(value.Int()).value_or(Color{1, 1, 1, 1}));
-      }},
-     {"TextureAlpha", [](WidgetTexture& texture, const BoundValue& value) { texture.SetAlpha(value.Float()); }}}};
+    {
+        // A row of the table ColorBase; white for -1
+        {"TextureColor",
+         [](WidgetTexture& texture, const BoundValue& value) {
+             texture.SetColor(ColorOfRow(value.Int()).value_or(Color{1, 1, 1, 1}));
+         }},
+        // From 0 to 1
+        {"TextureAlpha", [](WidgetTexture& texture, const BoundValue& value) { texture.SetAlpha(value.Float()); }},
+    },
+};
 
 // Rectangles.
 
@@ -165,73 +203,127 @@ void SetPivot(Widget& widget, const BoundValue& value) {
 
 const BindingClass<Widget> UIWidgetBinding = {
     "UIWidgetBinding",
-    {{"AlphaSet", [](Widget& widget, const BoundValue& value) { widget.SetAlpha(value.Float()); }},
-     {"WidgetDepath", [](Widget& widget, const BoundValue& value) { widget.SetDepth(value.Int()); }},
-     {"WidgetSize", SetSize},
-     {"WidgetPivot", SetPivot}}};
+    {
+        // From 0 to 1
+        {"AlphaSet", [](Widget& widget, const BoundValue& value) { widget.SetAlpha(value.Float()); }},
+        // The greater, the further in front
+        {"WidgetDepath", [](Widget& widget, const BoundValue& value) { widget.SetDepth(value.Int()); }},
+        // width,height
+        {"WidgetSize", SetSize},
+        // From 0 at the top left, row by row, to 8 at the bottom right; the object stays where it is
+        {"WidgetPivot", SetPivot},
+    },
+};
 
 const BindingClass<StackLayout> StackLayoutBinding = {
     "StackLayout",
-    {{"SetStackLayout", [](StackLayout& stack, const BoundValue&) { stack.SetLayout(); }}},
-    "StackLayout not find Label id ={0}"};
+    {
+        // Any value arranges it anew
+        {"SetStackLayout", [](StackLayout& stack, const BoundValue&) { stack.SetLayout(); }},
+    },
+    "StackLayout not find Label id ={0}",
+};
 
 const BindingClass<WidgetPanel> UIPanelBinding = {
     "UIPanelBinding",
-    {{"PanelDepath", [](WidgetPanel& panel, const BoundValue& value) { panel.SetDepth(value.Int()); }}}};
+    {
+        // The greater, the further in front
+        {"PanelDepath", [](WidgetPanel& panel, const BoundValue& value) { panel.SetDepth(value.Int()); }},
+    },
+};
 
 const BindingClass<UICameraPost> UICameraPostBinding = {
     "UICameraPostBinding",
-    {{"UICameraPost", [](UICameraPost& post, const BoundValue& value) { post.SetBlurEnable(value.Flag()); }}}};
+    {
+        // Changes nothing
+        {"UICameraPost", [](UICameraPost& post, const BoundValue& value) { post.SetBlurEnable(value.Flag()); }},
+    },
+};
 
 // Controls.
 
 const BindingClass<WidgetButton> ButtonBinding = {
     "ButtonBinding",
-    {{"ButtonSprite", [](WidgetButton& button, const BoundValue& value) { button.SetNormalSprite(value.Text()); }},
-     {"ButtonEnable", [](WidgetButton& button, const BoundValue& value) { button.SetIsEnabled(value.IsTrue()); }},
-     {"ButtonNotEnable", [](WidgetButton& button, const BoundValue& value) { button.SetIsEnabled(!value.IsTrue()); }}}};
+    {
+        // A picture of its atlas
+        {"ButtonSprite", [](WidgetButton& button, const BoundValue& value) { button.SetNormalSprite(value.Text()); }},
+        // True lets it be pressed, anything else does not
+        {"ButtonEnable", [](WidgetButton& button, const BoundValue& value) { button.SetIsEnabled(value.IsTrue()); }},
+        // True keeps it from being pressed, anything else does not
+        {"ButtonNotEnable",
+         [](WidgetButton& button, const BoundValue& value) { button.SetIsEnabled(!value.IsTrue()); }},
+    },
+};
 
-const BindingClass<WidgetToggle> UIToggleBinding = {"UIToggleBinding",
-                                                    {{"ToggleValue", [](WidgetToggle& toggle, const BoundValue& value) {
-                                                          if (!value.IsTrue())
-                                                              toggle.SetValueEx(false);
-                                                          else if (toggle.IsStarted())
-                                                              toggle.SetEx(true);
-                                                          else
-                                                              toggle.startsActive = true;
-                                                      }}}};
+const BindingClass<WidgetToggle> UIToggleBinding = {
+    "UIToggleBinding",
+    {
+        // True switches it on, anything else off
+        {"ToggleValue",
+         [](WidgetToggle& toggle, const BoundValue& value) {
+             if (!value.IsTrue())
+                 toggle.SetValueEx(false);
+             else if (toggle.IsStarted())
+                 toggle.SetEx(true);
+             else
+                 toggle.startsActive = true;
+         }},
+    },
+};
 
 const BindingClass<WidgetInput> UIInputBinding = {
     "UIInputBinding",
-    {{"InputText", [](WidgetInput& input, const BoundValue& value) { input.SetValue(value.Text()); }},
-     {"InputColor",
-      [](WidgetInput& input, const BoundValue& value) {
-          SetOpaqueColor(value, [&](Color color) { input.activeTextColor = color; });
-          input.UpdateLabel();
-      }},
-     {"InputAutoSelect", [](WidgetInput& input, const BoundValue&) {
-          if (input.isSelected()) return;
-          input.SetIsSelected(true);
-          input.UpdateLabel();
-      }}}};
+    {
+        // What is written in it
+        {"InputText", [](WidgetInput& input, const BoundValue& value) { input.SetValue(value.Text()); }},
+        // A row of the table ColorBase
+        {"InputColor",
+         [](WidgetInput& input, const BoundValue& value) {
+             SetOpaqueColor(value, [&](Color color) { input.activeTextColor = color; });
+             input.UpdateLabel();
+         }},
+        // Any value gives it the keyboard
+        {"InputAutoSelect",
+         [](WidgetInput& input, const BoundValue&) {
+             if (input.isSelected()) return;
+             input.SetIsSelected(true);
+             input.UpdateLabel();
+         }},
+    },
+};
 
 const BindingClass<WidgetPopupList> PopListBinding = {
-    "PopListBinding", {{"PopListValue", [](WidgetPopupList& list, const BoundValue& value) {
-                            const auto* text = std::get_if<std::string>(&value.raw);
-                            list.SetValue(text ? std::optional(*text) : std::nullopt);
-                        }}}};
+    "PopListBinding",
+    {
+        // The chosen text
+        {"PopListValue",
+         [](WidgetPopupList& list, const BoundValue& value) {
+             const auto* text = std::get_if<std::string>(&value.raw);
+             list.SetValue(text ? std::optional(*text) : std::nullopt);
+         }},
+    },
+};
 
 // Times.
 
 const BindingClass<LuaPercent> PercentBinding = {
     "PercentBinding",
-    {{"PercentNow", [](LuaPercent& percent, const BoundValue& value) { percent.SetNowData(value.Float()); }},
-     {"PercentMax", [](LuaPercent& percent, const BoundValue& value) { percent.SetMaxData(value.Float()); }}}};
+    {
+        // When it is over, in seconds since the start
+        {"PercentNow", [](LuaPercent& percent, const BoundValue& value) { percent.SetNowData(value.Float()); }},
+        // How many seconds all of it takes
+        {"PercentMax", [](LuaPercent& percent, const BoundValue& value) { percent.SetMaxData(value.Float()); }},
+    },
+};
 
-const BindingClass<LuaTimeDiff> UITimeDiffBinding = {"UITimeDiffBinding",
-                                                     {{"TimeDiff", [](LuaTimeDiff& time, const BoundValue& value) {
-                                                           time.SetTime(value.Int(), value.binding.FormatStr());
-                                                       }}}};
+const BindingClass<LuaTimeDiff> UITimeDiffBinding = {
+    "UITimeDiffBinding",
+    {
+        // Seconds from now; `formatStr` says how they are written
+        {"TimeDiff",
+         [](LuaTimeDiff& time, const BoundValue& value) { time.SetTime(value.Int(), value.binding.FormatStr()); }},
+    },
+};
 
 }  // namespace
 
@@ -241,7 +333,9 @@ void ProvideWidgetBindings() {
     Provide(TypeWriteBinding);
     Provide(SpriteBinding);
     Provide(TextureColorBinding);
-    LuaBindManager::Provide("Texture", [](LuaBindData& node) { return std::make_shared<UITextureBinding>(node); });
+    // WidgetTexture: a picture by its path; an empty text gives it back, but goes on showing it
+    LuaBindManager::Provide("Texture", TextureColorBinding.name,
+                            [](LuaBindData& node) { return std::make_shared<UITextureBinding>(node); });
     Provide(UIWidgetBinding);
     Provide(StackLayoutBinding);
     Provide(UIPanelBinding);

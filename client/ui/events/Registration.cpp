@@ -17,14 +17,23 @@ namespace {
 
 const BindingClass<UINotifyCellBindIndexPos> UINotifyCellBindIndexPosBinding = {
     "UINotifyCellBindIndexPosBinding",
-    {{"ListCellLocalPos", [](UINotifyCellBindIndexPos& notifier, const BoundValue& value) {
-          if (value.IsTrue()) notifier.NotifyLocalPos();
-      }}}};
+    {
+        // True tells the scripts where it is on the screen
+        {"ListCellLocalPos",
+         [](UINotifyCellBindIndexPos& notifier, const BoundValue& value) {
+             if (value.IsTrue()) notifier.NotifyLocalPos();
+         }},
+    },
+};
 
 const BindingClass<Ui2LuaButtonIndex> Ui2LuaButtonIndexBinding = {
-    "Ui2LuaButtonIndexBinding", {{"ButtonIndex", [](Ui2LuaButtonIndex& button, const BoundValue& value) {
-                                      button.SetIndex(StrictInt(value.Text()));
-                                  }}}};
+    "Ui2LuaButtonIndexBinding",
+    {
+        // The number that its function gets
+        {"ButtonIndex",
+         [](Ui2LuaButtonIndex& button, const BoundValue& value) { button.SetIndex(StrictInt(value.Text())); }},
+    },
+};
 
 }  // namespace
 

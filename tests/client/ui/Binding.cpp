@@ -36,7 +36,7 @@ public:
 class Binding : public WithScripts {
 protected:
     Binding() {
-        LuaBindManager::Provide("Probe", [](LuaBindData& node) { return std::make_shared<Probe>(node); });
+        LuaBindManager::Provide("Probe", "Probe", [](LuaBindData& node) { return std::make_shared<Probe>(node); });
         Probe::heard.clear();
         first = Probe(*engine::NewNode("before")->Add<LuaBindCell>()).Guid() + 1;
         Run("base = " + std::to_string(first));
@@ -203,6 +203,18 @@ TEST_F(Binding, FaultsInTemplatesAreNamed) {
     EXPECT_EQ(LuaBindManager::GetNameGuid(first), "Root.Panel.Label");
     LuaBindManager::PushLogGuid(first);
     EXPECT_EQ(log.Take().size(), 3u);
+    EXPECT_THROW(LuaBindManager::Provide("Probe", "Another", {}), std::logic_error);
+
+    // A path that the scripts do not know, and one that they do.
+    LuaBindManager::Flush2Lua();
+    Logger::LogLevel = Logger::LogLevelType::Debug;
+    node->RemoveBind(true, false);
+    node->CreateBind("W");
+    LuaBindManager::Flush2Lua();
+    LuaBindManager::SetChanges({{first + 1, "good"}});
+    node->RemoveBind(true, false);
+    Logger::LogLevel = Logger::LogLevelType::Warning;
+    EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("Root/Panel/Label: the scripts gave W/x no value")));
 }
 
 TEST_F(Binding, ValuesAreReadByTheirText) {

@@ -188,7 +188,14 @@ TEST_F(Events, ScriptsHearWhatIsTyped) {
     const auto inCell = node->Add<LuaInputBindingCellIndex>();
     inCell->funcName = "Drag";
     inCell->endEditorFuncName = "Free";
+    // Only the log of testers has the first text, and never a password.
+    Logger::LogLevel = Logger::LogLevelType::Debug;
     node->SetActive(true);
+    EXPECT_THAT(log.Take(), testing::Contains(testing::EndsWith("abc")));
+    input->inputType = WidgetInput::InputType::Password;
+    node->Add<LuaInputBinding>();
+    EXPECT_THAT(log.Take(), IsEmpty());
+    Logger::LogLevel = Logger::LogLevelType::Warning;
     EXPECT_THAT(Calls(), ElementsAre("Tap abc true", "Drag -1 abc true"));
     input->Submit();
     for (const char* text : {"abc", "abcd"}) {
