@@ -103,6 +103,7 @@ Application::Preparation::Preparation(const Options& options) {
     }
     // Authors' tools write into the tree that the game reads.
     if (!options.loose.empty()) folders.application = options.loose / "Assets";
+    for (const auto& folder : {folders.persistent, folders.cache}) DropUnfinished(folder);
     SetAppFolders(std::move(folders));
     RegisterEverything();
 }

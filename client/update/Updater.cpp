@@ -422,6 +422,7 @@ void Updater::UpdateAllOver() {
     const auto file = Define::AutoUpdateDownLoadPath() / Define::GameVerFileName;
     // Until the stamp is there the archive spares another download; without it a full disk has room again.
     const bool isStamped = engine::WriteFile(file, stamp);
+    engine::FlushFolder(file.parent_path());
     DropArchives();
     if (!isStamped && !engine::WriteFile(file, stamp)) Logger::Error("{0} cannot be written", file.string());
 }

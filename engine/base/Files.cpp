@@ -18,20 +18,15 @@ Folders& Current() {
     return folders;
 }
 
-/// Removes what writers that were killed have left in a folder.
-void DropUnfinished(const std::filesystem::path& folder) {
-    std::error_code error;
-    std::filesystem::directory_iterator entry(folder.empty() ? "." : folder, error);
-    for (; !error && entry != std::filesystem::directory_iterator(); entry.increment(error)) {
-        const std::string name = entry->path().filename();
-        const std::size_t mark = name.rfind(Writing);
-        if (mark == name.npos) continue;
-        const std::string writer = name.substr(mark + Writing.size());
-        std::error_code ignored;
-        if (!writer.empty() && writer.find_first_not_of("0123456789") == writer.npos &&
-            !std::filesystem::exists("/proc/" + writer, ignored))
-            std::filesystem::remove(entry->path(), ignored);
-    }
+/// Whether a file was left by a writer that has ended: its name tells the thread.
+bool IsLeft(const std::filesystem::path& file) {
+    const std::string name = file.filename();
+    const std::size_t mark = name.rfind(Writing);
+    if (mark == name.npos) return false;
+    const std::string writer = name.substr(mark + Writing.size());
+    std::error_code ignored;
+    return !writer.empty() && writer.find_first_not_of("0123456789") == writer.npos &&
+           !std::filesystem::exists("/proc/" + writer, ignored);
 }
 
 }  // namespace
@@ -103,7 +98,6 @@ std::optional<std::string> ReadFile(const std::filesystem::path& file) {
 bool WriteFile(const std::filesystem::path& file, std::string_view bytes) {
     std::error_code error;
     if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path(), error);
-    DropUnfinished(file.parent_path());
     std::filesystem::path beside = file;
     beside += std::string(Writing) + std::to_string(gettid());
     try {
@@ -111,12 +105,19 @@ bool WriteFile(const std::filesystem::path& file, std::string_view bytes) {
         output.Write(bytes);
         output.Flush();
         std::filesystem::rename(beside, file);
-        FlushFolder(file.parent_path());
         return true;
     } catch (const std::system_error&) {
     }
     std::filesystem::remove(beside, error);
     return false;
+}
+
+void DropUnfinished(const std::filesystem::path& folder) {
+    using std::filesystem::recursive_directory_iterator;
+    std::error_code error, ignored;
+    recursive_directory_iterator entry(folder, std::filesystem::directory_options::skip_permission_denied, error);
+    for (; !error && entry != recursive_directory_iterator(); entry.increment(error))
+        if (IsLeft(entry->path())) std::filesystem::remove(entry->path(), ignored);
 }
 
 void FlushFolder(const std::filesystem::path& folder) {

@@ -52,8 +52,9 @@ std::optional<std::string> ReadFile(const std::filesystem::path& file);
 /// Writes beside the file, flushes, and only then takes its place: a crash leaves the old one or the new one, and so do
 /// several writers at once. Makes the folders on the way. False, with nothing left behind, when it cannot be written.
 bool WriteFile(const std::filesystem::path& file, std::string_view bytes);
-/// Returns when the names in a folder are on the device: a file that was renamed there keeps its name through a power
-/// cut.
+/// Removes what writers that were killed have left beside their files, in the folder and all below it.
+void DropUnfinished(const std::filesystem::path& folder);
+/// Returns when the names in a folder are on the device. A power cut before that may bring back the old file.
 void FlushFolder(const std::filesystem::path& folder);
 /// `relative` below `folder`; empty when it is absolute or leads out of it, also through links.
 std::optional<std::filesystem::path> PathBelow(const std::filesystem::path& folder,

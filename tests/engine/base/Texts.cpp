@@ -156,8 +156,9 @@ TEST(Files, HaveOneOfTheirWritersContents) {
 TEST(Files, OfKilledWritersAreRemoved) {
     const auto folder = std::filesystem::temp_directory_path() / ("client-killed-" + std::to_string(getpid()));
     // No thread has an id as high as the second one's.
-    const auto busy = folder / ("a.writing" + std::to_string(getpid())), killed = folder / "b.writing99999999";
-    for (const auto& file : {busy, killed, folder / "c"}) EXPECT_TRUE(WriteFile(file, "half"));
+    const auto busy = folder / ("a.writing" + std::to_string(getpid())), killed = folder / "below/b.writing99999999";
+    for (const auto& file : {busy, killed}) EXPECT_TRUE(WriteFile(file, "half"));
+    DropUnfinished(folder);
     EXPECT_TRUE(std::filesystem::exists(busy));
     EXPECT_FALSE(std::filesystem::exists(killed));
     std::filesystem::remove_all(folder);
