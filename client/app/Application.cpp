@@ -118,6 +118,7 @@ Application::Application(const Options& options)
       mVisit(mLoop, options, mHasWindow) {
     Input::Current().RunIn(mLoop);
     WidgetCamera::RunIn(mLoop);
+    Preferences::SaveIn(mLoop);
     mDisplay.Pipeline().DefaultRenderer().features.push_back(std::make_shared<EditorFeatures>());
     OpenPlugin(options, mLoop);
     if (options.logLevel) LimitConsole(*options.logLevel);
@@ -136,6 +137,7 @@ Application::Application(const Options& options)
 
 Application::~Application() {
     GameSetting::onChange.Remove(this);
+    // What came after the last frame, when the game was told to end.
     Preferences::Current().Save();
 }
 

@@ -23,12 +23,6 @@ using Int = Strict<int>;
 using Real = Strict<double>;
 using OptionalText = std::optional<std::string>;
 
-void Keep(const std::string& key, const std::string& value) {
-    engine::Preferences& preferences = engine::Preferences::Current();
-    preferences.SetText(key, value);
-    if (!preferences.Save()) throw std::runtime_error("The preferences cannot be saved.");
-}
-
 /// The rules of functions about dates. `isCountRaised`: the script gets the error of a wrong number of arguments.
 constexpr HostRules Dated(const char* log, bool isCountRaised) {
     return {.count = 1,
@@ -51,8 +45,14 @@ const HostTable GeneralFunctions = {
              const auto time = steady_clock::now().time_since_epoch();
              return static_cast<std::int32_t>(duration_cast<milliseconds>(time).count());
          }},
-        // EngineFunction.SaveData2File(key, text)
-        {"SaveData2File", {.count = 2}, [](std::string key, std::string text) { Keep(key, text); }},
+        // EngineFunction.SaveData2File(key, text): raises an error when it cannot be saved
+        {"SaveData2File",
+         {.count = 2},
+         [](std::string key, std::string text) {
+             engine::Preferences& preferences = engine::Preferences::Current();
+             preferences.SetText(key, std::move(text));
+             if (!preferences.Save()) throw std::runtime_error("The preferences cannot be saved.");
+         }},
         // text = EngineFunction.GetData2File(key)
         {"GetData2File", {.count = 1}, [](std::string key) { return engine::Preferences::Current().Text(key); }},
         // tier = EngineFunction.FirstLoginSetting(): 1 for the best devices, 3 for the weakest
@@ -63,8 +63,8 @@ const HostTable GeneralFunctions = {
         {"RealtimeSinceStartup",
          {.onError = OnError::Swallow, .log = "RealtimeSinceStartup  Ex= {0}"},
          [] { return static_cast<float>(engine::Time().Real()); }},
-        // ticks, now, minutes = EngineFunction.GetTimeSynInfo(packed): what the server sent as a packed date, and the present
-        // one, both as universal ticks of 100 ns; the local time is so many minutes ahead
+        // ticks, now, minutes = EngineFunction.GetTimeSynInfo(packed): what the server sent as a packed date, and the
+        // present one, both as universal ticks of 100 ns; the local time is so many minutes ahead
         {"GetTimeSynInfo", Dated("GetTimeSynInfo  Ex= {0}", false), [](Real ticks) { return Dates::Compare(ticks); }},
         // packed = EngineFunction.TicksToBinary(ticks)
         {"TicksToBinary", Dated("TicksToBinary  Ex= {0}", false), [](Real ticks) { return Dates::ToPacked(ticks); }},
@@ -73,12 +73,13 @@ const HostTable GeneralFunctions = {
         // year, month, day, hour, minute, second = EngineFunction.SBToDateTime(ticks)
         {"SBToDateTime", Dated("SBToDateTime  Ex= {0}", true),
          [](Real ticks) { return Dates::Split(Dates::ToPacked(Dates::ToTicks(ticks))); }},
-        // EngineFunction.GameSettingChange("Reflex", "1"): applies it, and keeps it from one run to the next. The keys stand
-        // under "Settings"
+        // EngineFunction.GameSettingChange("Reflex", "1"): applies it, and keeps it from one run to the next. The keys
+        // stand under "Settings"
         {"GameSettingChange",
          [](std::string key, std::string value) {
              GameSetting::Instance->SetChange(key, value);
-             Keep(key, value);
+             // Saved with all others at the end of the frame. A full disk must not keep the scripts from loading.
+             engine::Preferences::Current().SetText(key, std::move(value));
          }},
         // value = EngineFunction.GetGameSetting(key): applies what was kept
         {"GetGameSetting",

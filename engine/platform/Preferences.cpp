@@ -5,23 +5,17 @@
 
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
+#include "engine/run/Loop.h"
 
 namespace engine {
 namespace {
 
-/// Reads one map of plain values, as Save writes it. The library reads what is nested by recursion, and a damaged file
-/// that nests very deeply would end the stack.
-class FlatReader : public nlohmann::detail::json_sax_dom_parser<nlohmann::json> {
-public:
-    using json_sax_dom_parser::json_sax_dom_parser;
-    bool start_object(std::size_t size) {
-        return !std::exchange(mIsInside, true) && json_sax_dom_parser::start_object(size);
-    }
-    bool start_array(std::size_t) { return false; }
-
-private:
-    bool mIsInside = false;
-};
+/// Whether a map begins there, as in all that Save writes. The library reads lists by recursion, and a damaged file
+/// that nests them very deeply would end the stack.
+bool IsMap(const std::string& bytes) {
+    const int first = bytes.empty() ? 0 : static_cast<unsigned char>(bytes.front());
+    return (first & 0xF0) == 0x80 || first == 0xDE || first == 0xDF;
+}
 
 }  // namespace
 
@@ -32,32 +26,43 @@ Preferences& Preferences::Current() {
     return *preferences;
 }
 
+void Preferences::SaveIn(Loop& loop) {
+    loop.Add(Phase::Present, [] {
+        // What a full disk has refused waits for the next change.
+        if (Preferences& preferences = Current(); preferences.mState == State::Changed) preferences.Save();
+    });
+}
+
 Preferences::Preferences(std::filesystem::path file) : mFile(std::move(file)) {
+    Load();
+}
+
+void Preferences::Load() {
+    const auto bytes = ReadFile(mFile);
+    std::error_code error;
+    mIsUnread = !bytes && (std::filesystem::exists(mFile, error) || error);
+    if (mIsUnread) LogError("The preferences cannot be read from " + mFile.string());
+    if (!bytes) return;
     try {
-        Load();
-    } catch (const std::exception& error) {
+        Read(*bytes);
+    } catch (const std::exception& exception) {
         // Kept for whoever can still read something out of it; the next save must not write over it.
-        LogError("Unreadable preferences are set aside: " + std::string(error.what()));
-        mValues.clear();
+        LogError("Unreadable preferences are set aside: " + std::string(exception.what()));
         std::filesystem::path aside = mFile;
         aside += ".damaged";
-        std::error_code ignored;
-        std::filesystem::rename(mFile, aside, ignored);
+        std::filesystem::rename(mFile, aside, error);
     }
 }
 
 // The file is one MessagePack map: unlike JSON text it takes strings that are not UTF-8.
-void Preferences::Load() {
-    const auto bytes = ReadFile(mFile);
-    if (!bytes) return;
-    nlohmann::json all;
-    FlatReader reader(all);
-    if (!nlohmann::json::sax_parse(*bytes, &reader, nlohmann::json::input_format_t::msgpack))
-        throw std::runtime_error("They are no flat map.");
+void Preferences::Read(const std::string& bytes) {
+    if (!IsMap(bytes)) throw std::runtime_error("They are no map.");
+    const auto all = nlohmann::json::from_msgpack(bytes);
+    // Whatever was set before they could be read is newer.
     for (const auto& [key, value] : all.items()) {
-        if (value.is_number_integer()) mValues[key] = value.get<std::int32_t>();
-        if (value.is_number_float()) mValues[key] = value.get<float>();
-        if (value.is_string()) mValues[key] = value.get<std::string>();
+        if (value.is_number_integer()) mValues.emplace(key, value.get<std::int32_t>());
+        if (value.is_number_float()) mValues.emplace(key, value.get<float>());
+        if (value.is_string()) mValues.emplace(key, value.get<std::string>());
     }
 }
 
@@ -65,27 +70,26 @@ void Preferences::Set(std::string_view key, Value value) {
     const auto found = mValues.find(key);
     if (found != mValues.end() && found->second == value) return;
     mValues.insert_or_assign(std::string(key), std::move(value));
-    mChanged = true;
+    mState = State::Changed;
 }
 
 void Preferences::Delete(std::string_view key) {
     const auto found = mValues.find(key);
     if (found == mValues.end()) return;
     mValues.erase(found);
-    mChanged = true;
+    mState = State::Changed;
 }
 
 bool Preferences::Save() {
-    if (!mChanged) return true;
+    if (mState == State::Saved) return true;
+    if (mIsUnread) Load();
     auto all = nlohmann::json::object();
     for (const auto& [key, value] : mValues) std::visit([&](const auto& plain) { all[key] = plain; }, value);
     const auto bytes = nlohmann::json::to_msgpack(all);
-    if (!WriteFile(mFile, {reinterpret_cast<const char*>(bytes.data()), bytes.size()})) {
-        LogError("The preferences cannot be saved to " + mFile.string());
-        return false;
-    }
-    mChanged = false;
-    return true;
+    const bool isSaved = !mIsUnread && WriteFile(mFile, {reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+    if (!isSaved) LogError("The preferences cannot be saved to " + mFile.string());
+    mState = isSaved ? State::Saved : State::CannotBeSaved;
+    return isSaved;
 }
 
 }  // namespace engine

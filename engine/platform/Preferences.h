@@ -9,12 +9,16 @@
 
 namespace engine {
 
+class Loop;
+
 /// The small settings that the application keeps between runs, by key. A value reads back as the kind that was stored;
 /// asked for as another kind it counts as missing. Texts may hold any bytes.
 class Preferences {
 public:
     /// The application's preferences, in its persistent folder.
     static Preferences& Current();
+    /// Saves them at the end of each frame in which they have changed.
+    static void SaveIn(Loop& loop);
     explicit Preferences(std::filesystem::path file);
 
     std::int32_t Int(std::string_view key, std::int32_t missing = 0) const { return Get(key, missing); }
@@ -41,10 +45,15 @@ private:
     }
     void Set(std::string_view key, Value value);
     void Load();
+    void Read(const std::string& bytes);
+
+    enum class State { Saved, Changed, CannotBeSaved };
 
     std::filesystem::path mFile;
     std::map<std::string, Value, std::less<>> mValues;
-    bool mChanged = false;
+    State mState = State::Saved;
+    /// The file is there and could not be read: until it can, nothing is written over it.
+    bool mIsUnread = false;
 };
 
 }  // namespace engine

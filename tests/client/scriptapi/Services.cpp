@@ -114,7 +114,8 @@ TEST_F(Api, FilesStayInTheCacheFolder) {
     EXPECT_TRUE(std::filesystem::is_empty(folder.root / "cache/a/b"));
 }
 
-TEST_F(Api, FilesStayAsTheyAreWhereThereIsNoRoom) {
+TEST_F(Api, WhereThereIsNoRoomFilesStayAndSettingsStillCount) {
+    engine::NewNode("Settings")->Add<GameSetting>();
     Run("EngineFunction.WriteFileData('text', 'old', 0)");
     std::signal(SIGXFSZ, SIG_IGN);
     rlimit usual;
@@ -123,8 +124,11 @@ TEST_F(Api, FilesStayAsTheyAreWhereThereIsNoRoom) {
     setrlimit(RLIMIT_FSIZE, &tight);
     for (const char* mode : {"0", "1"})
         EXPECT_TRUE(Raises(std::string("WriteFileData('text', string.rep('new', 100), ") + mode + ")")) << mode;
+    EXPECT_TRUE(Raises("SaveData2File('text', string.rep('new', 100))"));
+    EXPECT_FALSE(Raises("GameSettingChange('Resolution', '2')"));
     setrlimit(RLIMIT_FSIZE, &usual);
     EXPECT_EQ(folder.Read("cache/text"), "old");
+    EXPECT_EQ(GameSetting::Resolution(), 1);
     log.Take();
 }
 

@@ -17,7 +17,17 @@ namespace {
 
 class PreferencesFile : public testing::Test {
 protected:
-    ~PreferencesFile() override { std::filesystem::remove_all(folder); }
+    ~PreferencesFile() override {
+        SetAppFolders(before);
+        std::filesystem::remove_all(folder);
+    }
+    /// Where the application's own are from now on.
+    void Use(const std::filesystem::path& persistent) {
+        Folders folders = before;
+        folders.persistent = persistent;
+        SetAppFolders(folders);
+    }
+    const Folders before = AppFolders();
     const std::filesystem::path folder =
         std::filesystem::temp_directory_path() / ("preferences" + std::to_string(getpid()));
     const std::filesystem::path file = folder / "preferences";
@@ -63,17 +73,12 @@ TEST_F(PreferencesFile, ASaveThatDiesOnTheWayLosesNothing) {
 }
 
 TEST_F(PreferencesFile, ThoseOfTheApplicationFollowItsFolder) {
-    const Folders before = AppFolders();
-    Folders folders = before;
-    folders.persistent = folder;
-    SetAppFolders(folders);
+    Use(folder);
     Preferences::Current().SetInt("level", 3);
     EXPECT_TRUE(Preferences::Current().Save());
     EXPECT_EQ(Preferences(file).Int("level"), 3);
-    folders.persistent = folder / "other";
-    SetAppFolders(folders);
+    Use(folder / "other");
     EXPECT_FALSE(Preferences::Current().Has("level"));
-    SetAppFolders(before);
 }
 
 TEST_F(PreferencesFile, ATornFileIsSetAside) {
@@ -88,6 +93,46 @@ TEST_F(PreferencesFile, ATornFileIsSetAside) {
     after.SetInt("new", 1);
     EXPECT_TRUE(after.Save());
     EXPECT_EQ(ReadFile(file.string() + ".damaged"), torn);
+}
+
+TEST_F(PreferencesFile, ADamagedFileEndsNoStack) {
+    std::filesystem::create_directories(folder);
+    std::ofstream(file, std::ios::binary) << std::string(10'000'000, '\x91');  // lists in lists
+    EXPECT_FALSE(Preferences(file).Has("name"));
+}
+
+TEST_F(PreferencesFile, WhatOnlyCannotBeReadNowStays) {
+    Preferences first(file);
+    for (const char* key : {"name", "place"}) first.SetText(key, "old");
+    ASSERT_TRUE(first.Save());
+    std::filesystem::rename(file, folder / "away");
+    std::filesystem::create_directory(file);
+
+    Preferences preferences(file);
+    preferences.SetText("name", "new");
+    EXPECT_FALSE(preferences.Save());
+    std::filesystem::remove(file);
+    std::filesystem::rename(folder / "away", file);
+    EXPECT_TRUE(preferences.Save());
+    const Preferences after(file);
+    EXPECT_EQ(after.Text("name") + " " + after.Text("place"), "new old");
+}
+
+TEST_F(PreferencesFile, AFrameWithChangesSavesOnce) {
+    Use(folder);
+    Loop loop;
+    Preferences::SaveIn(loop);
+    const auto write = [&](int level) {
+        Preferences::Current().SetInt("level", level);
+        EXPECT_NE(Preferences(file).Int("level"), level);
+        loop.Step();
+        return Preferences(file).Int("level");
+    };
+    EXPECT_EQ(write(1), 1);
+    std::filesystem::remove(file);
+    loop.Step();
+    EXPECT_FALSE(std::filesystem::exists(file)) << "saved without a change";
+    EXPECT_EQ(write(2), 2);
 }
 
 TEST(Addresses, OnlyThoseOfTheWebAreOpened) {
