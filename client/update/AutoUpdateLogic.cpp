@@ -52,7 +52,7 @@ void AutoUpdateLogic::OnStart() {
 
 void AutoUpdateLogic::OnDestroy() {
     Instance = nullptr;
-    if (MBundleManager::Instace) MBundleManager::Instace->Unload("UI2/AutoUpdate");
+    load = {};
 }
 
 void AutoUpdateLogic::MessageBox(UpdateQuestion asked) {

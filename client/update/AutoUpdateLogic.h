@@ -6,6 +6,7 @@
 
 #include "client/core/Define.h"
 #include "client/loading/CharacterShowcase.h"
+#include "client/resources/LoadTicket.h"
 #include "client/update/UpdateView.h"
 #include "client/update/Updater.h"
 
@@ -23,6 +24,8 @@ public:
 
     /// Set right after the template is instantiated: whether the platform has started.
     bool sdkSuccess = false;
+    /// That of its template.
+    LoadTicket load;
 
     /// A question waits for the player.
     bool IsAsking() const { return static_cast<bool>(question.yesAction); }

@@ -6,6 +6,7 @@
 #include "client/core/Game.h"
 #include "client/core/Logger.h"
 #include "client/platform/PlatformListener.h"
+#include "client/resources/LoadTicket.h"
 #include "client/resources/MBundleManager.h"
 #include "client/resources/vessa/Assets.h"
 #include "client/tables/Table.h"
@@ -41,13 +42,14 @@ void GameStart::OnStart() {
 void GameStart::OnAgreement(bool isAgreed) {
     if (mHasBegun) return;
     mHasBegun = isAgreed;
-    if (AutoUpdateLogic::Instance) engine::Destroy(AutoUpdateLogic::Instance->GetNode());
     startup(isAgreed, isAgreed ? 1 : 0);
 }
 
 void GameStart::startup(bool success, int wait) {
     isGoingOn = true;
-    engine::Start(this, StartRoutine(success, wait));
+    engine::Destroy(mUpdater);
+    mStart.Stop();
+    mStart = engine::Start(this, StartRoutine(success, wait));
 }
 
 void GameStart::SetStartEnable(bool shown) {
@@ -83,21 +85,26 @@ engine::Routine GameStart::StartRoutine(bool success, int wait) {
         startup(success, 0);
         co_return;
     }
-    const engine::Ref<GameStart> self = this;
-    MBundleManager::Instace->LoadAsync("UI2/AutoUpdate", [self, success](const std::shared_ptr<engine::Asset>& asset) {
-        if (self) self->OpenUpdater(asset, success);
-    });
-}
-
-void GameStart::OpenUpdater(const std::shared_ptr<engine::Asset>& asset, bool success) {
+    bool hasArrived = false;
+    std::shared_ptr<engine::Asset> asset;
+    const auto arrive = [&](const std::shared_ptr<engine::Asset>& loaded) {
+        hasArrived = true;
+        asset = loaded;
+    };
+    LoadTicket load("UI2/AutoUpdate", arrive);
+    const auto isThere = [&] { return hasArrived; };
+    co_await engine::Until(isThere);
     const auto source = std::dynamic_pointer_cast<engine::Template>(asset);
     if (!source) {
-        MBundleManager::Instace->Unload("UI2/AutoUpdate");
-        return Recover("The updater's window is missing; bundle:UI2/AutoUpdate", success);
+        Recover("The updater's window is missing; bundle:UI2/AutoUpdate", success);
+        co_return;
     }
-    const engine::Ref<engine::Node> window = engine::Instantiate(source->Root());
-    PlaceWindow(*window);
-    if (const auto updater = window->Get<AutoUpdateLogic>()) updater->sdkSuccess = success;
+    mUpdater = engine::Instantiate(source->Root());
+    PlaceWindow(*mUpdater);
+    if (const auto updater = mUpdater->Get<AutoUpdateLogic>()) {
+        updater->load = std::move(load);
+        updater->sdkSuccess = success;
+    }
 }
 
 void GameStart::Recover(const std::string& line, bool success) {

@@ -1,13 +1,11 @@
 #pragma once
 
-#include <memory>
 #include <string>
 
 #include "engine/object/Component.h"
 #include "engine/run/Routine.h"
 
 namespace engine {
-class Asset;
 class WidgetLabel;
 class WidgetTweener;
 }  // namespace engine
@@ -52,12 +50,15 @@ protected:
 private:
     void OnAgreement(bool isAgreed);
     engine::Routine StartRoutine(bool success, int wait);
-    void OpenUpdater(const std::shared_ptr<engine::Asset>& asset, bool success);
     void Show(const std::string& failure);
 
     static inline bool sIsAgreed = false;
     /// The client starts; no agreement is awaited any more.
     bool mHasBegun = false;
+
+    // Of the last call of startup: a refused agreement may still be accepted.
+    engine::RoutineHandle mStart;
+    engine::Ref<engine::Node> mUpdater;
 
     BOOST_DESCRIBE_CLASS(GameStart, (Component), (startTip, tween, UIRoot, quitButton), (), ())
 };

@@ -18,6 +18,7 @@
 #include "client/tables/ProtoTableFiles.h"
 #include "client/tables/TableDataMangaer.h"
 #include "client/ui/UIRootLua.h"
+#include "client/update/AutoUpdateLogic.h"
 #include "client/update/GameStart.h"
 #include "engine/asset/Packer.h"
 #include "engine/base/Files.h"
@@ -320,11 +321,12 @@ TEST_F(Starting, AnAgreementThatIsToldAgainStartsNothingTwice) {
     for (const bool isAwaited : {true, false}) {
         if (isAwaited) AwaitAgreement();
         Open(RecordingScripts);
-        for (const bool isAgreed : {false, true, true}) {
+        for (const auto& [isAgreed, frames] : {std::pair(false, 2), {false, 0}, {false, 5}, {true, 5}, {true, 5}}) {
             PlatformListener::onAgreement(isAgreed);
-            for (int frame = 0; frame < 5; ++frame) {
+            for (int frame = 0; frame < frames; ++frame) {
                 GameSetting::Instance->UpdateEnable = false;
                 application->GetLoop().Step(0.3f);
+                EXPECT_LE(engine::World::Current().FindAll<AutoUpdateLogic>().size(), 1u);
             }
         }
         StepThroughLoading();
