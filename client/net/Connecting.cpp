@@ -47,21 +47,20 @@ std::int32_t ResultOf(const VersionCheck& check) {
     return -1;
 }
 
-/// The question that the scripts wait for. One of a connection that broke goes on until its time is up, and nobody
-/// wants to hear of it once they have begun anew.
-std::weak_ptr<VersionCheck> newest;
-
 engine::Routine SendCheckVersionCoroutine() {
     const std::shared_ptr<VersionCheck> check = AskForVersion(Define::language, Define::platform, Define::channel,
                                                               Define::bigVersion, PlatformHelper::GetServiceId());
-    newest = check;
     const auto isDone = [check] { return check->isDone; };
     co_await engine::Until(isDone);
-    if (newest.lock() == check) LuaCall::Do(LuaFunc::OnDirectoryCheck, ResultOf(*check));
+    LuaCall::Do(LuaFunc::OnDirectoryCheck, ResultOf(*check));
 }
 
+/// Belongs to the last attempt to connect. A connection that breaks does not end it: the scripts hear that there was no
+/// answer, unless they have begun anew by then.
+engine::RoutineHandle question;
+
 void CheckVersion() {
-    engine::Start(Game::Instance, SendCheckVersionCoroutine());
+    question = engine::Start(Game::Instance, SendCheckVersionCoroutine());
 }
 
 /// "host:port"; people also write a semicolon, in Chinese texts a wide one.
@@ -89,7 +88,7 @@ void ConnectToDirectory() {
         LuaCall::Do(LuaFunc::OnDirectoryCheck, 0);
         return;
     }
-    newest.reset();
+    question.Stop();
     const Action fault = Tell(LuaFunc::OnDirectoryConnectFault);
     Try(
         [&] {
