@@ -55,6 +55,7 @@ private:
     Ref<Node> Instantiate(const std::shared_ptr<engine::Asset>& asset);
     Ref<Node> GetTransform(bool ui);
     void Shrink(std::size_t count);
+    void Keep(LoadTicket load);
 
     const std::string mPrefabPath;
     /// In use.
@@ -64,9 +65,8 @@ private:
     Ref<Node> mGameObject;
     /// Requests since the last check.
     std::size_t mTotalUsed = 0;
-    /// Loads of the template, one for each instance that was made.
+    /// Loads of the template: one holds it for all instances, and more are on their way.
     std::vector<LoadTicket> mLoads;
-    /// How many of these loads have not arrived.
     int mComing = 0;
 };
 
@@ -124,7 +124,7 @@ void ComplexObjectPool::ComplexObjectPoolImpl::NewObject(const Callback& done, b
             Guard("Create object from pool failed.", done, go);
         }
     };
-    mLoads.push_back(LoadTicket(mPrefabPath, arrive));
+    Keep(LoadTicket(mPrefabPath, arrive));
 }
 
 Ref<Node> ComplexObjectPool::ComplexObjectPoolImpl::NewObjectSync(const Callback& ifReuse, const Callback& ifNew) {
@@ -134,7 +134,7 @@ Ref<Node> ComplexObjectPool::ComplexObjectPoolImpl::NewObjectSync(const Callback
         return go;
     }
     std::shared_ptr<engine::Asset> asset;
-    mLoads.push_back(LoadTicket::Now(mPrefabPath, [&](const auto& loaded) { asset = loaded; }));
+    Keep(LoadTicket::Now(mPrefabPath, [&](const auto& loaded) { asset = loaded; }));
     if (!asset) {
         engine::LogError("NewObjectSync resObj is null ; bundle:" + mPrefabPath);
         return nullptr;
@@ -163,6 +163,11 @@ Ref<Node> ComplexObjectPool::ComplexObjectPoolImpl::GetTransform(bool ui) {
     return mGameObject;
 }
 
+void ComplexObjectPool::ComplexObjectPoolImpl::Keep(LoadTicket load) {
+    mLoads.push_back(std::move(load));
+    if (mComing == 0) mLoads.erase(mLoads.begin(), mLoads.end() - 1);
+}
+
 void ComplexObjectPool::ComplexObjectPoolImpl::Shrink(std::size_t count) {
     while (mFreeGameObjects.size() > count) {
         engine::Destroy(mFreeGameObjects.back());
@@ -174,9 +179,6 @@ void ComplexObjectPool::ComplexObjectPoolImpl::CheckRelease() {
     if (mTotalUsed < mFreeGameObjects.size()) Shrink(mFreeGameObjects.size() / 2);
     mTotalUsed = 0;
     std::erase_if(mDictionary, [](Ref<Node> go) { return !go; });
-    // The other loads were those of instances that have gone.
-    const std::size_t instances = mDictionary.size() + mFreeGameObjects.size();
-    if (mComing == 0 && mLoads.size() > instances) mLoads.resize(instances);
 }
 
 void ComplexObjectPool::ComplexObjectPoolImpl::Destroy() {

@@ -85,7 +85,7 @@ TEST_F(Pool, IdlePoolsShrinkAndGiveBackExactlyTheirLoads) {
     manager->LoadSync(board);
     std::vector<Ref<Node>> boards;
     for (int i = 0; i < 10; ++i) boards.push_back(Take());
-    EXPECT_EQ(Loads(), 11);
+    EXPECT_EQ(Loads(), 2) << "one holds the template for all";
     const auto alive = [&] {
         return std::count_if(boards.begin(), boards.end(), [](Ref<Node> go) { return bool(go); });
     };
