@@ -1,7 +1,5 @@
 #include "client/resources/vessa/Utility.h"
 
-#include <unistd.h>
-
 #include <algorithm>
 #include <array>
 #include <filesystem>
@@ -46,7 +44,8 @@ bool Utility::IsUrl(std::string_view path) {
 }
 
 bool Utility::Exists(const std::string& path) {
-    return access(path.c_str(), F_OK) == 0;
+    std::error_code ignored;
+    return std::filesystem::is_regular_file(path, ignored);
 }
 
 }  // namespace client::vessa

@@ -32,6 +32,7 @@ public:
     static std::string GetMD5HashFromFile(const std::string& fileName);
 
     static bool IsUrl(std::string_view path);
+    /// Whether there is such a file: a folder, which an archive may have made there, does not count.
     static bool Exists(const std::string& path);
 };
 

@@ -1,3 +1,5 @@
+#include <sys/resource.h>
+
 #include "client/resources/LoadTicket.h"
 #include "client/resources/vessa/Asset.h"
 #include "client/resources/vessa/Bundle.h"
@@ -258,6 +260,7 @@ TEST_F(Loading, AfterAnUpdateNewLoadsFindWhatItBrought) {
     Pack(folder / "new");
     for (const char* changed : {"table.bundle", "share.bundle", "new.bundle", "AssetBundles", "manifest.bundle"})
         fs::copy(folder / "new" / changed, Define::AutoUpdateDownLoadPath());
+    fs::create_directory(Define::AutoUpdateDownLoadPath() / "same.bundle");  // which is no bundle
     bool isReady = false;
     vessa::Assets::Restart([&] { isReady = true; }, [](const std::string& text) { FAIL() << text; });
     Step(3);
@@ -304,16 +307,20 @@ TEST_F(Loading, UpdatesThatOnlyCannotBeReadNowAreKept) {
     Write("Table/A.txt", "a");
     Pack(folder / "packaged");
     const auto updates = Define::AutoUpdateDownLoadPath();
-    fs::create_directories(updates / "AssetBundles");  // nobody can read that as a file
-    fs::copy(folder / "packaged/table.bundle", updates);
+    for (const char* file : {"AssetBundles", "table.bundle"}) fs::copy(folder / "packaged" / file, updates);
     manager = engine::NewNode("Start")->Add<MBundleManager>();
+    // The process may open no more files.
+    rlimit usual;
+    getrlimit(RLIMIT_NOFILE, &usual);
+    const rlimit none{0, usual.rlim_max};
+    setrlimit(RLIMIT_NOFILE, &none);
     manager->LoadInitialize();
     Step(10);
+    setrlimit(RLIMIT_NOFILE, &usual);
     EXPECT_FALSE(manager->IsInitOver);
     EXPECT_NE(manager->InitFailure, "");
     EXPECT_TRUE(fs::exists(updates / "table.bundle"));
 
-    fs::remove(updates / "AssetBundles");
     manager->LoadInitialize();
     Step(3);
     EXPECT_TRUE(manager->IsInitOver);
