@@ -33,11 +33,13 @@ void TarvoProtocol::SetRows(std::vector<ProtocolRow> messages, std::vector<Proto
 void TarvoProtocol::Init() {
     Pros.clear();
     for (const auto& record : protocols) Pros[record->ClassName] = record.get();
-    const ClassFinder find = [this](const std::string& name) {
-        const auto found = Pros.find(name);
-        return found == Pros.end() ? nullptr : found->second;
-    };
     for (const auto& record : protocols) {
+        const ClassFinder find = [&](const std::string& name) -> const ProtocolRecord* {
+            const auto found = Pros.find(name);
+            if (found != Pros.end()) return found->second;
+            Logger::Error("{0} has a field of a type that does not exist", record->ClassName);
+            return nullptr;
+        };
         try {
             record->PushIndexData(find);
         } catch (...) {

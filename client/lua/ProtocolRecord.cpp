@@ -61,14 +61,8 @@ void ProtocolRecord::PushIndexData(const ClassFinder& find) {
 
     std::vector<ProtocolStruct> structs;
     structs.reserve(pIndex.size());
-    for (std::size_t i = 0; i < pIndex.size(); ++i) {
-        const auto findOrTell = [&](const std::string& name) {
-            const auto record = find(name);
-            if (!record) Logger::Error("{0}.{1} has an unknown type", ClassName, pName[i]);
-            return record;
-        };
-        structs.push_back({pName[i], pIndex[i], ProtocolType(pType[i], findOrTell)});
-    }
+    for (std::size_t i = 0; i < pIndex.size(); ++i)
+        structs.push_back({pName[i], pIndex[i], ProtocolType(pType[i], find)});
     mStructs = std::move(structs);
     // Of two fields with the same number or name the later one counts.
     for (const ProtocolStruct& field : mStructs) {

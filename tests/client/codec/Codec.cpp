@@ -47,6 +47,7 @@ protected:
               {1, 2, 3, 4},
               {"n", "m", "s", "t"},
               {"Dic:bool:bool", "Dic:int32:Small", "List:Small", "Dic:string:int32"}},
+             {6, "Stray", {1}, {"a"}, {"List:int23"}},
              {4, "Uneven", {1, 2}, {"a"}, {"int32", "int32"}},
              {1, "Again", {1}, {"a"}, {"int32"}}},
             {{5, "Stored", {1}, {"row"}, {"Small"}}}, {{7, "Small"}});
@@ -89,7 +90,9 @@ protected:
 };
 
 TEST_F(Codec, TheRowsBecomeClasses) {
-    EXPECT_THAT(initLog, ElementsAre(HasSubstr("the columns of Uneven have different lengths")));
+    EXPECT_THAT(initLog, ElementsAre(HasSubstr("Stray has a field of a type that does not exist"),
+                                     HasSubstr("not find Type = int23"),
+                                     HasSubstr("the columns of Uneven have different lengths")));
     EXPECT_EQ(codec.GetProtoBufType("Stored")->Id, 10005);
     EXPECT_EQ(codec.GetProtoBufType("Stored")->GetStrData("row")->ptType.record, codec.GetProtoBufType("Small"));
     EXPECT_EQ(codec.GetScCall(7)->ClassName, "Small");
