@@ -4,9 +4,8 @@
 #include <nlohmann/json.hpp>
 
 #include "client/editortables/EditorTable.h"
-#include "engine/base/Files.h"
+#include "client/editortables/ProjectFiles.h"
 #include "engine/base/Format.h"
-#include "engine/base/Json.h"
 #include "engine/base/Numbers.h"
 
 namespace client::DataTableEditor {
@@ -18,15 +17,11 @@ using engine::Format;
 /// The parameters that the animator controllers of the project declare.
 std::set<std::string> AnimatorParameters() {
     std::set<std::string> names;
-    std::error_code missing;
-    const fs::path models = fs::path(TalbeHelper::DataPath()) / EditorTable::ModelPathBase;
-    constexpr auto Links = fs::directory_options::follow_directory_symlink;
-    for (const fs::directory_entry& file : fs::recursive_directory_iterator(models, Links, missing)) {
-        if (file.path().extension() != EditorTable::ControllerEndPath) continue;
-        const auto controller = engine::ParseJson(engine::ReadFile(file).value_or(""), file.path().string());
-        if (!controller || !controller->contains("parameters")) continue;
-        for (const auto& [name, value] : controller->at("parameters").items()) names.insert(name);
-    }
+    ForEachJson(EditorTable::ModelPathBase, EditorTable::ControllerEndPath,
+                [&](const std::string&, const engine::Json& controller) {
+                    if (!controller.contains("parameters")) return;
+                    for (const auto& [name, value] : controller.at("parameters").items()) names.insert(name);
+                });
     return names;
 }
 

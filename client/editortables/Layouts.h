@@ -30,6 +30,7 @@ inline constexpr std::tuple TableLayouts{
     TableLayout<CharModelRecord>{"CharModel", TableFolder::Game},
     TableLayout<AttachPointRecord>{"AttachPoint", TableFolder::Game, true},
     TableLayout<LoadingDataRecord>{"LoadingData", TableFolder::Game, true},
+    TableLayout<DictionaryRecord>{"Dictionary", TableFolder::Game, true},
     TableLayout<FightAniStateRecord>{"FightAniState", TableFolder::Game, true, {}},
     TableLayout<FightActionRecord>{"FightAction", TableFolder::Game, true, {}},
     TableLayout<FightAttActionRecord>{"FightAttAction", TableFolder::Game, true, {}},

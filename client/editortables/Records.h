@@ -14,6 +14,7 @@ namespace client::DataTableEditor {
 // The fields are the columns of the files, in order. Columns that repeat are an array of a struct with their names.
 
 using client::AttachPointRecord;
+using client::DictionaryRecord;
 using client::EffectRecord;
 using client::FightActionRecord;
 using client::FightAniStateRecord;

@@ -6,6 +6,7 @@
 #include <map>
 #include <set>
 
+#include "client/editortables/CutSceneCheck.h"
 #include "client/editortables/EditorTable.h"
 #include "client/editortables/FightCheck.h"
 #include "engine/asset/AssetKinds.h"
@@ -154,10 +155,12 @@ bool CheckTables(std::ostream& out) {
             count += faults.size();
         }
     }
-    CheckFights(damaged, [&](const std::string& fault) {
+    const auto tell = [&](const std::string& fault) {
         ++count;
         out << "  " << fault << "\n";
-    });
+    };
+    CheckFights(damaged, tell);
+    CheckCutScenes(damaged, tell);
     if (TalbeHelper::GetCreateTimelineLoadPath("").empty())
         out << "CreateTimeline is left out: no folder Client holds the project.\n";
     if (!unknown.empty()) out << "Not checked: " << unknown << "\n";

@@ -224,7 +224,7 @@ TEST_F(EditorTables, TheProgramNamesEachFaultOnce) {
     WriteGame("Sound", "x\n");
     Write("Client/Assets/Res/Table/Buff.txt", "nothing");
     std::filesystem::create_directories(folder.root / "Client/Assets/Res/Table/Effect.txt");
-    WriteGame("Dictionary", "");
+    WriteGame("DictionaryItem", "");
     const auto attack = [](const std::string& id, const std::string& effects) {
         std::map<int, std::string> cells{{0, id}, {9, effects}};
         for (const int number : {1, 2, 3, 4, 5, 6, 7, 19, 26, 29, 31, 37}) cells[number] = "0";
@@ -244,7 +244,7 @@ TEST_F(EditorTables, TheProgramNamesEachFaultOnce) {
     EXPECT_THAT(text, HasSubstr("Effect.txt: 0 rows, 1 fault\n"));
     EXPECT_THAT(text, HasSubstr("FightAction[2] Ben1: FightAttAction[2] EffStr: Not a whole number: x\n"));
     EXPECT_THAT(text, HasSubstr("FightAction[3] Ben2: FightAttAction[3] EffStr: Not a whole number: y\n"));
-    EXPECT_THAT(text, HasSubstr("Not checked: Dictionary\n"));
+    EXPECT_THAT(text, HasSubstr("Not checked: DictionaryItem\n"));
 
     std::ostringstream needs;
     EXPECT_FALSE(PrintNeeds("Anna", needs));
@@ -313,6 +313,16 @@ TEST_F(EditorTables, TheProgramFollowsTheNamesInFightActions) {
     out.str("");
     EXPECT_FALSE(CheckTables(out));
     EXPECT_THAT(out.str(), Not(HasSubstr("has no state")));
+}
+
+TEST_F(EditorTables, TheProgramFindsTextsThatCutScenesLack) {
+    WriteGame("Dictionary", "1\tAhoy\t0\n");
+    Write("Client/Assets/Res/Timeline/CG/Storm.prefab", R"({"name": "Storm", "children": [{"components": [
+        {"Track": {}}, {"ConversationShot": {"dicId": 1}}, {"ConversationShot": {"dicId": 2}},
+        {"ConversationShot": {"dicId": -1}}, {"ConversationShot": {"dialogStr": "Ahoy"}}]}]})");
+    std::ostringstream out;
+    EXPECT_FALSE(CheckTables(out));
+    EXPECT_THAT(out.str(), HasSubstr("1 row, 0 faults\n  Res/Timeline/CG/Storm.prefab: Dictionary has no row 2\n"));
 }
 
 TEST_F(EditorTables, TheProgramTellsWhatTheGameCannotRead) {
