@@ -8,7 +8,7 @@
 #include "client/net/VoiceClips.h"
 #include "client/net/contracts/Contract.h"
 #include "engine/base/Log.h"
-#include "engine/run/Clock.h"
+#include "engine/run/Loop.h"
 
 namespace client {
 namespace {
@@ -32,6 +32,11 @@ std::string BeginningOf(const std::string& text, std::size_t most) {
 void NetManager::OnCreate() {
     Instance = this;
     client = NetClient::Create(*this);
+    mPreparation = std::make_shared<engine::Job<bool>>([] {
+        Contract::Prepare();
+        return true;
+    });
+    engine::Loop::Current().GetWorkers().Do(mPreparation);
     Logger::onError.Add(this, [this](int level, const std::string& text) {
         // Requests and heartbeats leave through the same queue.
         const bool isMine = Instance == *this && Connected();

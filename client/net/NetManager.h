@@ -10,6 +10,10 @@
 #include "engine/base/Signal.h"
 #include "engine/object/Component.h"
 
+namespace engine {
+class Task;
+}
+
 namespace client {
 
 /// Owns the client's connection and drives it, the timers and the requests that wait for a reply, once a frame. Stands
@@ -55,6 +59,8 @@ private:
     void Count(const OutMessage& ended, double now);
 
     std::map<std::uint32_t, std::shared_ptr<OutMessage>> mDispatcher;
+    /// Reads the descriptions of the messages while the client still starts.
+    std::shared_ptr<engine::Task> mPreparation;
 
     double mLastStatistics = 0;
     int mEnded = 0;

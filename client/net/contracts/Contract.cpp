@@ -39,9 +39,13 @@ std::unique_ptr<pb::DescriptorPool> ReadDescriptions() {
     return pool;
 }
 
-const pb::Descriptor& FindClass(std::string_view name) {
+const pb::DescriptorPool& Descriptions() {
     static const std::unique_ptr<pb::DescriptorPool> pool = ReadDescriptions();
-    const pb::Descriptor* type = pool->FindMessageTypeByName(std::string(name));
+    return *pool;
+}
+
+const pb::Descriptor& FindClass(std::string_view name) {
+    const pb::Descriptor* type = Descriptions().FindMessageTypeByName(std::string(name));
     if (!type) throw std::logic_error("There is no contract " + std::string(name));
     return *type;
 }
@@ -98,6 +102,10 @@ bool IsAlwaysWritten(const Field& field) {
 }
 
 }  // namespace
+
+void Contract::Prepare() {
+    Descriptions();
+}
 
 Contract::Contract(std::string_view className) : Contract(FindClass(className)) {}
 Contract::Contract(Contract&&) noexcept = default;

@@ -24,6 +24,8 @@ namespace client {
 /// Fields that the description lacks are kept as they came, and written again.
 class Contract {
 public:
+    /// Reads the descriptions, on any thread. The first message would do it, too, and take ten milliseconds.
+    static void Prepare();
     /// A new one: numbers 0, everything else absent or empty.
     explicit Contract(std::string_view className);
     /// Throws BadBytes for what is no message of that class.
