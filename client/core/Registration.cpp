@@ -27,8 +27,16 @@ struct DefineType {
         list.AddVariable<&Define::directoryType>("directoryType");
         list.AddVariable<&Define::gameVersionAddress>("gameVersionAddress");
         list.AddVariable<&Define::gameServerAddress>("gameServerAddress");
-        list.AddVariable<&Define::directoryAddresses>("directoryAddresses");
-        list.AddVariable<&Define::DirectoryPort>("DirectoryPort");
+        list.AddVariable<&Define::directoryAddresses.TestDirectoryIP>("TestDirectoryIP");
+        list.AddVariable<&Define::directoryAddresses.TWOfficialDirectoryIP>("TWOfficialDirectoryIP");
+        list.AddVariable<&Define::directoryAddresses.TWTestDirectoryIP>("TWTestDirectoryIP");
+        list.AddVariable<&Define::directoryAddresses.JPOfficialDirectoryIP>("JPOfficialDirectoryIP");
+        list.AddVariable<&Define::directoryAddresses.JPTestDirectoryIP>("JPTestDirectoryIP");
+        list.AddVariable<&Define::directoryAddresses.CNOfficialDirectoryIP>("CNOfficialDirectoryIP");
+        list.AddVariable<&Define::directoryAddresses.CNTestDirectoryIP>("CNTestDirectoryIP");
+        // All servers listen there.
+        list.AddVariable<&Define::DirectoryPort>("TestDirectoryPort");
+        list.AddVariable<&Define::DirectoryPort>("OfficialDirectoryPort");
         list.AddVariable<&Define::AgreementChannel>("AgreementChannel");
         list.AddVariable<&Define::UpdateBase>("UpdateBase");
         list.AddVariable<&Define::IsPlainHttpAllowed>("IsPlainHttpAllowed");
