@@ -3,6 +3,7 @@
 #include <map>
 #include <utility>
 
+#include "client/core/Logger.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/base/Numbers.h"
@@ -17,6 +18,13 @@ std::string GameUtils::GetFileStr(const std::filesystem::path& file) {
     const auto bytes = engine::ReadFile(file);
     if (!bytes) engine::LogError("cannot read " + file.string());
     return engine::DecodeText(bytes.value_or(""));
+}
+
+std::optional<std::string> GameUtils::GetStringFromPackage(const std::filesystem::path& file) {
+    std::string text = GetFileStr(file);
+    if (!text.empty()) return text;
+    Logger::Error("parse int from file error , path:{0}", file.string());
+    return std::nullopt;
 }
 
 std::int32_t GameUtils::MultiplyPrecision(float value) {

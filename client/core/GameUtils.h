@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <optional>
 #include <string>
 
 #include "engine/math/Types.h"
@@ -21,6 +22,8 @@ constexpr bool IsOurChannel() {
 
 /// The whole file; empty, after an error line, when it cannot be read.
 std::string GetFileStr(const std::filesystem::path& file);
+/// Nothing, after an error line, when the file is empty or cannot be read.
+std::optional<std::string> GetStringFromPackage(const std::filesystem::path& file);
 
 inline constexpr float PRECISION = 100;
 /// Converts to whole hundredths; the rest is cut off.

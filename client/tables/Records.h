@@ -2,6 +2,7 @@
 
 #include <array>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace client {
@@ -11,6 +12,12 @@ namespace client {
 
 /// A text of the game; a "\n" that is written out in the table is a line break here.
 class LocalText : public std::string {
+public:
+    using std::string::string;
+};
+
+/// A text whose line breaks are written out as "\n".
+class OneLineText : public std::string {
 public:
     using std::string::string;
 };
@@ -164,6 +171,15 @@ struct DictionaryRecord {
     int Id = 0;
     LocalText Desc;
     int SplitId = 0;
+};
+
+/// A text in several languages, for authoring tools; the client does not load this table.
+struct FullDictionaryRecord {
+    int Id = 0;
+    OneLineText Desc, ChineseContent, EnglishContent;
+
+    /// Fills it without a line of the table.
+    void OnInitByData(int id, std::string_view desc, std::string_view content);
 };
 
 /// A window, for authoring tools; the client does not load this table.

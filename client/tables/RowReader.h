@@ -65,6 +65,9 @@ private:
     static void Convert(double& field, std::string_view cell) { field = Converters::Convert_Double(cell); }
     static void Convert(std::string& field, std::string_view cell) { field = cell; }
     static void Convert(LocalText& field, std::string_view cell) { field.assign(Converters::Convert_String(cell)); }
+    static void Convert(OneLineText& field, std::string_view cell) {
+        field.assign(OnOneLine(Converters::Convert_String(cell)));
+    }
     template <class List>
     static void Convert(List& field, std::string_view cell) {
         Converters::Convert_Value(field, cell);

@@ -88,6 +88,12 @@ std::vector<std::string_view> SplitText(std::string_view text, char separator) {
     return pieces;
 }
 
+std::string OnOneLine(std::string_view text) {
+    std::string line = boost::replace_all_copy(std::string(text), "\n", "\\n");
+    std::erase(line, '\r');
+    return line;
+}
+
 int StrictInt(std::string_view cell) {
     if (const auto number = engine::ParseInt32(cell)) return *number;
     throw engine::FormatError("Not a whole number: " + std::string(cell));

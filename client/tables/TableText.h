@@ -41,6 +41,9 @@ struct Table_Tamplet {
     static void Convert_Value(std::vector<std::string>& list, std::string_view cell);
 };
 
+/// With "\n" written out for each line break, and without carriage returns.
+std::string OnOneLine(std::string_view text);
+
 // The number in a cell; for anything else both throw engine::FormatError.
 int StrictInt(std::string_view cell);
 float StrictFloat(std::string_view cell);

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "client/core/Logger.h"
+#include "client/tables/RowReader.h"
 #include "client/tables/Table.h"
 #include "client/tables/TableProtocol.h"
 #include "engine/base/Format.h"
@@ -149,6 +150,12 @@ TEST_F(Tables, PutTheirColumnsWhereTheyBelong) {
 
     Table::Dictionary.Parse(Header + "11\ta\\nb\\c\t0");
     EXPECT_EQ(Table::Dictionary.Get(11)->Desc, "a\nb\\c");
+    RowTable<FullDictionaryRecord> languages{"FullDictionary", ReadRow<FullDictionaryRecord, RowRules{}>};
+    languages.Parse(Header + "11\ta\\nb\tc\td\r\n");
+    FullDictionaryRecord text = *languages.Get(11);
+    EXPECT_EQ(text.Desc + text.ChineseContent + text.EnglishContent, "a\\nbcd");
+    text.OnInitByData(12, "e\r\nf", "g");
+    EXPECT_EQ(text.Desc + text.ChineseContent + text.EnglishContent, "e\\nfg");
     Table::FightBullet.Parse(Header + Line(26));
     EXPECT_EQ(Table::FightBullet.Get(11)->WhichBullet, 26);
     Table::FightAttAction.Parse(Header + Line(40));
