@@ -1,4 +1,6 @@
+#include <sys/inotify.h>
 #include <sys/wait.h>
+#include <unistd.h>
 #include <zip.h>
 
 #include <chrono>
@@ -27,6 +29,30 @@ using testing::Not;
 namespace fs = std::filesystem;
 
 namespace {
+
+/// Remembers which files of some folders come into place or go, in their order.
+class FolderWatch {
+public:
+    FolderWatch(std::initializer_list<fs::path> folders) {
+        for (const fs::path& folder : folders) inotify_add_watch(mHandle, folder.c_str(), IN_MOVED_TO | IN_DELETE);
+    }
+    FolderWatch(const FolderWatch&) = delete;
+    ~FolderWatch() { close(mHandle); }
+    std::vector<std::string> Changes() const {
+        alignas(inotify_event) char bytes[4096];
+        std::vector<std::string> names;
+        const ssize_t end = read(mHandle, bytes, sizeof bytes);
+        for (ssize_t at = 0; at < end;) {
+            const auto& event = *reinterpret_cast<const inotify_event*>(bytes + at);
+            names.emplace_back(event.name);
+            at += static_cast<ssize_t>(sizeof event) + event.len;
+        }
+        return names;
+    }
+
+private:
+    const int mHandle = inotify_init1(IN_NONBLOCK);
+};
 
 /// Remembers what the player sees.
 class Screen : public engine::Component, public UpdateView {
@@ -176,8 +202,10 @@ TEST_F(Updating, FetchesUnpacksStampsAndStartsOnTheNewFiles) {
 
 TEST_F(Updating, GoesOnWhereTheConnectionBroke) {
     const std::string total = std::to_string(fs::file_size(served / "res/Resources/a.zip"));
+    engine::WriteFile(updates / ".archive/older.zip", "half");
     Begin();
     NextBox();
+    EXPECT_FALSE(fs::exists(updates / ".archive/older.zip")) << "nobody will go on with it";
     server.CutNext(100'000);
     screen->Press();
     EXPECT_EQ(NextBox(), "671011/671010");
@@ -196,8 +224,9 @@ TEST_F(Updating, WhatIsFetchedStaysUntilTheUpdateIsStamped) {
     screen->Press();
     ASSERT_TRUE(Until([&] { return Events().ends_with("4005"); }));  // it is unpacked
     EXPECT_EQ(Stamp(), "");
-    EXPECT_TRUE(fs::exists(archive));
+    const FolderWatch watch{updates, archive.parent_path()};
     EXPECT_EQ(NextBox(), "");
+    EXPECT_THAT(watch.Changes(), ElementsAre("Game.ver", "a.zip"));
     EXPECT_FALSE(fs::exists(archive));
     EXPECT_THAT(server.Requests(), Not(Contains(HasSubstr("GET res/Resources"))));
 }

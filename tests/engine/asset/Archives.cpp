@@ -65,6 +65,13 @@ TEST_F(Archives, EntriesReplaceFilesWhenAllAreWritten) {
     EXPECT_FALSE(fs::exists(folder / "out/.unpacking"));
 }
 
+TEST_F(Archives, WhatComesLastStaysOldWhenTheRestCannotCome) {
+    WriteFile(folder / "out/first", "old");
+    WriteFile(folder / "out/taken/by/a", "folder");
+    EXPECT_NE(Unpack(Make({{"first", "new"}, {"taken", "x"}})), "");
+    EXPECT_EQ(ReadFile(folder / "out/first"), "old");
+}
+
 TEST_F(Archives, NothingLeavesTheFolderAndNothingHalfStays) {
     fs::create_symlink("..", folder / "out/up");
     const struct {
