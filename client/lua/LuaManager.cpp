@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cerrno>
 #include <cstring>
+#include <fstream>
 extern "C" {
 #include <lua5.1/lua-lpeg.h>
 }
@@ -32,6 +33,13 @@ std::string LoadFromAssets(const std::string& name) {
     return text->Bytes();
 }
 
+/// Why a file cannot be read, in the words of the system.
+std::string ProblemOf(const std::filesystem::path& file) {
+    errno = 0;
+    std::ifstream(file).peek();
+    return std::strerror(errno);
+}
+
 /// The name as it stands, else with the separators of this system. A loose content tree has its scripts among the
 /// assets.
 std::string LoadFromFolder(const std::string& name) {
@@ -40,9 +48,10 @@ std::string LoadFromFolder(const std::string& name) {
     const auto folder = engine::AppFolders().working / "Assets/Lua";
     for (const std::string& candidate : {name, plain})
         if (auto bytes = engine::ReadFile(folder / candidate)) return *bytes;
-    const std::string problem = std::strerror(errno), asset = "Lua/" + plain + ".bytes";
+    const std::string asset = "Lua/" + plain + ".bytes";
     if (const auto text = ReadText(asset)) return text->Bytes();
-    throw ScriptError((std::filesystem::exists(folder) ? (folder / name).string() : asset) + ": " + problem);
+    const auto file = folder / name;
+    throw ScriptError((std::filesystem::exists(folder) ? file.string() : asset) + ": " + ProblemOf(file));
 }
 
 }  // namespace

@@ -68,9 +68,7 @@ std::shared_ptr<Asset> PreparedAsset::Finish(const std::string& name, const Asse
 }
 
 std::string_view TextAsset::Text() const {
-    constexpr std::string_view mark = "\xEF\xBB\xBF";
-    const std::string_view text = mBytes;
-    return text.starts_with(mark) ? text.substr(mark.size()) : text;
+    return WithoutMark(mBytes);
 }
 
 AssetKinds::Reader JsonReader(std::function<std::shared_ptr<Asset>(const std::shared_ptr<const Json>& json,

@@ -10,6 +10,7 @@
 
 #include "engine/asset/Content.h"
 #include "engine/asset/Manifest.h"
+#include "engine/base/Digest.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
@@ -114,18 +115,13 @@ void WarnOfCircles(const BundleManifest& manifest) {
         }
 }
 
-/// 128 bits over names and contents: FNV-1a with two seeds.
 std::string HashOf(const std::vector<PackedFile>& files) {
-    std::string digits;
-    for (std::uint64_t hash : {0xcbf29ce484222325ull, 0x9e3779b97f4a7c15ull}) {
-        for (const PackedFile& file : files)
-            for (const std::string* part : {&file.name, &file.bytes})
-                for (const unsigned char c : *part) hash = (hash ^ c) * 0x100000001b3ull;
-        char text[17];
-        std::snprintf(text, sizeof text, "%016llx", static_cast<unsigned long long>(hash));
-        digits += text;
+    Md5 sum;
+    for (const PackedFile& file : files) {
+        sum.Add(file.name);
+        sum.Add(file.bytes);
     }
-    return digits;
+    return sum.Text();
 }
 
 bool WriteBundle(const fs::path& file, const std::vector<PackedFile>& files) {

@@ -3,19 +3,14 @@
 #include <charconv>
 #include <cmath>
 
+#include "engine/base/Text.h"
+
 namespace engine {
 namespace {
 
-std::string_view Trim(std::string_view text) {
-    const auto isBlank = [](char c) { return c == ' ' || (c >= '\t' && c <= '\r'); };
-    while (!text.empty() && isBlank(text.front())) text.remove_prefix(1);
-    while (!text.empty() && isBlank(text.back())) text.remove_suffix(1);
-    return text;
-}
-
 template <class T>
 std::optional<T> Parse(std::string_view text) {
-    text = Trim(text);
+    text = Trimmed(text);
     if (text.size() > 1 && text[0] == '+' && text[1] != '-') text.remove_prefix(1);
     T value{};
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);

@@ -12,9 +12,10 @@ std::string Lower(std::string_view text) {
 }
 
 std::string_view Trimmed(std::string_view text) {
-    const auto first = text.find_first_not_of(" \t\r\n");
-    if (first == std::string_view::npos) return {};
-    return text.substr(first, text.find_last_not_of(" \t\r\n") - first + 1);
+    const auto isBlank = [](char c) { return c == ' ' || (c >= '\t' && c <= '\r'); };
+    while (!text.empty() && isBlank(text.front())) text.remove_prefix(1);
+    while (!text.empty() && isBlank(text.back())) text.remove_suffix(1);
+    return text;
 }
 
 std::vector<std::string> Split(std::string_view text, char separator) {
@@ -33,8 +34,13 @@ void ReplaceAll(std::string& text, std::string_view what, std::string_view by) {
         text.replace(at, what.size(), by);
 }
 
+std::string_view WithoutMark(std::string_view text) {
+    constexpr std::string_view mark = "\xEF\xBB\xBF";
+    return text.starts_with(mark) ? text.substr(mark.size()) : text;
+}
+
 std::string DecodeText(std::string bytes) {
-    if (bytes.starts_with("\xEF\xBB\xBF")) bytes.erase(0, 3);
+    bytes.erase(0, bytes.size() - WithoutMark(bytes).size());
     const bool isBigEnded = bytes.starts_with("\xFE\xFF");
     if (!isBigEnded && !bytes.starts_with("\xFF\xFE")) return bytes;
     std::u16string units;

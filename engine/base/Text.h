@@ -18,6 +18,9 @@ std::vector<std::string> Split(std::string_view text, char separator);
 /// Replaces from left to right; the new parts are not searched again. An empty `what` is found nowhere.
 void ReplaceAll(std::string& text, std::string_view what, std::string_view by);
 
+/// The text without the byte-order mark that some editors put before UTF-8.
+std::string_view WithoutMark(std::string_view text);
+
 /// The text of a file without its byte-order mark. Files that the mark declares as UTF-16 become UTF-8.
 std::string DecodeText(std::string bytes);
 
