@@ -20,7 +20,6 @@
 #include "engine/object/Node.h"
 #include "engine/physics/Casts.h"
 #include "engine/physics/Collider.h"
-#include "engine/run/Clock.h"
 #include "engine/widget/WidgetCamera.h"
 
 namespace client {
@@ -99,6 +98,7 @@ bool FightTouches::UpdatePressMoveDirection() {
             isUpdateView = !mTouch.isInUI && !SceneHit(FarRay, ObjLayerMask);
             if (isUpdateView)
                 if (const auto cell = SceneHit(CellRay, Cells)) isUpdateView = !UnitAbove(*cell);
+            if (isUpdateView) mTouch.AtEnd([this] { EndCameraDrag(); });
             return isUpdateView;
         case eOperationType::Drag:
             if (isUpdateView && mTouch.HasMoved()) zones->OnDrag(glm::vec3(mTouch.mMoveDeltaPt, 0), true);
@@ -126,7 +126,9 @@ void FightTouches::Hold(const ObjBaseEx& unit, float clickHeight) {
     selectObj = unit.ObjTransform();
     ObjInitPos = unit.GetPosition();
     modelClickHeight = clickHeight;
-    mHeldSince = engine::Time().frame;
+    mTouch.AtEnd([this] {
+        if (ObjBaseEx* held = Held()) ReturnHeld(*held);
+    });
 }
 
 void FightTouches::MoveHeld(ObjBaseEx& unit, glm::vec3 ground) const {
@@ -147,17 +149,6 @@ void FightTouches::ReturnHeld(ObjBaseEx& unit) {
     }
     const FightCell cell = CellAt(ObjInitPos);
     LuaCall::Do(LuaFunc::PrepareChangePos, id, cell.row, cell.col);
-}
-
-void FightTouches::Cancel() {
-    EndCameraDrag();
-    if (ObjBaseEx* unit = Held()) ReturnHeld(*unit);
-    if (std::exchange(prepareDragUi, false)) LuaCall::Do(LuaFunc::PerpareUIClickUp, -1, -1);
-}
-
-void FightTouches::EndGesture() {
-    // A unit that scripts have handed over just now waits for the next touch.
-    if (mHeldSince != engine::Time().frame) Cancel();
 }
 
 bool FightTouches::UpdataFightScenePrepareDragModel() {
@@ -278,7 +269,11 @@ bool FightTouches::UpdataFightScenePrepareDragUI() {
         for (const RayHit& hit : TouchHits::OfUI(mTouch.tempPos[0], 10'000, GAMELAYER::UI)) {
             const engine::Node& node = hit.collider->GetNode();
             if (node.Get<IgnoreClickFightUI>()) return false;
-            if (node.Get<Ui2LuaDragBindCellIndex>()) return prepareDragUi = true;
+            if (!node.Get<Ui2LuaDragBindCellIndex>()) continue;
+            mTouch.AtEnd([this] {
+                if (std::exchange(prepareDragUi, false)) LuaCall::Do(LuaFunc::PerpareUIClickUp, -1, -1);
+            });
+            return prepareDragUi = true;
         }
         return false;
     }

@@ -20,7 +20,7 @@ class ObjBaseEx;
 /// they have consumed the touch.
 class FightTouches {
 public:
-    explicit FightTouches(const Gesture& touch) : mTouch(touch) {}
+    explicit FightTouches(Gesture& touch) : mTouch(touch) {}
 
     bool ClickInFight();
     bool UpdatePressMoveDirection();
@@ -28,11 +28,6 @@ public:
     bool UpdataFightSceneFightDragModel();
     bool UpdataFightScenePrepareDragUI();
     bool UpdateSelectTargetInFight();
-
-    /// Ends the drags of a touch that the system has broken off: a held unit goes back to its cell.
-    void Cancel();
-    /// The last finger has left: what no handler has put down goes back.
-    void EndGesture();
 
     /// Hands a unit to the finger, if the grid lets it be dragged; 0 for the one under the finger.
     void UpdateInFightDragModel(std::uint64_t objId);
@@ -45,6 +40,7 @@ private:
 
     /// The held unit, or null. Scripts may remove it at any time.
     ObjBaseEx* Held() const;
+    /// Until it is put down; with the gesture it goes back.
     void Hold(const ObjBaseEx& unit, float clickHeight);
     void SetFightSelectObjectInfo();
     /// Keeps the point where the unit was grabbed under the finger.
@@ -58,11 +54,9 @@ private:
 
     void EndCameraDrag();
 
-    const Gesture& mTouch;
+    Gesture& mTouch;
     engine::Ref<engine::Node> selectObj;
     glm::vec3 ObjInitPos{0};
-    /// The frame that picked it up.
-    std::uint64_t mHeldSince = 0;
     /// The height of the grabbed point above the unit's place.
     float modelClickHeight = 0;
     /// The finger brings a unit from a card of the window.

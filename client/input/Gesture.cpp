@@ -1,9 +1,11 @@
 #include "client/input/Gesture.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "client/core/Extensions.h"
 #include "engine/input/Input.h"
+#include "engine/run/Clock.h"
 
 namespace client {
 
@@ -20,7 +22,6 @@ bool HasLeft(const Touch& touch) {
 
 void Gesture::GetTouchType() {
     mCurrentType = eOperationType::None;
-    isCancelled = false;
     std::vector<Touch> touches = engine::Input::Current().Touches();
     std::erase_if(touches, &Touch::isCovered);
     const bool isOwned = FollowOwner(touches);
@@ -47,13 +48,27 @@ void Gesture::GetTouchType() {
 bool Gesture::FollowOwner(const std::vector<Touch>& touches) {
     if (!mIsRunning && !touches.empty()) mOwner = touches[0].finger;
     mIsRunning = !std::ranges::all_of(touches, HasLeft);
-    hasEnded = !mIsRunning && !touches.empty();
     const auto owner = std::ranges::find_if(touches, [this](const Touch& touch) { return touch.finger == mOwner; });
-    if (owner == touches.end()) return false;
+    const bool isOwned = owner != touches.end();
+    mIsOver = (!mIsRunning && !touches.empty()) || (isOwned && owner->phase == TouchPhase::Cancelled);
+    if (!isOwned) return false;
     mOwnersPlace = owner->position;
-    isCancelled = owner->phase == TouchPhase::Cancelled;
     if (HasLeft(*owner)) mOwner.reset();
     return true;
+}
+
+void Gesture::AtEnd(std::function<void()> end) {
+    mEnds.push_back({engine::Time().frame, std::move(end)});
+}
+
+void Gesture::Finish() {
+    if (!std::exchange(mIsOver, false)) return;
+    for (End& end : std::exchange(mEnds, {})) {
+        if (end.since < engine::Time().frame)
+            end.run();
+        else
+            mEnds.push_back(std::move(end));
+    }
 }
 
 bool Gesture::HasMoved() const {

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <vector>
 
@@ -26,7 +27,8 @@ enum class eOperationType : std::int32_t {
 /// The touch of a frame, for the handlers of InputManagerEx. Points are pixels from the bottom left.
 ///
 /// The finger that begins a gesture owns it. Once it has left, the others drag nothing, and the last of them ends the
-/// gesture at the place where the owner left.
+/// gesture at the place where the owner left. A gesture can end without a release: two fingers leave together, the
+/// system takes one away, another camera shows. So whoever begins something with it says how that ends.
 class Gesture {
 public:
     /// Classifies the touches of a new frame.
@@ -34,13 +36,15 @@ public:
     /// False while the finger stands where it went down.
     bool HasMoved() const;
 
+    /// Runs `end` when the gesture is over and all handlers have heard its last frame. What begins in that frame, or
+    /// between two gestures, ends with the next one.
+    void AtEnd(std::function<void()> end);
+    /// Ends what the gesture has begun, if it is over.
+    void Finish();
+
     eOperationType mCurrentType = eOperationType::None;
     /// The place of the touch; the second one is that of another finger.
     std::array<glm::vec2, 2> tempPos{};
-    /// The system has broken the gesture off in this frame: it has no release.
-    bool isCancelled = false;
-    /// The last finger has left in this frame.
-    bool hasEnded = false;
     /// Whether the touch lies on a widget.
     bool isInUI = false;
     /// The last points of each kind. Two fingers have the first and the last of them.
@@ -55,6 +59,12 @@ private:
     /// The finger that owns the gesture; empty once it has left.
     std::optional<int> mOwner;
     glm::vec2 mOwnersPlace{0};
+    bool mIsOver = false;
+    struct End {
+        std::uint64_t since;
+        std::function<void()> run;
+    };
+    std::vector<End> mEnds;
 };
 
 }  // namespace client

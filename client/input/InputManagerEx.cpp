@@ -84,7 +84,6 @@ void InputManagerEx::OnDestroy() {
 void InputManagerEx::DoUpdate() {
     mPinch.BeginFrame();
     mTouch.GetTouchType();
-    if (mTouch.isCancelled) mFight.Cancel();
     // The touch before may have been cancelled.
     if (mTouch.mCurrentType == eOperationType::ClickDown) ResetClickState();
     Run(CallFunc::Update);
@@ -92,8 +91,7 @@ void InputManagerEx::DoUpdate() {
 
 void InputManagerEx::DoLateUpdate() {
     Run(CallFunc::Late);
-    // Two fingers that leave together have no release, and another camera or stage lets none through.
-    if (mTouch.hasEnded) mFight.EndGesture();
+    mTouch.Finish();
     const eOperationType type = mTouch.mCurrentType;
     if (type == eOperationType::ClickUp || type == eOperationType::Zoom) ResetClickState();
 }
