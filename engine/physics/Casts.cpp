@@ -30,12 +30,10 @@ std::optional<RayHit> Cast(const Ray& ray, float length, std::uint32_t layers) {
     return nearest;
 }
 
-std::vector<RayHit> CastAll(const Ray& ray, float length, std::uint32_t layers, HitOrder order) {
+std::vector<RayHit> CastAll(const Ray& ray, float length, std::uint32_t layers) {
     std::vector<RayHit> hits;
     ForEachHit(ray, length, layers, [&](const RayHit& hit) { hits.push_back(hit); });
-    std::stable_sort(hits.begin(), hits.end(), [order](const RayHit& a, const RayHit& b) {
-        return order == HitOrder::NearestFirst ? a.distance < b.distance : a.distance > b.distance;
-    });
+    std::ranges::stable_sort(hits, std::less(), &RayHit::distance);
     return hits;
 }
 

@@ -18,13 +18,10 @@ struct RayHit {
     Ref<Collider> collider;
 };
 
-enum class HitOrder { NearestFirst, FarthestFirst };
-
 /// The nearest collider of these layers (see LayerMask) that the ray enters within `length`. A ray without direction
 /// hits nothing.
 std::optional<RayHit> Cast(const Ray& ray, float length, std::uint32_t layers);
-/// All of them.
-std::vector<RayHit> CastAll(const Ray& ray, float length, std::uint32_t layers,
-                            HitOrder order = HitOrder::NearestFirst);
+/// All of them, the nearest first.
+std::vector<RayHit> CastAll(const Ray& ray, float length, std::uint32_t layers);
 
 }  // namespace engine

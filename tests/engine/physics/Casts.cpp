@@ -95,7 +95,6 @@ TEST_F(Casts, NameTheirLayersLengthAndOrder) {
     const Ray ray{{0, 0, 0}, {0, 0, 1}};
     const std::uint32_t scene = LayerMask({"Default", "Unknown"});
     EXPECT_THAT(Names(CastAll(ray, 100, scene)), ElementsAre("1", "2", "3"));
-    EXPECT_THAT(Names(CastAll(ray, 100, scene, HitOrder::FarthestFirst)), ElementsAre("3", "2", "1"));
     EXPECT_THAT(Names(CastAll(ray, 20, scene)), ElementsAre("1", "2"));
     EXPECT_THAT(Names(CastAll(ray, 100, LayerMask({"UI", "Terrain"}))), ElementsAre("other(Clone)"));
     SetLayerNames({"Default"});
