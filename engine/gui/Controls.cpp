@@ -206,6 +206,8 @@ bool Switch(bool isOn, const std::string& text, const Place& place, const GuiSty
 
 // Text fields.
 
+static_assert(IMGUI_VERSION_NUM == 18600, "Replace and Edit write into the library's own state: see whether it is new");
+
 /// The GUI library keeps a text of its own while it is typed.
 void Replace(ImGuiInputTextState& state, const std::string& text) {
     state.TextW.resize(static_cast<int>(text.size()) + 1);
