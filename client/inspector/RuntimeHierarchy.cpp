@@ -215,6 +215,7 @@ void RuntimeHierarchy::DrawNode(Node& node, bool isActive) {
 
 void RuntimeHierarchy::Select(Ref<Node> node) {
     selected = node;
+    mOutline.Show(node);
     drawWatch = false;
     mMembers.FoldCollections();
     mAdding.Close();

@@ -8,6 +8,7 @@
 #include "client/inspector/AddComponentWindow.h"
 #include "client/inspector/InspectorPanel.h"
 #include "client/inspector/MemberDrawer.h"
+#include "client/inspector/SelectionOutline.h"
 #include "client/inspector/StaticInspector.h"
 #include "client/inspector/Viewers.h"
 #include "client/inspector/WatchList.h"
@@ -86,6 +87,7 @@ private:
     AddComponentWindow mAdding;
     InspectorPanel mPanel{mMembers, mViewers, mAdding};
     StaticInspector mStaticInspector;
+    SelectionOutline mOutline;
     WatchList mWatchList;
 
     BOOST_DESCRIBE_CLASS(RuntimeHierarchy, (Component), (updateRootRate, GUIWindowID, maximumDepth, ShowWindows), (),

@@ -4,9 +4,13 @@
 
 #include "client/inspector/ColorViewer.h"
 #include "client/inspector/Utility.h"
+#include "client/render/PlanarReflect.h"
+#include "client/render/SpriteEffects.h"
 #include "engine/gui/Gui.h"
 #include "engine/object/World.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Display.h"
+#include "engine/render/Picture.h"
 #include "tests/engine/gui/Tester.h"
 
 using namespace engine;
@@ -68,6 +72,45 @@ TEST_F(Hierarchy, UnfoldsSelectsAndDestroysNodes) {
     tester.Tap("Yes");
     EXPECT_FALSE(flag);
     EXPECT_TRUE(tester.Shows("mast"));
+}
+
+TEST_F(Hierarchy, OutlinesWhatIsSelected) {
+    const auto camera = NewNode("camera")->Add<Camera>();
+    camera->GetNode().SetPosition({0, 0, -20});
+    camera->clear = Camera::Clear::Color;
+    camera->background = {0, 0, 0, 1};
+    camera->orthographic = true;
+    // Thirty pixels to a unit, around the middle.
+    camera->orthographicSize = 18;
+    const auto mirror = NewNode("mirror");
+    mirror->SetPosition({10, 0, 0});
+    mirror->Add<PlanarReflect>()->m_settings.m_Size = {8, 6, 8};
+    const auto plane = NewNode("plane");
+    plane->SetLocalEuler({90, 0, 0});
+    plane->SetLocalScale(glm::vec3(10));
+    plane->Add<PlaneEffect>();
+    Open();
+    const auto isLit = [&](int x, int y) {
+        const Picture picture = display.LastFrame();
+        int lit = 0;
+        for (const int shift : {-1, 0, 1}) {
+            lit += picture.At(960 + x + shift, 540 + y) == ByteColor(255, 255, 255);
+            lit += picture.At(960 + x, 540 + y + shift) == ByteColor(255, 255, 255);
+        }
+        return lit > 0;
+    };
+    const std::pair<const char*, std::vector<std::pair<glm::ivec2, bool>>> cases[] = {
+        {"mirror", {{{180, 50}, true}, {{420, 50}, true}, {{250, 90}, true}, {{250, 50}, false}, {{150, 50}, false}}},
+        {"plane", {{{150, 50}, true}, {{-150, 50}, true}, {{50, 150}, true}, {{50, 50}, false}, {{180, 50}, false}}}};
+    for (const auto& [name, places] : cases) {
+        tester.Tap(name);
+        tester.Tap("Hide");
+        tester.Step();
+        for (const auto& [place, expected] : places)
+            EXPECT_EQ(isLit(place.x, place.y), expected) << name << place.x << " " << place.y;
+        inspector->ShowWindows();
+        tester.Step(2);
+    }
 }
 
 TEST_F(Hierarchy, ComesBackAsItWas) {
