@@ -183,6 +183,12 @@ void GameSetting::SetIsGyroscopeOpen(bool on) {
     if (std::exchange(mIsGyroscopeOpen, on) != on) onChange(Setting::Gyroscope, on);
 }
 
+template <SoundKind Kind>
+void GameSetting::DescribeSound(engine::PropertyList<GameSetting>& list, const std::string& name) {
+    list.Add<&GameSetting::IsSoundOn<Kind>, &GameSetting::SwitchSound<Kind>>(name + "Enable");
+    list.Add<&GameSetting::Volume<Kind>, &GameSetting::SetVolume<Kind>>(name + "Value");
+}
+
 void GameSetting::DescribeProperties(engine::PropertyList<GameSetting>& list) {
     list.Add<&GameSetting::FrameRate, &GameSetting::SetFrameRate>("FrameRate");
     list.Add<&GameSetting::EnablePostEffect, &GameSetting::SetEnablePostEffect>("EnablePostEffect");
@@ -194,6 +200,17 @@ void GameSetting::DescribeProperties(engine::PropertyList<GameSetting>& list) {
     list.Add<&GameSetting::VFXLevel, &GameSetting::SetVFXLevel>("VFXLevel");
     list.Add<&GameSetting::Resolution, &GameSetting::SetResolution>("Resolution");
     list.Add<&GameSetting::ShadowQuality, &GameSetting::SetShadowQuality>("ShadowQuality");
+    list.Add<&GameSetting::PerOBjShadow, &GameSetting::SetPerOBjShadow>("PerOBjShadow");
+    list.Add<&GameSetting::PerObjShadowDephtBias, &GameSetting::SetPerObjShadowDephtBias>("PerObjShadowDephtBias");
+    list.Add<&GameSetting::PerObjShadowShadowDistace, &GameSetting::SetPerObjShadowShadowDistace>(
+        "PerObjShadowShadowDistace");
+    list.Add<&GameSetting::RequiresColorTexture, &GameSetting::SetRequiresColorTexture>("RequiresColorTexture");
+    list.Add<&GameSetting::RequiresDepthTexture, &GameSetting::SetRequiresDepthTexture>("RequiresDepthTexture");
+    list.Add<&GameSetting::IsGyroscopeOpen, &GameSetting::SetIsGyroscopeOpen>("IsGyroscopeOpen");
+    DescribeSound<SoundKind::Music>(list, "SoundMusic");
+    DescribeSound<SoundKind::Effect>(list, "SoundEffect");
+    DescribeSound<SoundKind::Dialog>(list, "Voice");
+    DescribeSound<SoundKind::UI>(list, "UISFX");
 }
 
 }  // namespace client

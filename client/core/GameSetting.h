@@ -120,6 +120,25 @@ protected:
     void OnEdited() override { Logger::LogLevel = LogLevel; }
 
 private:
+    // Properties need a function for each kind.
+    template <SoundKind Kind>
+    bool IsSoundOn() const {
+        return mSounds[static_cast<std::size_t>(Kind)].on;
+    }
+    template <SoundKind Kind>
+    void SwitchSound(bool on) {
+        SetSoundEnable(Kind, on);
+    }
+    template <SoundKind Kind>
+    float Volume() const {
+        return mSounds[static_cast<std::size_t>(Kind)].volume;
+    }
+    template <SoundKind Kind>
+    void SetVolume(float volume) {
+        SetSoundValue(Kind, volume);
+    }
+    template <SoundKind Kind>
+    static void DescribeSound(engine::PropertyList<GameSetting>& list, const std::string& name);
     static glm::ivec2 NativeSize();
     static void TellPostEffects();
     static void ApplyResolution();
