@@ -28,6 +28,7 @@
 #include "engine/render/PostEffects.h"
 #include "engine/render/RenderDevice.h"
 #include "engine/render/Shader.h"
+#include "engine/render/Texture.h"
 #include "engine/widget/WidgetCamera.h"
 
 namespace client {
@@ -163,6 +164,15 @@ void Application::ApplySetting(Setting what, float value) {
         case Setting::TargetFrameRate:
             if (value > 0) mFrameTime = std::chrono::microseconds(static_cast<int>(1'000'000 / value));
             break;
+        case Setting::VSyncCount:
+            mRefreshes = static_cast<int>(value);
+            break;
+        case Setting::BlendWeights:
+            render.boneCount = static_cast<int>(value);
+            break;
+        case Setting::AnisotropicFiltering:
+            Texture::isSharpOnSlopes = value != 0;
+            break;
         case Setting::LodBias:
             render.lodBias = value;
             break;
@@ -203,7 +213,7 @@ bool Application::Run(int frames) {
         mLoop.StepNow();
         const bool isStarting = IsStarting();
         const auto frameTime = isStarting ? std::min(StartFrameTime, mFrameTime) : mFrameTime;
-        mDisplay.Device().WaitForScreen(!isStarting);
+        mDisplay.Device().WaitForScreen(isStarting ? 0 : mRefreshes);
         // A late frame is not made up for.
         due = std::max(due + frameTime, std::chrono::steady_clock::now() - frameTime);
         std::this_thread::sleep_until(due);

@@ -45,6 +45,8 @@ private:
     engine::Gui mGui;
     Visit mVisit;
     std::chrono::microseconds mFrameTime{1'000'000 / 60};
+    /// Of the screen, for each frame.
+    int mRefreshes = 1;
 };
 
 }  // namespace client

@@ -34,20 +34,9 @@ void GameSetting::OnCreate() {
     SetVFXLevel(0);
     SetEnableHDR(true);
     SetPlanarReflection(true);
-    const std::pair<Setting, float> fixed[] = {
-        {Setting::MasterTextureLimit, 0},
-        {Setting::BlendWeights, 4},
-        {Setting::AnisotropicFiltering, 0},
-        {Setting::SoftParticles, 0},
-        {Setting::RealtimeReflectionProbes, 0},
-        {Setting::BillboardsFaceCameraPosition, 1},
-        {Setting::ResolutionScalingFixedDPIFactor, 1},
-        {Setting::ShadowmaskMode, 0},
-        {Setting::ParticleRaycastBudget, 16},
-        {Setting::AsyncUploadTimeSlice, 4},
-        {Setting::MultiTouch, 0},
-    };
-    for (const auto& [what, value] : fixed) onChange(what, value);
+    onChange(Setting::BlendWeights, 4);
+    onChange(Setting::AnisotropicFiltering, 0);
+    onChange(Setting::MultiTouch, 0);
     if (const auto& keepAwake = engine::ThisDevice().keepAwake) keepAwake(true);
     IsEnableGuidance = true;
     IsEnableFunctionTip = true;

@@ -7,17 +7,8 @@ enum class Setting {
     // The renderer's own.
     VSyncCount,  ///< frames of the screen for one of ours
     TargetFrameRate,
-    MasterTextureLimit,  ///< 0 for full pictures, 1 for half
-    BlendWeights,        ///< bones for each vertex
+    BlendWeights,  ///< bones for each vertex
     AnisotropicFiltering,
-    SoftParticles,
-    RealtimeReflectionProbes,
-    BillboardsFaceCameraPosition,
-    ResolutionScalingFixedDPIFactor,
-    ShadowmaskMode,
-    ParticleRaycastBudget,
-    AsyncUploadTimeSlice,
-    AsyncUploadBufferSize,
     LodBias,
     MaximumLODLevel,
     PixelLightCount,

@@ -21,6 +21,7 @@ void Tell(Setting what, float value) {
     GameSetting::onChange(what, value);
 }
 
+void Keep(GameSetting&, auto) {}
 /// Passes the number on as it is.
 template <Setting What>
 void TellWhole(GameSetting&, std::int64_t n) {
@@ -30,10 +31,6 @@ void TellWhole(GameSetting&, std::int64_t n) {
 template <Setting What>
 void TellFromOne(GameSetting&, std::int64_t n) {
     Tell(What, static_cast<float>(n - 1));
-}
-template <Setting What>
-void TellIsTwo(GameSetting&, std::int64_t n) {
-    Tell(What, n == 2);
 }
 template <Setting What>
 void TellReal(GameSetting&, float n) {
@@ -114,21 +111,24 @@ const SettingKey Keys[] = {
     // only kept, for the scripts
     {"Close_up", [](S& s, std::int64_t n) { s.JumpCamera = n == 1; }},
     {"GameQuality", [](S& s, std::int64_t n) { s.GameQualityLevel = static_cast<int>(n); }},
-    // only kept: there is nothing to set in this renderer
-    {"AsyncUploadTimeSize", TellWhole<Setting::AsyncUploadBufferSize>},
-    {"AsyncUploadTimeSlice", TellWhole<Setting::AsyncUploadTimeSlice>},
-    {"BillboardsFaceCaneraPosition", TellIsTwo<Setting::BillboardsFaceCameraPosition>},
-    {"LodBias", nullptr, TellReal<Setting::LodBias>},
-    {"MaximumLODLevel", TellWhole<Setting::MaximumLODLevel>},
-    {"ParticleRaycastBudget", TellWhole<Setting::ParticleRaycastBudget>},
-    {"RealtimeReflectionProbes", TellIsTwo<Setting::RealtimeReflectionProbes>},
-    {"ResolutionScalingFixedDPIFactor", nullptr, TellReal<Setting::ResolutionScalingFixedDPIFactor>},
-    {"ShadowMaskMode", TellFromOne<Setting::ShadowmaskMode>},
-    {"SoftParticles", TellIsTwo<Setting::SoftParticles>},
-    {"AniSotropicTexture", TellFromOne<Setting::AnisotropicFiltering>},
+    // how many bones bend a place of a character: 1, 2 or, for any other number, 4
     {"BlendWeights",
      [](S&, std::int64_t n) { Tell(Setting::BlendWeights, n == 1 || n == 2 ? static_cast<float>(n) : 4); }},
+    // 2 or 3 for pictures that stay sharp on surfaces seen at a slant
+    {"AniSotropicTexture", TellFromOne<Setting::AnisotropicFiltering>},
+    // 1 for frames that don't wait for the screen, 2 for one in each of its refreshes, 3 for one in every second
     {"VSyncCount", TellFromOne<Setting::VSyncCount>},
+    // only kept: there is nothing to set in this renderer
+    {"AsyncUploadTimeSize", Keep},
+    {"AsyncUploadTimeSlice", Keep},
+    {"BillboardsFaceCaneraPosition", Keep},
+    {"LodBias", nullptr, TellReal<Setting::LodBias>},
+    {"MaximumLODLevel", TellWhole<Setting::MaximumLODLevel>},
+    {"ParticleRaycastBudget", Keep},
+    {"RealtimeReflectionProbes", Keep},
+    {"ResolutionScalingFixedDPIFactor", nullptr, Keep},
+    {"ShadowMaskMode", Keep},
+    {"SoftParticles", Keep},
 };
 
 /// The value of a setting whose text is no whole number. Settings without one refuse the text.

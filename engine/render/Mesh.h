@@ -13,7 +13,7 @@
 
 namespace engine {
 
-/// By which bones a vertex moves, and how much by each; the weights add up to 1.
+/// By which bones a vertex moves, and how much by each. The greatest weight comes first; all add up to 1.
 struct BoneWeights {
     std::array<std::uint16_t, 4> bones{};
     std::array<float, 4> weights{1, 0, 0, 0};

@@ -2,7 +2,10 @@
 
 #include <tiny_gltf.h>
 
+#include <algorithm>
+#include <array>
 #include <cstring>
+#include <functional>
 #include <glm/gtc/type_ptr.hpp>
 #include <stdexcept>
 
@@ -278,10 +281,12 @@ private:
 
     static BoneWeights ToWeights(glm::vec4 joints, glm::vec4 weights) {
         const float sum = weights.x + weights.y + weights.z + weights.w;
+        std::array order{0, 1, 2, 3};
+        std::ranges::stable_sort(order, std::greater(), [&](int k) { return weights[k]; });
         BoneWeights result;
-        for (int k = 0; k < 4; ++k) {
-            result.bones[std::size_t(k)] = std::uint16_t(joints[k]);
-            result.weights[std::size_t(k)] = sum > 0 ? weights[k] / sum : float(k == 0);
+        for (std::size_t k = 0; k < order.size(); ++k) {
+            result.bones[k] = std::uint16_t(joints[order[k]]);
+            result.weights[k] = sum > 0 ? weights[order[k]] / sum : float(k == 0);
         }
         return result;
     }

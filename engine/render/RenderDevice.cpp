@@ -186,11 +186,13 @@ void RenderDevice::PrepareDriver() {
         const std::string_view name = reinterpret_cast<const char*>(glGetStringi(GL_EXTENSIONS, GLuint(i)));
         if (name == "GL_EXT_color_buffer_float") mHasFloatTargets = true;
         if (name == "GL_KHR_debug") mHasGroups = true;
+        if (name == "GL_EXT_texture_filter_anisotropic")
+            glGetFloatv(GL_MAX_TEXTURE_MAX_ANISOTROPY_EXT, &mMostAnisotropy);
     }
 }
 
-void RenderDevice::WaitForScreen(bool waits) {
-    if (mWindow && std::exchange(mWaitsForScreen, waits) != waits) SDL_GL_SetSwapInterval(waits);
+void RenderDevice::WaitForScreen(int refreshes) {
+    if (mWindow && std::exchange(mRefreshes, refreshes) != refreshes) SDL_GL_SetSwapInterval(refreshes);
 }
 
 int RenderDevice::Width() const {

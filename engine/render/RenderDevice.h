@@ -54,6 +54,8 @@ public:
     bool IsVisible() const;
     /// Whether pictures with floating-point colours can be drawn into.
     bool HasFloatTargets() const { return mHasFloatTargets; }
+    /// How much finer pictures can be read along a slope than across it; 1 where the driver can't.
+    float MostAnisotropy() const { return mMostAnisotropy; }
 
     /// The last finished frame; cameras without a target of their own end up here.
     const std::shared_ptr<RenderTexture>& Screen() const { return mScreen; }
@@ -65,8 +67,8 @@ public:
     void BeginFrame();
     /// Shows the last frame in the window, if there is one.
     void Present();
-    /// Whether Present waits for the screen's next refresh (vertical sync); it does at first.
-    void WaitForScreen(bool waits);
+    /// How many refreshes of the screen Present waits for (vertical sync): 1 at first.
+    void WaitForScreen(int refreshes);
 
     // For the drawing code of this folder.
 
@@ -103,9 +105,10 @@ private:
     SDL_Window* mWindow = nullptr;
     /// An SDL context with a window, an EGL context without one.
     void* mContext = nullptr;
-    bool mWaitsForScreen = true;
+    int mRefreshes = 1;
     void* mDisplay = nullptr;
     bool mHasFloatTargets = false;
+    float mMostAnisotropy = 1;
     bool mHasGroups = false;
     std::shared_ptr<RenderTexture> mScreen;
     std::map<std::string, std::shared_ptr<Texture>> mPlain;

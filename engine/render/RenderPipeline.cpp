@@ -299,7 +299,7 @@ bool RenderPipeline::DrawCamera(Camera& camera, ForwardRenderer& renderer, Camer
     GlobalProperties().SetColor(ambientLight, settings.ambientLight);
     Light::TellShaders();
     mContext.SetTarget(targets.color, targets.depth);
-    mContext.SetSwitches({settings.fog, settings.pixelLightCount, 0, 0});
+    mContext.SetSwitches({settings.fog, settings.pixelLightCount, 4 - settings.boneCount, 0});
     mContext.SetCamera(camera.WorldToCamera(), camera.Projection());
     mContext.TakeBones(visible);
     RunPasses(renderer, rendering);

@@ -21,6 +21,8 @@ struct RenderSettings {
     int maximumLod = 0;
     float lodBias = 1;
     int pixelLightCount = 4;
+    /// How many bones may move a vertex: 1, 2 or 4.
+    int boneCount = 4;
     /// The sky of cameras without one of their own.
     std::shared_ptr<Material> skybox;
     /// Reaches surfaces from everywhere.

@@ -52,7 +52,10 @@ mat4 bent;
 mat4 WorldMatrix() {
     if (isBent) return bent;
     mat4 rows = mat4(0.0);
-    for (int i = 0; i < 4; ++i) AddBone(rows, inBones[i], inWeights[i]);
+    // Players with less quality do without the bones that count least.
+    int left = int(_Switches.z);
+    for (int i = 0; i < 4 - left; ++i) AddBone(rows, inBones[i], inWeights[i]);
+    if (left > 0) rows /= rows[3].w;
     isBent = true;
     return bent = transpose(rows);
 }

@@ -1,6 +1,8 @@
 #include "engine/render/Texture.h"
 
 #include <GLES3/gl3.h>
+// Needs the one above.
+#include <GLES2/gl2ext.h>
 
 #include <algorithm>
 #include <cstring>
@@ -123,7 +125,8 @@ unsigned Texture::DriverName(std::optional<TextureWrap> wrap) const {
     const TextureWrap wanted = wrap.value_or(mWrap);
     // A single pixel looks the same however it ends, and many shaders share the plain ones.
     const bool isDot = mWidth == 1 && mHeight == 1;
-    if (mSamplingChanged || (mShownWrap != wanted && !isDot)) ApplySampling(wanted);
+    if (mSamplingChanged || (mShownWrap != wanted && !isDot) || (mMipmaps && mIsShownSharp != isSharpOnSlopes))
+        ApplySampling(wanted);
     return mObject.Name();
 }
 
@@ -169,8 +172,13 @@ void Texture::ApplySampling(TextureWrap wrap) const {
     glTexParameteri(target, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
     glTexParameteri(target, GL_TEXTURE_WRAP_S, wraps[int(wrap)]);
     glTexParameteri(target, GL_TEXTURE_WRAP_T, wraps[int(wrap)]);
+    constexpr float Anisotropy = 8;
+    const float most = RenderDevice::Current().MostAnisotropy();
+    if (mMipmaps && most > 1)
+        glTexParameterf(target, GL_TEXTURE_MAX_ANISOTROPY_EXT, isSharpOnSlopes ? std::min(Anisotropy, most) : 1);
     mSamplingChanged = false;
     mShownWrap = wrap;
+    mIsShownSharp = isSharpOnSlopes;
 }
 
 RenderTexture::RenderTexture(int width, int height, int depthBits, TextureFormat format, std::string name)

@@ -49,6 +49,8 @@ public:
     TextureWrap Wrap() const { return mWrap; }
     void SetFilter(TextureFilter filter);
     void SetWrap(TextureWrap wrap);
+    /// Whether pictures with smaller copies stay sharp on surfaces that are seen at a slant, such as roads.
+    static inline bool isSharpOnSlopes = false;
 
     /// Replaces the whole picture, also by one of another size.
     void Write(Picture picture);
@@ -78,6 +80,7 @@ private:
     mutable Picture mPicture;
     mutable bool mSamplingChanged = true;
     mutable TextureWrap mShownWrap = TextureWrap::Repeat;
+    mutable bool mIsShownSharp = false;
     mutable DriverObject mObject{DriverObject::Kind::Texture};
     Enlisted<Texture> mEnlisted{*this};
 };

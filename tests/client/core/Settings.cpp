@@ -42,7 +42,6 @@ TEST_F(Settings, ReachTheirValuesByKey) {
     };
     for (const auto& [key, value, what, expected] : {
              Case{"AniSotropicTexture", "3", Setting::AnisotropicFiltering, 2},
-             {"BillboardsFaceCaneraPosition", "1", Setting::BillboardsFaceCameraPosition, 0},
              {"BlendWeights", "2", Setting::BlendWeights, 2},
              {"BlendWeights", "3", Setting::BlendWeights, 4},
              {"DepthOfFild", "2", Setting::DepthOfFieldFrozen, 1},

@@ -111,6 +111,25 @@ TEST_F(Drawing, PicturesEndAsTheShaderSays) {
     EXPECT_EQ(picture.At(60, 29), ByteColor(0, 0, 255));
 }
 
+TEST_F(Drawing, PicturesStaySharpOnSlopesIfWanted) {
+    if (display.Device().MostAnisotropy() == 1) GTEST_SKIP() << "not with this driver";
+    Picture stripes(256, 256, {0, 0, 0});
+    for (int y = 0; y < 256; ++y)
+        for (int x = 0; x < 256; ++x)
+            if (x / 4 % 2) stripes.At(x, y) = {255, 255, 255};
+    const auto road = AddSquare({160, 90, 0}, 256, {1, 1, 1, 1});
+    road->GetNode().SetLocalEuler({80, 0, 0});
+    road->SharedMaterial()->SetTexture("_MainTex", std::make_shared<Texture>(stripes, true));
+    const auto contrast = [&] {
+        const Picture picture = Draw();
+        return picture.At(166, 90).g - picture.At(162, 90).g;
+    };
+    EXPECT_LT(contrast(), 100);
+    Texture::isSharpOnSlopes = true;
+    EXPECT_GT(contrast(), 250);
+    Texture::isSharpOnSlopes = false;
+}
+
 TEST_F(Drawing, CubesAreReadByDirection) {
     // Each side has a colour of its own, and is white at its lower left.
     const int colors[] = {0xFF0000, 0x00FF00, 0x0000FF, 0xFFFF00, 0xFF00FF, 0x00FFFF};

@@ -20,12 +20,12 @@ void ExpectNear(glm::vec3 a, glm::vec3 b) {
     EXPECT_LT(glm::distance(a, b), 1e-4f) << a.x << " " << a.y << " " << a.z;
 }
 
-TEST_F(Models, ATriangleBendsWithOneBoneWhereverItsRendererStands) {
+TEST_F(Models, ATriangleBendsWithItsBonesWhereverItsRendererStands) {
     MeshData data;
     data.positions = {{0, 0, 0}, {0, 20, 0}, {20, 0, 0}};
     data.indices = {0, 1, 2};
     data.weights.resize(3);
-    data.weights[1].bones[0] = 1;
+    data.weights[1] = {{1, 0}, {0.6f, 0.4f}};
     data.bindMatrices = {glm::mat4(1), glm::mat4(1)};
 
     const Ref<Node> foot = NewNode("foot"), tip = NewNode("tip");
@@ -43,15 +43,21 @@ TEST_F(Models, ATriangleBendsWithOneBoneWhereverItsRendererStands) {
     EXPECT_EQ(picture.At(102, 112), white);
     EXPECT_EQ(picture.At(115, 112), black);
 
-    // The upper corner goes 20 to the right: the triangle is now (100, 100), (120, 120), (120, 100).
+    // The upper corner goes 12 to the right: the triangle is now (100, 100), (112, 120), (120, 100).
     tip->SetLocalPosition({120, 100, 0});
     picture = Draw();
     EXPECT_EQ(picture.At(102, 112), black);
-    EXPECT_EQ(picture.At(115, 112), white);
+    EXPECT_EQ(picture.At(109, 112), white);
+    EXPECT_EQ(picture.At(117, 112), black);
     EXPECT_EQ(renderer->WorldBounds(), (Bounds{{100, 100, 0}, {120, 120, 0}}));
+    // Without its weaker bone it goes all the way.
+    display.Pipeline().settings.boneCount = 1;
+    picture = Draw();
+    EXPECT_EQ(picture.At(109, 112), black);
+    EXPECT_EQ(picture.At(117, 112), white);
 
     DestroyNow(foot);
-    EXPECT_EQ(Draw().At(115, 112), black);
+    EXPECT_EQ(Draw().At(117, 112), black);
 }
 
 /// A binary glTF file of one chunk of text and one of numbers.
