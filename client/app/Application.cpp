@@ -59,11 +59,15 @@ void OpenPlugin(const Options& options, Loop& loop) {
     Plugin::DeliverIn(loop);
 }
 
-/// Shows the questions of the platform to the player. Without this the first answer counts.
-void AskPlayer() {
-    const Ref<Node> box = NewNode("Platform");
-    box->Add<PlatformBox>();
-    World::Current().KeepThroughLoads(*box);
+/// From the moment at which somebody is there, the player answers the questions of the platform. Before that, as on the
+/// way to a place that is opened, the first answer counts.
+void AskPlayer(Loop& loop, const Visit& visit) {
+    loop.Add(Phase::Input, [&visit, box = Ref<Node>()]() mutable {
+        if (box || !visit.IsThere()) return;
+        box = NewNode("Platform");
+        box->Add<PlatformBox>();
+        World::Current().KeepThroughLoads(*box);
+    });
 }
 
 void AnswerUpdater(Loop& loop) {
@@ -133,7 +137,7 @@ Application::Application(const Options& options)
     // The overlay would cover the tree of an inspector.
     if (!options.scene.empty() && World::Current().FindAll<RuntimeHierarchy>().empty())
         NewNode("Frame")->Add<FramePanel>();
-    if (mHasWindow && options.place.empty()) AskPlayer();
+    if (mHasWindow) AskPlayer(mLoop, mVisit);
 }
 
 Application::~Application() {

@@ -32,6 +32,7 @@
 #include "engine/base/Log.h"
 #include "engine/input/Input.h"
 #include "engine/object/World.h"
+#include "engine/platform/Plugin.h"
 #include "engine/widget/WidgetEventDelegate.h"
 
 namespace client {
@@ -102,7 +103,10 @@ void RunningGame::OnLate() {
 
 void RunningGame::OnDestroy() {
     TarvoScene::onShadowReset.Remove(this);
-    if (Instance == *this) ObjManagerEx::Instance().RemoveEverything();
+    if (Instance == *this) {
+        ObjManagerEx::Instance().RemoveEverything();
+        engine::Plugin::Current().CloseQuestions();
+    }
     Game::OnDestroy();
 }
 

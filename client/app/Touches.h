@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <filesystem>
+#include <optional>
 #include <vector>
 
 #include "engine/input/Input.h"
@@ -19,16 +20,18 @@ public:
     /// Throws with the number of the line that it does not understand.
     Touches(const std::filesystem::path& file, int pictureHeight);
 
-    /// Hands on what is due after so many seconds.
+    /// Hands on what is due after so many seconds. Fingers are held for as long as is written, however slow the frames.
     void Play(double seconds);
 
 private:
-    struct Moment {
+    struct Row {
         double second;
         engine::InputEvent event;
     };
-    std::vector<Moment> mMoments;
+    std::vector<Row> mRows;
     std::size_t mNext = 0;
+    /// The real time of second 0.
+    std::optional<double> mStart;
 };
 
 }  // namespace client

@@ -22,8 +22,7 @@ bool HasLeft(const Touch& touch) {
 
 void Gesture::GetTouchType() {
     mCurrentType = eOperationType::None;
-    std::vector<Touch> touches = engine::Input::Current().Touches();
-    std::erase_if(touches, &Touch::isCovered);
+    const std::vector<Touch>& touches = engine::Input::Current().Touches();
     const bool isOwned = FollowOwner(touches);
     if (touches.size() == 2) {
         mCurrentType = eOperationType::Zoom;
@@ -53,6 +52,7 @@ bool Gesture::FollowOwner(const std::vector<Touch>& touches) {
     mIsOver = (!mIsRunning && !touches.empty()) || (isOwned && owner->phase == TouchPhase::Cancelled);
     if (!isOwned) return false;
     mOwnersPlace = owner->position;
+    mHeldFor = owner->HeldFor();
     if (HasLeft(*owner)) mOwner.reset();
     return true;
 }

@@ -35,6 +35,8 @@ public:
     void GetTouchType();
     /// False while the finger stands where it went down.
     bool HasMoved() const;
+    /// Seconds for which the owner has been on the screen.
+    float HeldFor() const { return mHeldFor; }
 
     /// Runs `end` when the gesture is over and all handlers have heard its last frame. What begins in that frame, or
     /// between two gestures, ends with the next one.
@@ -59,6 +61,7 @@ private:
     /// The finger that owns the gesture; empty once it has left.
     std::optional<int> mOwner;
     glm::vec2 mOwnersPlace{0};
+    float mHeldFor = 0;
     bool mIsOver = false;
     struct End {
         std::uint64_t since;

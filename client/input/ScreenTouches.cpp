@@ -23,7 +23,6 @@
 #include "engine/physics/Casts.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
-#include "engine/run/Clock.h"
 #include "engine/widget/WidgetCamera.h"
 
 namespace client {
@@ -33,7 +32,7 @@ using engine::RayHit;
 
 constexpr float ModelRay = 1000, WholeRay = 10'000;
 /// Seconds; a longer press is no tap.
-constexpr double LongestTap = 0.2;
+constexpr float LongestTap = 0.2f;
 /// Controls that act by themselves while a cut-scene plays.
 constexpr std::array CutSceneControls = {"SkipButton", "CancelBtn", "AutoBtn", "MainStoryLogMask", "LogBtn"};
 
@@ -64,7 +63,6 @@ bool ScreenTouches::OnTimelineStateClick() {
 bool ScreenTouches::UpdateModelClick() {
     const Gesture& touch = mInput.Touch();
     if (touch.mCurrentType == eOperationType::ClickDown) {
-        clickTime = engine::Time().Real();
         drag = false;
         isClickUI = !std::ranges::all_of(
             TouchHits::OfUI(touch.tempPos[0], ModelRay, GAMELAYER::UI),
@@ -80,7 +78,7 @@ bool ScreenTouches::UpdateModelClick() {
 
 void ScreenTouches::ClickModel() const {
     const Gesture& touch = mInput.Touch();
-    if (isClickUI || engine::Time().Real() - clickTime > LongestTap || !engine::WidgetCamera::MainCamera()) return;
+    if (isClickUI || touch.HeldFor() > LongestTap || !engine::WidgetCamera::MainCamera()) return;
     const auto findModel = [](const std::vector<RayHit>& hits) {
         const auto hit = std::ranges::find_if(hits, TouchHits::ObjectOf);
         return hit == hits.end() ? std::nullopt : std::optional(*hit);

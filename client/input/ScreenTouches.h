@@ -29,7 +29,6 @@ private:
     InputManagerEx& mInput;
 
     // Taps on models.
-    double clickTime = 0;
     bool drag = false;
     bool isClickUI = false;
 

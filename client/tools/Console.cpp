@@ -213,7 +213,7 @@ void Console::OnGui() {
     if (skin) gui::SetSkin(skin);
     const gui::Ground ground(*this);
     if (consoleKey != Key::None) {
-        if (engine::Input::Current().IsPressed(consoleKey)) {
+        if (engine::Input::Current().All().IsPressed(consoleKey)) {
             gui::ReleaseKeyboard();
             Show();
         }
@@ -261,7 +261,7 @@ void Console::ShowCandidates() {
 }
 
 void Console::HearKeys() {
-    for (const engine::InputEvent& event : engine::Input::Current().Events()) {
+    for (const engine::InputEvent& event : engine::Input::Current().All().Events()) {
         if (event.kind != engine::InputEvent::Kind::KeyDown && event.kind != engine::InputEvent::Kind::KeyRepeat)
             continue;
         if (!inputText.empty()) HearEditingKey(event.key);

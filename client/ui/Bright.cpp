@@ -33,7 +33,7 @@ void bright::ResetTimer() {
 }
 
 void bright::OnFrame() {
-    const auto& input = engine::Input::Current();
+    const engine::InputState& input = engine::Input::Current().All();
     if (!input.Touches().empty() || input.AnyHeld()) ResetTimer();
     const bool isDue = mLowLightTime && engine::DateTime::Now() > *mLowLightTime;
     if (isDue && GameSetting::Instance && GameSetting::Instance->PowerSaveEnable) Dim();

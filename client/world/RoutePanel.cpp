@@ -122,9 +122,8 @@ void RoutePanel::OnFrame() {
 }
 
 void RoutePanel::Drag() {
-    const auto& touches = engine::Input::Current().Touches();
     const engine::Pointer& pointer = engine::Input::Current().GetPointer();
-    if (pointer.pressed && !touches.empty() && !touches[0].isCovered) {
+    if (pointer.pressed) {
         const int point = PointAt(pointer.position);
         mIsDragging = point >= 0;
         if (mIsDragging) mPoint = point;

@@ -4,7 +4,6 @@
 #include "client/core/GameLayer.h"
 #include "client/lua/TarvoLua.h"
 #include "client/ui/binding/LuaBindIndex.h"
-#include "engine/input/Input.h"
 #include "engine/object/Node.h"
 #include "engine/physics/Casts.h"
 #include "engine/physics/Collider.h"
@@ -33,9 +32,6 @@ void WorldMapCellClick::ButtonClick() {
 }
 
 bool WorldMapCellClick::IsWindowAt(glm::vec2 pointer) {
-    const auto& touches = engine::Input::Current().Touches();
-    if (std::ranges::any_of(touches, [](const engine::Touch& touch) { return touch.isFirst && touch.isCovered; }))
-        return true;
     const auto windows = CameraManager::UICamera;
     const engine::Ray ray = windows ? windows->ScreenToRay(pointer) : SceneRay(pointer);
     return engine::Cast(ray, WindowRay, GAMELAYER::Mask(GAMELAYER::UI)).has_value();

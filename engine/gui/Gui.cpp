@@ -78,6 +78,7 @@ Gui::Gui(Loop& loop, float fontSize)
     io.IniFilename = nullptr;
     io.LogFilename = nullptr;
     io.BackendFlags |= ImGuiBackendFlags_RendererHasVtxOffset;
+    ImGui::GetStyle().Colors[ImGuiCol_ModalWindowDimBg] = {0, 0, 0, 0.6f};
     io.GetClipboardTextFn = ReadClipboard;
     io.SetClipboardTextFn = WriteClipboard;
     for (const auto& [theirs, ours] : Keys) io.KeyMap[theirs] = static_cast<int>(ours);
@@ -89,8 +90,8 @@ Gui::Gui(Loop& loop, float fontSize)
 
 Gui::~Gui() {
     current = nullptr;
-    Input::Current().SetCovered({});
-    if (Input::Current().IsTextCovered()) Input::Current().SetTextInput(false, true);
+    Input::Current().SetCover({});
+    Input::Current().SetTextInput(false, true);
     ImGui::DestroyContext(mContext);
 }
 
@@ -119,7 +120,7 @@ void Gui::Run() {
 }
 
 void Gui::TakeInput() {
-    const Input& input = Input::Current();
+    const InputState& input = Input::Current().All();
     const glm::vec2 screen = ScreenSize();
     const Pointer& pointer = input.GetPointer();
     ImGuiIO& io = ImGui::GetIO();
@@ -136,21 +137,23 @@ void Gui::TakeInput() {
     io.KeyCtrl = input.IsHeld(Key::Control);
     io.KeyAlt = input.IsHeld(Key::Alt);
     io.AddInputCharactersUTF8(Text(input.Text()));
-    if (input.IsTextCovered() != io.WantTextInput) Input::Current().SetTextInput(io.WantTextInput, true);
 }
 
 void Gui::CoverGame() const {
-    const float height = static_cast<float>(ScreenSize().y);
-    std::vector<Rect> places;
+    const glm::vec2 screen = ScreenSize();
+    const bool hasQuestion = ImGui::GetTopMostPopupModal(), isTypedInto = mContext->WantTextInputNextFrame == 1;
+    Input::Cover all{.takesKeys = hasQuestion || isTypedInto};
     const auto cover = [&](const ImRect& place) {
-        places.push_back({place.Min.x, height - place.Max.y, place.GetWidth(), place.GetHeight()});
+        all.places.push_back({place.Min.x, screen.y - place.Max.y, place.GetWidth(), place.GetHeight()});
     };
+    if (hasQuestion) cover({{0, 0}, {screen.x, screen.y}});
     for (const ImGuiWindow* window : mContext->Windows)
         if (window->Active && !window->Hidden && !(window->Flags & ImGuiWindowFlags_NoMouseInputs) &&
             !mControls->IsGround(*window))
             cover(window->Rect());
     for (const ImRect& place : mControls->OnGround()) cover(place);
-    Input::Current().SetCovered(std::move(places));
+    Input::Current().SetCover(std::move(all));
+    Input::Current().SetTextInput(isTypedInto, true);
 }
 
 void Gui::FillMesh() {

@@ -42,7 +42,7 @@ public:
 private:
     void Run();
     void TakeInput();
-    /// Touches on its windows don't reach the game.
+    /// Touches on its windows don't reach the game, nor does what is typed there.
     void CoverGame() const;
     void Draw();
     void FillMesh();

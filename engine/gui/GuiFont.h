@@ -23,6 +23,8 @@ public:
 
     /// Has the characters of a text drawn before the next frame.
     void Use(std::string_view text);
+    /// All that came into use can be drawn in this frame.
+    bool IsReady() const { return !mChanged; }
     /// Between two frames: makes what has come into use.
     void Prepare();
     const std::shared_ptr<Texture>& GetTexture() const { return mTexture; }

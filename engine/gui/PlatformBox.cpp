@@ -1,8 +1,8 @@
 #include "engine/gui/PlatformBox.h"
 
-#include <imgui.h>
+#include <imgui_internal.h>
 
-#include <utility>
+#include <optional>
 
 #include "engine/gui/Gui.h"
 #include "engine/input/Input.h"
@@ -11,8 +11,20 @@
 namespace engine {
 namespace {
 
+constexpr const char* Name = "Platform";
+/// In heights of the screen, as the windows of a game are.
+constexpr float FontSize = 0.036f, Space = 0.015f, Width = 0.7f;
+
 SimulatedPlugin* Simulated() {
     return dynamic_cast<SimulatedPlugin*>(&Plugin::Current());
+}
+
+/// The middle of the screen, or as near to it as the finger leaves room.
+float Top(float height, float finger, float screen) {
+    constexpr float Gap = 20;
+    const float top = (screen - height) / 2;
+    if (finger < top - Gap || finger > top + height + Gap) return top;
+    return finger > screen / 2 ? finger - Gap - height : finger + Gap;
 }
 
 }  // namespace
@@ -24,31 +36,46 @@ void PlatformBox::OnCreate() {
 void PlatformBox::OnGui() {
     SimulatedPlugin* plugin = Simulated();
     if (!plugin) return;
-    if (!plugin->IsAsking()) {
-        // Not while somebody types into the console or the inspector.
-        const Input& input = Input::Current();
-        if (input.IsPressed(Key::Escape) && !input.IsTextCovered()) plugin->Call(PluginCall::DoSdk, "exit");
-        return;
-    }
-    const SimulatedPlugin::Question& question = plugin->Questions().front();
-    // New characters can be drawn from the next frame on.
-    if (std::exchange(mTitle, question.title) != question.title) {
-        Gui::Current().Text(question.title);
-        for (const std::string& answer : question.answers) Gui::Current().Text(answer);
-        return;
-    }
+    if (plugin->IsAsking()) return Show(*plugin);
+    // Whatever asked has gone.
+    if (ImGui::IsPopupOpen(Name)) ImGui::ClosePopupToLevel(0, false);
+    if (Input::Current().IsPressed(Key::Escape)) plugin->Call(PluginCall::DoSdk, "exit");
+}
+
+void PlatformBox::Show(SimulatedPlugin& plugin) {
+    const SimulatedPlugin::Question& question = plugin.Questions().front();
+    GuiFont& font = Gui::Current().Font();
     const ImVec2 screen = ImGui::GetIO().DisplaySize;
-    ImGui::SetNextWindowPos({screen.x / 2, screen.y / 2}, ImGuiCond_Always, {0.5f, 0.5f});
-    std::optional<std::size_t> chosen;
-    if (ImGui::Begin("Platform", nullptr, ImGuiWindowFlags_AlwaysAutoResize | ImGuiWindowFlags_NoCollapse)) {
-        ImGui::TextUnformatted(Gui::Current().Text(question.title));
-        for (std::size_t i = 0; i < question.answers.size(); ++i)
-            if (ImGui::Button(Gui::Current().Text(question.answers[i]), {300, 0})) chosen = i;
-        // The second tap of a double tap was meant for whatever asked.
-        if (ImGui::GetIO().MouseClickedLastCount[0] > 1) chosen.reset();
+    ImFont* letters = font.OfSize(std::round(FontSize * screen.y));
+    font.Use(question.title);
+    for (const std::string& answer : question.answers) font.Use(answer);
+    if (!font.IsReady()) return;
+
+    const InputState& input = Input::Current().All();
+    if (!ImGui::IsPopupOpen(Name)) {
+        ImGui::OpenPopup(Name);
+        Input::Current().CancelTouches();
+        mFinger = {input.GetPointer().position.x, screen.y - input.GetPointer().position.y};
     }
-    ImGui::End();
-    if (chosen) plugin->Decide(*chosen);
+    const ImGuiWindow* known = ImGui::FindWindowByName(Name);
+    const float height = known ? known->Size.y : 0;
+    ImGui::SetNextWindowPos({screen.x / 2, Top(height, mFinger.y, screen.y)}, ImGuiCond_Always, {0.5f, 0});
+    std::optional<std::size_t> chosen;
+    ImGui::PushFont(letters);
+    const float space = Space * screen.y;
+    for (const ImGuiStyleVar var : {ImGuiStyleVar_WindowPadding, ImGuiStyleVar_FramePadding, ImGuiStyleVar_ItemSpacing})
+        ImGui::PushStyleVar(var, {space, space});
+    if (ImGui::BeginPopupModal(Name, nullptr, ImGuiWindowFlags_AlwaysAutoResize | ImGuiWindowFlags_NoTitleBar)) {
+        ImGui::TextUnformatted(question.title.c_str());
+        for (std::size_t i = 0; i < question.answers.size(); ++i)
+            if (ImGui::Button(question.answers[i].c_str(), {Width * screen.y, 0})) chosen = i;
+        if (input.IsPressed(Key::Escape)) chosen = question.answers.size() - 1;
+        if (chosen) ImGui::CloseCurrentPopup();
+        ImGui::EndPopup();
+    }
+    ImGui::PopStyleVar(3);
+    ImGui::PopFont();
+    if (chosen) plugin.Decide(*chosen);
 }
 
 }  // namespace engine

@@ -1,18 +1,25 @@
 #pragma once
 
+#include "engine/math/Types.h"
 #include "engine/object/Component.h"
 
 namespace engine {
 
+class SimulatedPlugin;
+
 /// Shows what a simulated platform asks the player: an account, a permission. It stands for the screens that a phone
-/// brings itself, and for its back key, which the platform answers as the function "exit".
+/// brings itself: while one is open the game hears nothing. Its back key gives the last answer; without a question the
+/// platform answers it as the function "exit".
 class PlatformBox : public Component {
 protected:
     void OnCreate() override;
     void OnGui() override;
 
 private:
-    std::string mTitle;  // of the question that was shown last
+    void Show(SimulatedPlugin& plugin);
+
+    /// Where the player touched last before the question came, from the top left. No answer lies there.
+    glm::vec2 mFinger{0};
 
     BOOST_DESCRIBE_CLASS(PlatformBox, (Component), (), (), ())
 };

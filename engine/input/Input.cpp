@@ -64,6 +64,17 @@ bool HasLeft(const Touch& touch) {
     return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Cancelled;
 }
 
+/// Gives a text, or makes a letter or sign with the text that follows.
+bool IsCharacter(const InputEvent& event) {
+    return event.kind == Kind::Text || event.key == Key::Shift || (event.key >= Key::Space && event.key < Key::Delete);
+}
+
+/// What is typed next may go elsewhere.
+bool EndsTyping(const InputEvent& event) {
+    return event.kind == Kind::KeyDown &&
+           (event.key == Key::Return || event.key == Key::Escape || event.key == Key::Tab);
+}
+
 }  // namespace
 
 Input& Input::Current() {
@@ -118,7 +129,7 @@ void Input::Handle(const SDL_Event& event) {
 }
 
 void Input::PushMouse(Kind kind, glm::vec2 position) {
-    if (kind == Kind::TouchBegan) mIsMirrored = IsHeld(Key::Control);
+    if (kind == Kind::TouchBegan) mIsMirrored = mAll.IsHeld(Key::Control);
     Push({.kind = kind, .finger = MouseFinger, .position = position});
     if (!mIsMirrored || kind == Kind::Hover) return;
     const glm::vec2 screen(ThisDevice().screenWidth, ThisDevice().screenHeight);
@@ -128,7 +139,7 @@ void Input::PushMouse(Kind kind, glm::vec2 position) {
 void Input::CancelTouches() {
     // Also touches whose beginning still waits for its frame.
     std::map<int, glm::vec2> held;
-    for (const Touch& touch : mTouches)
+    for (const Touch& touch : mAll.mTouches)
         if (!HasLeft(touch)) held[touch.finger] = touch.position;
     for (const InputEvent& event : mWaiting) {
         if (event.kind == Kind::TouchBegan) held[event.finger] = event.position;
@@ -143,65 +154,128 @@ void Input::Play(std::vector<std::vector<InputEvent>> frames) {
 
 void Input::RunIn(Loop& loop) {
     loop.Add(Phase::Input, [this, &loop] {
-        SDL_Event event;
-        while (SDL_PollEvent(&event)) {
-            if (event.type == SDL_QUIT) loop.Quit();
-            if (event.type == SDL_APP_WILLENTERBACKGROUND) loop.Pause(true);
-            if (event.type == SDL_APP_DIDENTERFOREGROUND) loop.Pause(false);
-            Handle(event);
-            const bool isMinimized = event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_MINIMIZED;
-            if (isMinimized || event.type == SDL_APP_WILLENTERBACKGROUND) CancelTouches();
-        }
+        TakeWindowEvents(loop);
         NextFrame();
     });
 }
 
-void Input::NextFrame() {
-    std::erase_if(mTouches, HasLeft);
-    for (Touch& touch : mTouches) {
-        touch.phase = TouchPhase::Stationary;
-        touch.delta = {0, 0};
-    }
-    mPointer.pressed = mPointer.released = mPointer.cancelled = false;
-    mScroll = {0, 0};
-    mPressed.clear();
-    mReleased.clear();
-    mText.clear();
-    mEvents.clear();
+void Input::TakeWindowEvents(Loop& loop) {
+    const std::uint32_t ticks = SDL_GetTicks();
+    const double now = Time().Real(), asked = std::exchange(mAsked, now);
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) {
+        const std::size_t known = mWaiting.size();
+        if (event.type == SDL_QUIT) loop.Quit();
+        if (event.type == SDL_APP_WILLENTERBACKGROUND) loop.Pause(true);
+        if (event.type == SDL_APP_DIDENTERFOREGROUND) loop.Pause(false);
+        Handle(event);
+        const bool isMinimized = event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_MINIMIZED;
+        if (isMinimized || event.type == SDL_APP_WILLENTERBACKGROUND) CancelTouches();
 
+        // On a phone events come by themselves and know their time. Others were fetched just now, and are as old as the
+        // last frame at most.
+        const auto age = static_cast<std::int32_t>(ticks - event.common.timestamp);
+        const Moment moment = age > 0 ? Moment{now - age / 1000.0, now - age / 1000.0} : Moment{asked, now};
+        for (std::size_t i = known; i < mWaiting.size(); ++i) mWaiting[i].moment = moment;
+    }
+}
+
+void Input::Push(InputEvent event) {
+    if (!event.moment) event.moment = Moment{Time().Real(), Time().Real()};
+    mWaiting.push_back(std::move(event));
+}
+
+void Input::NextFrame() {
+    const Moment now{Time().Real(), Time().Real()};
+    mAll.Begin(now);
+    Begin(now);
     if (!mPlayed.empty()) {
         for (InputEvent& event : mPlayed.front()) Push(std::move(event));
         mPlayed.pop_front();
     }
     while (!mWaiting.empty() && Fits(mWaiting.front())) {
-        mEvents.push_back(std::move(mWaiting.front()));
+        InputEvent event = std::move(mWaiting.front());
         mWaiting.pop_front();
-        Apply(mEvents.back());
+        event.withShift = mAll.mHeld.contains(Key::Shift);
+        event.withControl = mAll.mHeld.contains(Key::Control);
+        if (event.kind == Kind::Rotation) ApplyRotation(event.rotation);
+        mAll.Apply(event);
+        if (ReachesGame(event)) Apply(event);
     }
 }
 
 bool Input::Fits(const InputEvent& event) const {
-    const auto touch = std::find_if(mTouches.begin(), mTouches.end(),
-                                    [&](const Touch& known) { return known.finger == event.finger; });
-    const bool known = touch != mTouches.end();
+    const auto touch = std::ranges::find(mAll.mTouches, event.finger, &Touch::finger);
+    const bool known = touch != mAll.mTouches.end();
     switch (event.kind) {
         case Kind::TouchBegan:
-            return !known || !HasLeft(*touch);
+            // Widgets hear touches before keys: what was typed would miss its text field.
+            return (!known || !HasLeft(*touch)) && std::ranges::none_of(mAll.mEvents, [](const InputEvent& before) {
+                       return before.kind == Kind::KeyDown || before.kind == Kind::Text;
+                   });
         case Kind::TouchMoved:
             return !known || touch->phase != TouchPhase::Began;
         case Kind::TouchEnded:
         case Kind::TouchCancelled:
             return !known || touch->phase == TouchPhase::Stationary || HasLeft(*touch);
         case Kind::KeyDown:
-            return !mReleased.contains(event.key);
         case Kind::KeyUp:
-            return !mPressed.contains(event.key);
+        case Kind::Text:
+            return FitsTyping(event);
         default:
             return true;
     }
 }
 
-void Input::Apply(const InputEvent& event) {
+bool Input::FitsTyping(const InputEvent& event) const {
+    return std::ranges::none_of(mAll.mEvents, [&](const InputEvent& before) {
+        if (before.kind != Kind::KeyDown && before.kind != Kind::KeyUp && before.kind != Kind::Text) return false;
+        // The immediate GUI takes the characters of a frame before its other keys, and hears those once.
+        return mCover.takesKeys ? !IsCharacter(before) || !IsCharacter(event) : EndsTyping(before);
+    });
+}
+
+bool Input::IsCovered(glm::vec2 point) const {
+    return std::ranges::any_of(mCover.places, [&](const Rect& place) { return place.Contains(point); });
+}
+
+bool Input::ReachesGame(const InputEvent& event) {
+    switch (event.kind) {
+        case Kind::TouchBegan:
+            if (IsCovered(event.position)) mCoveredFingers.insert(event.finger);
+            return !mCoveredFingers.contains(event.finger);
+        case Kind::TouchMoved:
+            return !mCoveredFingers.contains(event.finger);
+        case Kind::TouchEnded:
+        case Kind::TouchCancelled:
+            return mCoveredFingers.erase(event.finger) == 0;
+        case Kind::Scroll:
+            return !IsCovered(mAll.mPointer.position);
+        case Kind::KeyDown:
+        case Kind::KeyRepeat:
+        case Kind::Text:
+            return !mCover.takesKeys;
+        default:
+            return true;
+    }
+}
+
+void InputState::Begin(const Moment& now) {
+    std::erase_if(mTouches, HasLeft);
+    for (Touch& touch : mTouches) {
+        touch.phase = TouchPhase::Stationary;
+        touch.delta = {0, 0};
+        touch.now = now;
+    }
+    mPointer.pressed = mPointer.released = mPointer.cancelled = false;
+    mScroll = {0, 0};
+    mPressed.clear();
+    mText.clear();
+    mEvents.clear();
+}
+
+void InputState::Apply(const InputEvent& event) {
+    mEvents.push_back(event);
     switch (event.kind) {
         case Kind::TouchBegan:
         case Kind::TouchMoved:
@@ -218,30 +292,28 @@ void Input::Apply(const InputEvent& event) {
             if (mHeld.insert(event.key).second) mPressed.insert(event.key);
             return;
         case Kind::KeyUp:
-            if (mHeld.erase(event.key)) mReleased.insert(event.key);
+            mHeld.erase(event.key);
             return;
         case Kind::Text:
             mText += event.text;
             return;
-        case Kind::Rotation:
-            return ApplyRotation(event.rotation);
         case Kind::KeyRepeat:
+        case Kind::Rotation:
             return;
     }
 }
 
-void Input::ApplyTouch(const InputEvent& event) {
+void InputState::ApplyTouch(const InputEvent& event) {
     auto touch = std::find_if(mTouches.begin(), mTouches.end(),
                               [&](const Touch& known) { return known.finger == event.finger && !HasLeft(known); });
     if (event.kind == Kind::TouchBegan) {
         if (touch != mTouches.end()) return;
-        const bool isCovered =
-            std::ranges::any_of(mCovered, [&](const Rect& place) { return place.Contains(event.position); });
         mTouches.push_back({.finger = event.finger,
                             .phase = TouchPhase::Began,
                             .position = event.position,
-                            .isCovered = isCovered,
-                            .isFirst = !mPrimary});
+                            .isFirst = !mPrimary,
+                            .began = *event.moment,
+                            .now = *event.moment});
         if (mPrimary) return;
         mPrimary = event.finger;
         mPointer = {.position = event.position, .held = true, .pressed = true, .released = mPointer.released};
@@ -253,6 +325,7 @@ void Input::ApplyTouch(const InputEvent& event) {
                                                     : TouchPhase::Cancelled;
     touch->delta += event.position - touch->position;
     touch->position = event.position;
+    touch->now = *event.moment;
     if (mPrimary != event.finger) return;
     mPointer.position = event.position;
     if (!HasLeft(*touch)) return;
@@ -270,8 +343,8 @@ void Input::ApplyRotation(glm::vec3 rate) {
 }
 
 void Input::SetTextInput(bool on, bool isOverGame) {
-    (isOverGame ? mIsTextCovered : mWantsText) = on;
-    mIsTextCovered || mWantsText ? SDL_StartTextInput() : SDL_StopTextInput();
+    if (std::exchange(isOverGame ? mWantsTextOverGame : mWantsText, on) == on) return;
+    mWantsText || mWantsTextOverGame ? SDL_StartTextInput() : SDL_StopTextInput();
 }
 
 void Input::SetGyroscope(bool on) {

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/math/Types.h"
+#include "engine/run/Clock.h"
 
 union SDL_Event;
 
@@ -48,10 +49,12 @@ struct Touch {
     glm::vec2 position{0};
     /// Since the frame before.
     glm::vec2 delta{0};
-    /// Set when the touch began on something that lies over the game and alone hears of it.
-    bool isCovered = false;
     /// No other finger was there when it came.
     bool isFirst = false;
+    /// When it came down, and when it was last heard of.
+    Moment began, now;
+
+    float HeldFor() const { return static_cast<float>(now.Since(began)); }
 };
 
 /// The mouse, or the finger that came first.
@@ -86,18 +89,59 @@ struct InputEvent {
     glm::vec2 position{0};
     glm::vec3 rotation{0};
     std::string text;
+    /// Without one it happens when it is pushed.
+    std::optional<Moment> moment;
+    /// Keys that are held with this one; Input fills them in.
+    bool withShift = false, withControl = false;
 };
 
-/// Samples the player's input frame by frame. A finger or key that goes down and up between two frames is seen going
-/// down in one frame and up in the next, and later events wait with it: nothing is lost or told out of order.
-class Input {
+/// The touches and keys of a frame, as one listener hears them.
+class InputState {
+public:
+    /// Touches on the screen, and those that ended in this frame, in the order in which they began.
+    const std::vector<Touch>& Touches() const { return mTouches; }
+    const Pointer& GetPointer() const { return mPointer; }
+    glm::vec2 Scroll() const { return mScroll; }
+
+    /// At any time in this frame.
+    bool IsHeld(Key key) const { return mHeld.contains(key) || IsPressed(key); }
+    /// Went down in this frame.
+    bool IsPressed(Key key) const { return mPressed.contains(key); }
+    bool AnyHeld() const { return !mHeld.empty() || !mPressed.empty() || mPointer.held; }
+    /// Text typed in this frame.
+    const std::string& Text() const { return mText; }
+
+    /// All events of this frame, in order.
+    const std::vector<InputEvent>& Events() const { return mEvents; }
+
+private:
+    friend class Input;
+    void Begin(const Moment& now);
+    void Apply(const InputEvent& event);
+    void ApplyTouch(const InputEvent& event);
+
+    std::vector<InputEvent> mEvents;
+    std::vector<Touch> mTouches;
+    Pointer mPointer;
+    /// The finger that the pointer follows.
+    std::optional<int> mPrimary;
+    glm::vec2 mScroll{0};
+    std::set<Key> mHeld;
+    std::set<Key> mPressed;
+    std::string mText;
+};
+
+/// Samples the player's input frame by frame, and is itself what the game hears of it. A finger that goes down and up
+/// between two frames is seen going down in one frame and up in the next, and later events wait with it: nothing is
+/// lost or told out of order.
+class Input : public InputState {
 public:
     static Input& Current();
 
     /// Takes what concerns the player out of the window's events. With Control held, the mouse is two fingers that
     /// mirror each other at the middle of the screen.
     void Handle(const SDL_Event& event);
-    void Push(InputEvent event) { mWaiting.push_back(std::move(event)); }
+    void Push(InputEvent event);
     /// Breaks off all touches, as the system does when the application goes out of sight.
     void CancelTouches();
     /// Plays events back, one list in each of the next frames.
@@ -108,31 +152,23 @@ public:
     /// ends the loop, and putting the application away pauses it. Minimising the window cancels the touches.
     void RunIn(Loop& loop);
 
-    /// Touches on the screen, and those that ended in this frame, in the order in which they began.
-    const std::vector<Touch>& Touches() const { return mTouches; }
+    /// What lies over the game: the game hears no touch that begins in one of the places, in pixels from the bottom
+    /// left, and no key either when that one takes the keys.
+    struct Cover {
+        std::vector<Rect> places;
+        bool takesKeys = false;
+    };
+    void SetCover(Cover cover) { mCover = std::move(cover); }
+    /// All that the player does, for whatever lies over the game.
+    const InputState& All() const { return mAll; }
+
     /// While off, widgets hear only of the first finger.
     void SetMultiTouch(bool on) { mMultiTouch = on; }
     /// Lets other fingers touch for a while, whatever the setting says. Each call with true needs one with false.
     void NeedMultiTouch(bool on) { mMultiTouchNeeds += on ? 1 : -1; }
     bool MultiTouch() const { return mMultiTouch || mMultiTouchNeeds > 0; }
-    /// Where something lies over the game, in pixels from the bottom left.
-    void SetCovered(std::vector<Rect> places) { mCovered = std::move(places); }
-    const Pointer& GetPointer() const { return mPointer; }
-    glm::vec2 Scroll() const { return mScroll; }
-
-    bool IsHeld(Key key) const { return mHeld.contains(key); }
-    /// Went down in this frame.
-    bool IsPressed(Key key) const { return mPressed.contains(key); }
-    bool AnyHeld() const { return !mHeld.empty() || mPointer.held; }
-    /// Text typed in this frame.
-    const std::string& Text() const { return mText; }
     /// Shows the keyboard of a phone while there is something to type into, in the game or over it.
     void SetTextInput(bool on, bool isOverGame = false);
-    /// Set while something over the game has the keyboard for itself.
-    bool IsTextCovered() const { return mIsTextCovered; }
-
-    /// All events of this frame, in order.
-    const std::vector<InputEvent>& Events() const { return mEvents; }
 
     void SetGyroscope(bool on);
     bool Gyroscope() const { return mGyroscope; }
@@ -142,31 +178,28 @@ public:
 
 private:
     void PushMouse(InputEvent::Kind kind, glm::vec2 position);
-    /// False for an event that would hide another one of this frame: it waits for the next.
+    void TakeWindowEvents(Loop& loop);
+    /// False for an event that has to wait for the next frame, because it would hide another one of this frame or be
+    /// heard before it.
     bool Fits(const InputEvent& event) const;
-    void Apply(const InputEvent& event);
-    void ApplyTouch(const InputEvent& event);
+    bool FitsTyping(const InputEvent& event) const;
+    bool IsCovered(glm::vec2 point) const;
+    bool ReachesGame(const InputEvent& event);
     void ApplyRotation(glm::vec3 rate);
 
     std::deque<InputEvent> mWaiting;
     std::deque<std::vector<InputEvent>> mPlayed;
-    std::vector<InputEvent> mEvents;
+    /// When the window was last asked for its events.
+    double mAsked = 0;
 
-    std::vector<Touch> mTouches;
+    InputState mAll;
+    Cover mCover;
+    /// Fingers that began over the game.
+    std::set<int> mCoveredFingers;
     bool mMultiTouch = true;
     int mMultiTouchNeeds = 0;
     bool mIsMirrored = false;
-    std::vector<Rect> mCovered;
-    Pointer mPointer;
-    /// The finger that the pointer follows.
-    std::optional<int> mPrimary;
-    glm::vec2 mScroll{0};
-    std::set<Key> mHeld;
-    std::set<Key> mPressed;
-    std::set<Key> mReleased;
-    std::string mText;
-    bool mWantsText = false;
-    bool mIsTextCovered = false;
+    bool mWantsText = false, mWantsTextOverGame = false;
 
     bool mGyroscope = false;
     float mGyroscopeInterval = 0;

@@ -38,6 +38,8 @@ public:
     virtual void RequestPermission(std::string_view permission) = 0;
     /// Whether the player has a question open. On a phone that pauses the application.
     virtual bool IsAsking() const { return false; }
+    /// Nobody waits for the answers any more.
+    virtual void CloseQuestions() {}
     /// Has the system's gallery look at a file or folder again.
     virtual void ScanMedia(std::string_view path) = 0;
 

@@ -47,6 +47,7 @@ public:
     bool HasPermission(std::string_view permission) override;
     void RequestPermission(std::string_view permission) override;
     bool IsAsking() const override { return !mQuestions.empty(); }
+    void CloseQuestions() override { mQuestions.clear(); }
     void ScanMedia(std::string_view path) override;
     void Deliver() override;
 

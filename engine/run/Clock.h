@@ -1,8 +1,18 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 
 namespace engine {
+
+/// When something happened, in seconds of the real clock. Some systems only tell what has happened since they were last
+/// asked, which on a slow device is long ago.
+struct Moment {
+    double earliest = 0, latest = 0;
+
+    /// The shortest time that can have passed since an earlier one.
+    double Since(const Moment& before) const { return std::max(earliest - before.latest, 0.0); }
+};
 
 /// The clocks of the frame, in seconds. The loop writes them; anyone may set the scale.
 struct Clock {

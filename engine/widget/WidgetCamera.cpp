@@ -147,7 +147,7 @@ void WidgetCamera::Update() {
     for (const Touch& touch : touches) {
         // A touch that has begun is followed to its end, whatever becomes of the setting.
         const bool isKnown = std::ranges::count(sTouches, touch.finger, &WidgetTouch::finger) > 0;
-        if (!touch.isCovered && (touch.isFirst || isKnown || Input::Current().MultiTouch())) Follow(touch);
+        if (touch.isFirst || isKnown || Input::Current().MultiTouch()) Follow(touch);
     }
     if (touches.empty()) Hover();
 }
@@ -183,7 +183,7 @@ void WidgetCamera::Follow(const Touch& source) {
     const bool isNew = source.phase == TouchPhase::Began;
     if (isNew) {
         std::erase_if(sTouches, isIt);
-        sTouches.push_back({.finger = source.finger, .position = source.position});
+        sTouches.push_back({.finger = source.finger, .position = source.position, .began = source.began});
     }
     const auto known = std::find_if(sTouches.begin(), sTouches.end(), isIt);
     if (known == sTouches.end()) return;
@@ -192,6 +192,7 @@ void WidgetCamera::Follow(const Touch& source) {
     touch.delta = source.position - touch.position;
     touch.position = sLastEventPosition = source.position;
     touch.totalDelta += touch.delta;
+    touch.now = source.now;
     touch.current = Raycast(source.position);
 
     if (isNew) Begin(touch);
@@ -203,7 +204,7 @@ void WidgetCamera::Follow(const Touch& source) {
 
 bool WidgetCamera::IsMeantForAnother(const WidgetTouch& touch) {
     const auto panel = touch.current ? touch.current->GetAbove<WidgetPanel>() : nullptr;
-    const Press now{panel, touch.position, Time().Real()};
+    const Press now{panel, touch.position, touch.began.latest};
     if (sLastPress && now.panel != sLastPress->panel && now.time < sLastPress->time + DoubleTapTime &&
         glm::distance(now.position, sLastPress->position) < DoubleTapDistance * ScreenSize().y) {
         // An impatient player taps a third time.

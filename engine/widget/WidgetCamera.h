@@ -8,6 +8,7 @@
 #include "engine/math/Types.h"
 #include "engine/object/Component.h"
 #include "engine/object/Roster.h"
+#include "engine/run/Clock.h"
 
 namespace engine {
 
@@ -33,6 +34,10 @@ struct WidgetTouch {
     bool hasLeft = false;
     /// No click follows; see TakeClick.
     bool isClickTaken = false;
+    /// When the finger came down, and when it was last heard of.
+    Moment began, now;
+
+    float HeldFor() const { return static_cast<float>(now.Since(began)); }
 };
 
 /// Stands beside the camera that draws the UI and turns touches into events of the objects that it sees.

@@ -229,8 +229,6 @@ void WidgetInput::OnFrame() {
 }
 
 void WidgetInput::HandleKeys() {
-    if (Input::Current().IsTextCovered()) return;
-    const bool shift = Input::Current().IsHeld(Key::Shift);
     const auto events = Input::Current().Events();
     for (const InputEvent& event : events) {
         if (event.kind == InputEvent::Kind::Text) Insert(event.text);
@@ -243,16 +241,16 @@ void WidgetInput::HandleKeys() {
                 Erase(false);
                 break;
             case Key::Left:
-                MoveCaret(Before(mValue, mCaret), shift);
+                MoveCaret(Before(mValue, mCaret), event.withShift);
                 break;
             case Key::Right:
-                MoveCaret(After(mValue, mCaret), shift);
+                MoveCaret(After(mValue, mCaret), event.withShift);
                 break;
             case Key::Home:
-                MoveCaret(0, shift);
+                MoveCaret(0, event.withShift);
                 break;
             case Key::End:
-                MoveCaret(mValue.size(), shift);
+                MoveCaret(mValue.size(), event.withShift);
                 break;
             case Key::Return:
                 multiLine ? Insert("\n") : Submit();
@@ -261,7 +259,7 @@ void WidgetInput::HandleKeys() {
                 SetIsSelected(false);
                 return;
             default:
-                if (Input::Current().IsHeld(Key::Control)) HandleShortcut(static_cast<char>(event.key));
+                if (event.withControl) HandleShortcut(static_cast<char>(event.key));
         }
     }
 }

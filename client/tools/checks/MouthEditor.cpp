@@ -55,9 +55,7 @@ void MouthEditor::Show(const AnimatorActionData& shape, bool mayFade) {
 }
 
 void MouthEditor::OnFrame() {
-    const engine::Input& input = engine::Input::Current();
-    // Not while somebody types, such as into the inspector.
-    const auto isPressed = [&](char key) { return !input.IsTextCovered() && input.IsPressed(engine::Key(key)); };
+    const auto isPressed = [](char key) { return engine::Input::Current().IsPressed(engine::Key(key)); };
     if (isPressed('a')) {
         curAudioSource->Play();
         Init();

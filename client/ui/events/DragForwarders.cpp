@@ -53,16 +53,16 @@ void Ui2LuaDragBindCellIndex::ButtonMove() {
 
 // Ui2LuaButtonIndexPress
 
-constexpr int LongPressMilliseconds = 300;
+/// In seconds.
+constexpr float LongPress = 0.3f;
 
 void Ui2LuaButtonIndexPress::ButtonPress() {
-    mPressTime = engine::Time().RealMilliseconds();
     mLongPress.Stop();
     mLongPress = engine::Start(this, WaitForLongPress());
 }
 
 engine::Routine Ui2LuaButtonIndexPress::WaitForLongPress() {
-    co_await engine::Seconds(LongPressMilliseconds / 1000.0);
+    co_await engine::Seconds(LongPress);
     if (!FuncPressName.empty()) TarvoLua::instance().CallLua(FuncPressName, Index);
 }
 
@@ -77,7 +77,7 @@ void Ui2LuaButtonIndexPress::OnFrame() {
 
 void Ui2LuaButtonIndexPress::ButtonRelease() {
     mLongPress.Stop();
-    const bool isTap = engine::Time().RealMilliseconds() - mPressTime <= LongPressMilliseconds;
+    const bool isTap = WidgetCamera::CurrentTouch().HeldFor() <= LongPress;
     if (isTap && !FuncName.empty()) CallByName(Index);
     if (!isTap || mLift.IsRaised()) CallAt(FuncReleaseName, WidgetCamera::CurrentTouch().position);
     mLift.Lower();

@@ -93,7 +93,6 @@ private:
     engine::Routine WaitForLongPress();
     void CallAt(const std::string& function, glm::vec2 screenPoint) const;
 
-    std::int64_t mPressTime = 0;
     engine::RoutineHandle mLongPress;
     DragLift mLift;
 

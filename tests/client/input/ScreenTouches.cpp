@@ -262,7 +262,7 @@ TEST_F(ScreenTouches, KnowHowFarAPointIsFromALine) {
 
 TEST_F(ScreenTouches, ThreeFingersAndWhatBeganOnAPanelMeanNothing) {
     const auto map = AddMap();
-    engine::Input::Current().SetCovered({{0, 0, 100, 100}});
+    engine::Input::Current().SetCover({.places = {{0, 0, 100, 100}}});
     loop.Step(0.05f);
     Press({-660, -370});
     Move({0, 0});

@@ -121,10 +121,10 @@ TEST_F(Mouths, FollowTheKeys) {
     EXPECT_EQ(editor->ani->speed, 0.25f);
     press('c');
     EXPECT_EQ(editor->ani->speed, 0.5f);
-    input.SetTextInput(true, true);
+    input.SetCover({.takesKeys = true});
     press('c');
     EXPECT_EQ(editor->ani->speed, 0.5f) << "typed into something over the game";
-    input.SetTextInput(false, true);
+    input.SetCover({});
 }
 
 TEST_F(Stage, OutlinesTheCollidersOfOpenWindows) {

@@ -281,10 +281,10 @@ TEST_F(Controls, OnTheGroundLeaveTheRestToTheGame) {
     };
     tester.Step(2);
     tester.Hold({50, 10});
-    EXPECT_FALSE(input.Touches()[0].isCovered);
+    EXPECT_FALSE(input.Touches().empty());
     tester.Release({50, 10});
     tester.Hold({50, 210});
-    EXPECT_TRUE(input.Touches()[0].isCovered);
+    EXPECT_TRUE(input.Touches().empty());
     tester.Release({50, 210});
     EXPECT_EQ(pressed, 1);
 }

@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include <imgui_internal.h>
 
 #include "engine/gui/Gui.h"
 #include "engine/gui/PlatformBox.h"
@@ -124,42 +125,92 @@ TEST_F(GuiPass, CoversTheGameWhereItsWindowsAre) {
     input.Play({{{.kind = Kind::TouchBegan, .finger = 1, .position = {50, 170}},
                  {.kind = Kind::TouchBegan, .finger = 2, .position = {50, 100}}}});
     Step(window);
-    EXPECT_TRUE(input.Touches()[0].isCovered);
-    EXPECT_FALSE(input.Touches()[1].isCovered);
+    EXPECT_EQ(input.All().Touches().size(), 2u);
+    ASSERT_EQ(input.Touches().size(), 1u);
+    EXPECT_EQ(input.Touches()[0].finger, 2);
     input.Play({{{.kind = Kind::TouchEnded, .finger = 1}, {.kind = Kind::TouchEnded, .finger = 2}}});
     Step([] {});
 }
 
-TEST_F(GuiPass, AsksWhatASimulatedPlatformWantsToKnow) {
-    auto own = std::make_unique<SimulatedPlugin>(R"({
-        "functions": {"exit": {"title": "Leave?", "choices": {"Yes": {}, "No": {}}}},
-        "permissions": {"CAMERA": "ask", "MICROPHONE": "ask"}})");
-    SimulatedPlugin& plugin = *own;
-    Plugin::SetCurrent(std::move(own));
-    NewNode("box")->Add<PlatformBox>();
-    plugin.RequestPermission("CAMERA");
-    for (int i = 0; i < 3; ++i) Step([] {});
-    EXPECT_TRUE(plugin.IsAsking());
+class PlatformBoxes : public GuiPass {
+protected:
     using Kind = InputEvent::Kind;
-    const glm::vec2 second(160, 52);
-    input.Play({{{.kind = Kind::Hover, .position = second}},
-                {{.kind = Kind::TouchBegan, .position = second}, {.kind = Kind::TouchEnded, .position = second}}});
-    for (int i = 0; i < 5; ++i) Step([] {});
-    EXPECT_FALSE(plugin.IsAsking());
-    // The next question is not answered by the second tap.
-    plugin.RequestPermission("MICROPHONE");
-    for (int i = 0; i < 3; ++i) Step([] {});
-    input.Play({{{.kind = Kind::TouchBegan, .position = second}, {.kind = Kind::TouchEnded, .position = second}}});
-    for (int i = 0; i < 5; ++i) Step([] {});
-    EXPECT_TRUE(plugin.IsAsking());
-    EXPECT_FALSE(plugin.HasPermission("CAMERA"));
+    PlatformBoxes() : GuiPass() {
+        auto own = std::make_unique<SimulatedPlugin>(R"({
+            "functions": {"exit": {"title": "离开 Leave?", "choices": {"Yes": {}, "No": {}}}},
+            "permissions": {"CAMERA": "ask", "MICROPHONE": "ask"}})");
+        plugin = own.get();
+        Plugin::SetCurrent(std::move(own));
+        NewNode("box")->Add<PlatformBox>();
+    }
+    ~PlatformBoxes() override { Plugin::SetCurrent(std::make_unique<SimulatedPlugin>()); }
 
-    plugin.Decide(0);
-    input.Play({{{.kind = Kind::KeyDown, .key = Key::Escape}}, {{.kind = Kind::KeyUp, .key = Key::Escape}}});
-    for (int i = 0; i < 2; ++i) Step([] {});
-    ASSERT_TRUE(plugin.IsAsking());
-    EXPECT_EQ(plugin.Questions().front().title, "Leave?");
-    Plugin::SetCurrent(std::make_unique<SimulatedPlugin>());
+    void Play(std::vector<InputEvent> events) {
+        input.Play({std::move(events)});
+        for (int i = 0; i < 4; ++i) Step([] {});
+    }
+    void Tap(glm::vec2 point) {
+        Play({{.kind = Kind::Hover, .position = point},
+              {.kind = Kind::TouchBegan, .position = point},
+              {.kind = Kind::TouchEnded, .position = point}});
+    }
+    /// The place of the box, from the bottom left of the screen.
+    static Rect Place() {
+        const ImGuiWindow* box = ImGui::FindWindowByName("Platform");
+        return {box->Pos.x, 180 - box->Pos.y - box->Size.y, box->Size.x, box->Size.y};
+    }
+    SimulatedPlugin* plugin;
+};
+
+TEST_F(PlatformBoxes, KeepTheGameFromHearingTheAnswer) {
+    std::vector<InputEvent> heard;
+    show = [&] { heard.insert(heard.end(), input.Events().begin(), input.Events().end()); };
+    plugin->RequestPermission("CAMERA");
+    for (int i = 0; i < 4; ++i) loop.Step();
+    Play({{.kind = Kind::KeyDown, .key = Key('a')}, {.kind = Kind::Text, .text = "a"}});
+    Tap({5, 5});
+    EXPECT_TRUE(plugin->IsAsking());
+    const Rect box = Place();
+    Tap({box.x + box.width / 2, box.y + 12});
+    EXPECT_FALSE(plugin->IsAsking());
+    EXPECT_FALSE(plugin->HasPermission("CAMERA")) << "the last answer is the lowest";
+    EXPECT_THAT(heard, testing::Each(testing::Field(&InputEvent::kind, Kind::Hover)));
+    Tap({5, 5});
+    EXPECT_EQ(input.All().Touches().size(), input.Touches().size());
+}
+
+TEST_F(PlatformBoxes, LeaveTheFingerThatAskedAlone) {
+    for (const float height : {60.0f, 90.0f, 120.0f}) {
+        Tap({160, height});
+        plugin->Call(PluginCall::DoSdk, "exit");
+        for (int i = 0; i < 4; ++i) Step([] {});
+        EXPECT_FALSE(Place().Contains({160, height})) << height;
+        Tap({160, height});
+        EXPECT_TRUE(plugin->IsAsking()) << height;
+        plugin->Decide(0);
+        Step([] {});
+    }
+}
+
+TEST_F(PlatformBoxes, HearTheBackKey) {
+    const auto press = [&] {
+        Play({{.kind = Kind::KeyDown, .key = Key::Escape}, {.kind = Kind::KeyUp, .key = Key::Escape}});
+    };
+    press();
+    ASSERT_TRUE(plugin->IsAsking());
+    EXPECT_EQ(plugin->Questions().front().title, "离开 Leave?");
+    press();
+    EXPECT_FALSE(plugin->IsAsking());
+    // It belongs to whatever has the keyboard.
+    std::string typed(20, '\0');
+    const auto field = [&] {
+        ImGui::SetKeyboardFocusHere();
+        ImGui::InputText("text", typed.data(), 20);
+    };
+    for (int i = 0; i < 3; ++i) Step(field);
+    input.Push({.kind = Kind::KeyDown, .key = Key::Escape});
+    Step(field);
+    EXPECT_FALSE(plugin->IsAsking());
 }
 
 TEST_F(GuiPass, GoesOnAfterAComponentThatThrewInsideAWindow) {

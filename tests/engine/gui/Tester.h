@@ -58,8 +58,8 @@ public:
     /// Replaces what stands in the field behind a label.
     void TypeAfter(const std::string& label, const std::string& text, std::ptrdiff_t distance = 1) {
         TapAfter(label, distance);
-        Play({{.kind = Kind::KeyDown, .key = engine::Key::Control}, {.kind = Kind::KeyDown, .key = engine::Key('a')}});
-        Play({{.kind = Kind::KeyUp, .key = engine::Key::Control}, {.kind = Kind::KeyUp, .key = engine::Key('a')}});
+        for (const Kind kind : {Kind::KeyDown, Kind::KeyUp})
+            for (const engine::Key key : {engine::Key::Control, engine::Key('a')}) Play({{.kind = kind, .key = key}});
         Type(text);
         Step();
     }

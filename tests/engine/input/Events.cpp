@@ -96,24 +96,69 @@ TEST_F(Events, MinimisingTheWindowCancelsTheTouches) {
     EXPECT_FALSE(input.GetPointer().held);
 }
 
-TEST_F(Events, KeysAndTextKeepTheirOrder) {
-    const Key a = Key('a');
-    input.Play({{Of(Kind::KeyDown, a),
-                 {.kind = Kind::Text, .text = "a"},
-                 Of(Kind::KeyUp, a),
-                 Of(Kind::KeyDown, a),
-                 {.kind = Kind::Text, .text = "啊"}}});
+TEST_F(Events, AFrameHoldsAllThatIsTypedUntilItMayGoElsewhere) {
+    const auto type = [](Key key, const std::string& text = "") {
+        std::vector<InputEvent> events{Of(Kind::KeyDown, key)};
+        if (!text.empty()) events.push_back({.kind = Kind::Text, .text = text});
+        events.push_back(Of(Kind::KeyUp, key));
+        return events;
+    };
+    const auto all = [&] {
+        std::vector<InputEvent> events{Of(Kind::KeyDown, Key::Shift)};
+        for (const auto& one : {type(Key('a'), "A"),
+                                {Of(Kind::KeyUp, Key::Shift)},
+                                type(Key('n'), "n"),
+                                type(Key('n'), "n"),
+                                type(Key::Backspace),
+                                type(Key::Return),
+                                type(Key('o'), "o")})
+            events.insert(events.end(), one.begin(), one.end());
+        events.push_back(At(Kind::TouchBegan, 1));
+        events.push_back(At(Kind::TouchEnded, 1));
+        return events;
+    };
+    input.Play({all()});
     Next();
-    EXPECT_TRUE(input.IsPressed(a) && input.IsHeld(a));
-    EXPECT_EQ(input.Text(), "a");
+    EXPECT_EQ(input.Text(), "Ann");
+    EXPECT_TRUE(input.IsPressed(Key('n')) && input.IsHeld(Key('n')) && input.IsPressed(Key::Return));
+    const auto& events = input.Events();
+    EXPECT_TRUE(events[1].withShift && !events[5].withShift);
+    EXPECT_EQ(Next(), "") << "widgets hear touches first";
+    EXPECT_EQ(input.Text(), "o");
+    EXPECT_FALSE(input.IsHeld(Key('n')));
+    EXPECT_EQ(Next(), "0B1+0 ");
     Next();
-    EXPECT_FALSE(input.IsPressed(a) || input.IsHeld(a));
+
+    // The immediate GUI hears the characters of a frame before its keys, and each key once.
+    input.SetCover({.takesKeys = true});
+    input.Play({all()});
+    std::vector<std::string> texts;
+    for (int i = 0; i < 8; ++i) {
+        Next();
+        texts.push_back(input.All().Text() + (input.All().IsPressed(Key::Backspace) ? "<" : "") +
+                        (input.All().IsPressed(Key::Return) ? "|" : ""));
+    }
+    EXPECT_THAT(texts, ElementsAre("Ann", "<", "", "|", "", "o", "", ""));
     EXPECT_EQ(input.Text(), "");
-    Next();
-    EXPECT_TRUE(input.IsPressed(a));
-    EXPECT_EQ(input.Text(), "啊");
-    Next();
-    EXPECT_TRUE(!input.IsPressed(a) && input.IsHeld(a));
+}
+
+TEST_F(Events, AFingerIsMeasuredByItsOwnTimes) {
+    const auto at = [](Kind kind, Moment moment) { return InputEvent{.kind = kind, .moment = moment}; };
+    struct {
+        const char* what;
+        Moment down, up;
+        double held;
+    } const cases[] = {{"a system that knows", {1, 1}, {1.15, 1.15}, 0.15},
+                       {"one that only says what has come since the last frame", {1, 1.25}, {1.25, 1.5}, 0},
+                       {"over several frames", {1, 1.25}, {1.5, 1.75}, 0.25}};
+    for (const auto& [what, down, up, held] : cases) {
+        input.Play({{at(Kind::TouchBegan, down), at(Kind::TouchEnded, up)}});
+        Next();
+        Next();
+        ASSERT_EQ(input.Touches().size(), 1u);
+        EXPECT_NEAR(input.Touches()[0].HeldFor(), held, 1e-6) << what;
+        Next();
+    }
 }
 
 TEST_F(Events, KeysAreNamedInTheOrderOfTheirValues) {
