@@ -16,9 +16,10 @@ void BatchedBlobShadowRender::OnCreate() {
     renderer->receivesShadows = false;
     constexpr const char* Path = "Material/BlobShadow.mat";
     mMaterial = LoadTicket(Path, [=](const std::shared_ptr<engine::Asset>& asset) {
-        const auto material = std::dynamic_pointer_cast<engine::Material>(asset);
-        if (!material) return engine::LogError("BlobShadowLoad resObj is null ; bundle:" + std::string(Path));
-        if (renderer) renderer->SetSharedMaterial(material);
+        if (!asset) return engine::LogError("BlobShadowLoad resObj is null ; bundle:" + std::string(Path));
+        if (!renderer) return;
+        renderer->SetSharedMaterial(std::dynamic_pointer_cast<engine::Material>(asset));
+        if (!renderer->SharedMaterial()) engine::LogError("mat is null");
     });
 }
 

@@ -54,6 +54,8 @@ public:
     float DephtBias = 0, NormalBias = 0;
     /// Pixels of the finer map.
     int shadowResolution = 2048;
+    /// Templates name it; the finer shadow fits itself to the characters.
+    float PerObjectViewSize = 1;
     /// The models in windows throw shadows too.
     bool needUIRoleShadow = false;
 
@@ -85,7 +87,7 @@ private:
 
     BOOST_DESCRIBE_CLASS(ShadowBox, (Component),
                          (skipCasters, renderingLayerMask, preObjMask, shadowDistace, shadowQuality, DephtBias,
-                          NormalBias, shadowResolution, needUIRoleShadow),
+                          NormalBias, shadowResolution, PerObjectViewSize, needUIRoleShadow),
                          (), ())
 };
 

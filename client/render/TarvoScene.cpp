@@ -10,6 +10,10 @@
 
 namespace client {
 
+void TarvoScene::OnCreate() {
+    if (Game::Instance) SceneRoot = GetNode();
+}
+
 void TarvoScene::OnEnable() {
     EventSystem& events = EventSystem::Instance();
     events.RegEventExt(EventID::Event_SceneLoadOver, this, [this](std::uint64_t) { OnInitShadow(); });

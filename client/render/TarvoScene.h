@@ -11,6 +11,9 @@ class BlobShadow;
 /// wants other shadows.
 class TarvoScene : public engine::Component {
 public:
+    /// Its own node, while there is a root object.
+    engine::Ref<engine::Node> SceneRoot;
+
     /// Asks everybody with a simple shadow to make it anew, or to drop it.
     static inline engine::Signal<> onShadowReset;
 
@@ -22,12 +25,13 @@ public:
     static engine::Ref<BlobShadow> CreateBlobShadow(engine::Ref<engine::Node> shadowRoot, float size);
 
 protected:
+    void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;
     void OnDestroy() override;
 
 private:
-    BOOST_DESCRIBE_CLASS(TarvoScene, (Component), (), (), ())
+    BOOST_DESCRIBE_CLASS(TarvoScene, (Component), (SceneRoot), (), ())
 };
 
 }  // namespace client

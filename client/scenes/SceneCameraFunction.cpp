@@ -43,7 +43,10 @@ void SetCameraRotationAndfieldOfView(glm::vec3 angles, float duration, float fov
     const auto name = cameras ? SceneCamera("SetCameraRotationAndfieldOfView  SceneNowShow is null") : std::nullopt;
     if (!name) return;
     cameras->SetCurCameraFOV(fov, *name);
-    cameras->SetCurCameraEulerAngles(angles, *name, duration);
+    if (duration == 0)
+        cameras->SetCurCameraRotate(engine::FromEuler(angles), *name);
+    else
+        cameras->SetCurCameraEulerAngles(angles, *name, duration);
 }
 
 }  // namespace

@@ -36,6 +36,11 @@ void TimelinePlayer::OnInitLayerWeight() {
         animator->SetLayerWeight(animator->LayerIndex(layer), 0);
 }
 
+void TimelinePlayer::OnSetCgLayerWeight(float value) {
+    const Ref<Animator> animator = GetNode().Active() ? GetNode().Get<Animator>() : nullptr;
+    if (animator && animator->Controller()) animator->SetLayerWeight(animator->LayerIndex("CG Layer"), value);
+}
+
 int TimelinePlayer::ModelId() const {
     return engine::ParseInt32(charModelID).value_or(0);
 }

@@ -54,6 +54,8 @@ public:
     /// Puts the actor back below the node where it stood before Bind.
     void UnBind();
     void OnInitLayerWeight();
+    /// How much the movements that belong to the cut-scene count.
+    void OnSetCgLayerWeight(float value);
     /// Hands the model over to its own animator, which goes on where this one is, or takes it back.
     void OnSetObjAnimatorState(bool state);
 
@@ -79,7 +81,7 @@ private:
 
     BOOST_DESCRIBE_CLASS(TimelinePlayer, (Component),
                          (ObjID, charModelID, BindInfo, bindGameObject, bindRootName, isSpringManagerExtend,
-                          OnInitLayerWeight, OnSetObjAnimatorState),
+                          OnInitLayerWeight, OnSetCgLayerWeight, OnSetObjAnimatorState),
                          (), ())
 };
 

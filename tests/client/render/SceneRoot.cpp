@@ -39,6 +39,7 @@ TEST_F(SceneRoot, TurnsTheShadowsBackWhenTheyChange) {
     TarvoScene::onShadowReset.Remove(this);
     EXPECT_EQ(light->ShadowRotation.value, glm::vec3(50, 139, 1.67f));
     EXPECT_EQ(resets, 1);
+    EXPECT_EQ(scene->SceneRoot, scene->GetNode());
     DestroyNow(scene);
     DestroyNow(game->GetNode());
 }
