@@ -111,6 +111,8 @@ void CutScene::AskForModel(TimelinePlayer& player) {
     if (!mIsAnswered) SetModelInfo("");
 }
 
+    if (modelInfo.empty() && mAsked->ModelId() != 0)
+        engine::LogWarning(mAsked->GetNode().Path() + ": GetModelInfo knows no actor " + mAsked->charModelID);
 void CutScene::SetModelInfo(const std::string& modelInfo) {
     if (!mAsked) return;
     mAsked->LoadModel(modelInfo, IsStory(), [scene = weak_from_this()] {

@@ -2,6 +2,7 @@
 
 #include <glm/gtc/matrix_access.hpp>
 
+#include "engine/base/Log.h"
 #include "engine/object/Node.h"
 #include "engine/render/BonePalette.h"
 #include "engine/render/Mesh.h"
@@ -19,7 +20,11 @@ void SkinnedMeshRenderer::Follow() const {
     mPaletteFrame = 0;
     mBounds = Bounds();
     mBoneRows.clear();
-    if (!mesh) return;
+    if (!mesh) {
+        if (SharedMaterial())
+            LogError(GetNode().Path() + " has the material of a figure, but no mesh: no model has such a part");
+        return;
+    }
 
     const std::vector<Bounds>& boxes = mesh->BoneBounds();
     const std::vector<glm::mat4>& binds = mesh->Data().bindMatrices;

@@ -103,8 +103,8 @@ TEST_F(CutScenes, DoWithoutWhatIsMissing) {
     AddStory("Meeting", "", Actor("Hero", "11") + R"({"name": "Sounds", "components": [
         {"TimelineSound": {"bindRootName": "All", "soundList": ["Sound/Bell.ogg"]}}, {"TimelineSound": {}}]},)");
     const std::pair<const char*, const char*> cases[] = {
-        {"nil", ""},
-        {"''", ""},
+        {"nil", "Meeting(Clone)/Hero: GetModelInfo knows no actor 11"},
+        {"''", "knows no actor 11"},
         {"'Anna,Model/Anna'", "seven fields"},
         {"'Nobody,,,,,,Model/Anna'", "Nobody"},
         {"'Anna,,,,,,Model/Nobody'", "error LoadModelAnim resObj is null ; bundle:Model/Nobody.controller"}};
