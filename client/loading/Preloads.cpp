@@ -49,6 +49,8 @@ Needed NeedsOfCavaliers(const Preloads::Names& controllers, const Preloads::Name
     return needed;
 }
 
+constexpr const char* MissingInFight = "FightStartPreLoad resObj is null ; bundle:";
+
 void CallScript(const std::string& funName) {
     if (!funName.empty()) TarvoLua::instance().CallLua(funName);
 }
@@ -129,7 +131,22 @@ void Preloads::FightResourcePreLoad(std::function<void()> action) {
 void Preloads::FightStartPreLoad(const Names& aniStrList, const std::string& funName) {
     Batch batch;
     for (const std::string& name : aniStrList) Preload(name, batch);
-    Load(batch, "FightStartPreLoad resObj is null ; bundle:", [funName] { CallScript(funName); });
+    Load(batch, MissingInFight, [funName] { CallScript(funName); });
+}
+
+void Preloads::PreLoadFightSound(const std::vector<int>& soundIdList) {
+    Batch batch;
+    for (const int id : soundIdList)
+        if (const auto sound = Table::Sound.Get(id); sound && !sound->FullPathName.empty())
+            Request(sound->FullPathName, batch);
+    Load(batch, MissingInFight, [] {});
+}
+
+void Preloads::PreLoadBuffEffect(const Names& effectPath) {
+    Batch batch;
+    for (const std::string& path : effectPath)
+        if (!path.empty()) Request(path + ".prefab", batch);
+    Load(batch, MissingInFight, [] {});
 }
 
 void Preloads::FightEndUnLoad() {

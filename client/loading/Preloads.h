@@ -26,6 +26,9 @@ public:
     void FightResourcePreLoad(std::function<void()> action);
     /// Loads the effects of attacks.
     void FightStartPreLoad(const Names& aniStrList, const std::string& funName);
+    /// Sounds by their numbers in the table, and effects by their paths without the ending. Nobody waits for these.
+    void PreLoadFightSound(const std::vector<int>& soundIdList);
+    void PreLoadBuffEffect(const Names& effectPath);
     void FightEndUnLoad();
 
     // Summoned characters. Throws std::invalid_argument for an unknown action.

@@ -63,6 +63,19 @@ TEST_F(Preloading, BatchesThatOverlapEndEachForItself) {
     EXPECT_EQ(CountOf(fire) + CountOf(ice) + CountOf(hero), 0);
 }
 
+TEST_F(Preloading, SoundsAndBuffsStayForTheFight) {
+    Write("Sound/Hit.txt", "");
+    Open();
+    Table::Sound.Parse(Header + Row(7, 14, {{3, "Sound/Hit.txt"}}) + Row(8, 14, {{3, ""}}));
+    preloads.PreLoadFightSound({7, 8, 9});
+    preloads.PreLoadBuffEffect({"Effect_/Skill/Ice", "", "Effect_/Skill/Ice"});
+    Step(8);
+    EXPECT_EQ(CountOf("Sound/Hit.txt"), 1);
+    EXPECT_EQ(CountOf(ice), 1);
+    preloads.FightEndUnLoad();
+    EXPECT_EQ(CountOf("Sound/Hit.txt") + CountOf(ice), 0);
+}
+
 TEST_F(Preloading, ReservedAssetsOutliveOneFight) {
     preloads.SetPreLoad({"Ani/Hero"}, {"Hero"}, {}, {"Ani/Hero"}, {}, {});
     preloads.FightResourcePreLoad({});
