@@ -6,8 +6,8 @@
 #include "client/objects/RoleFightEffect.h"
 #include "engine/base/Log.h"
 #include "engine/object/Node.h"
-#include "engine/render/RenderPipeline.h"
 #include "engine/render/SkinnedMeshRenderer.h"
+#include "engine/render/WarmUp.h"
 #include "engine/run/Clock.h"
 
 namespace client {
@@ -51,19 +51,9 @@ void SetDissolved(const std::vector<std::shared_ptr<Material>>& materials, bool 
     }
 }
 
-/// The driver prepares much at the first draw: better while the model loads than at its first hit.
-void WarmUp(const Material& worn, bool skinned) {
-    static std::vector<std::weak_ptr<engine::Shader>> known;
-    engine::RenderPipeline* pipeline = engine::RenderPipeline::Find();
-    const auto isKnown = [&](const auto& shader) { return shader.lock() == worn.GetShader(); };
-    if (!pipeline || !worn.HasProperty(DissolveAndRim) || std::ranges::any_of(known, isKnown)) return;
-    std::erase_if(known, [](const auto& shader) { return shader.expired(); });
-    known.push_back(worn.GetShader());
-    for (const char* keyword : {RimKeyword, DissolveKeyword}) {
-        Material changed = worn;
-        changed.SetKeyword(keyword, true);
-        pipeline->Context().WarmUp(changed, skinned);
-    }
+/// Better now than at its first hit.
+void WarmUp(const std::shared_ptr<Material>& worn, bool skinned) {
+    engine::WarmUpLater({{worn, skinned, {DissolveKeyword}}, {worn, skinned, {RimKeyword}}});
 }
 
 /// Looks among the engine's own shaders, then in the content. Null for an unknown name.
@@ -86,8 +76,7 @@ void ModelMaterials::SetModel(const engine::Node& model) {
             Worn& worn = mWorn.emplace_back(Worn{renderer, {}});
             for (int slot = 0; slot < renderer->MaterialCount(); ++slot)
                 worn.own.push_back(renderer->SharedMaterial(slot));
-            for (const auto& material : worn.own)
-                if (material) WarmUp(*material, skinned);
+            for (const auto& material : worn.own) WarmUp(material, skinned);
         }
     };
     add(model.GetAllBelow<engine::SkinnedMeshRenderer>(engine::Search::All), true);

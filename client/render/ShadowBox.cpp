@@ -9,6 +9,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Material.h"
 #include "engine/render/RenderPipeline.h"
+#include "engine/render/WarmUp.h"
 
 namespace client {
 
@@ -43,12 +44,6 @@ void ShadowBox::AddCaster(Renderer& renderer, bool testAABB) {
 void ShadowBox::AddPerObjRenderers(Renderer& renderer) {
     Drop(perObjRenderers, renderer);
     perObjRenderers.push_back({renderer, true});
-    RenderPipeline* pipeline = RenderPipeline::Find();
-    const auto material = renderer.SharedMaterial();
-    if (!pipeline || !material) return;
-    ShowSelfShadow(renderer, true);
-    pipeline->Context().WarmUp(*material, renderer.IsSkinned());
-    ShowSelfShadow(renderer, false);
 }
 
 void ShadowBox::DelletPerObjRenderers(const Renderer& renderer) {
@@ -165,6 +160,13 @@ void ShadowBox::FitScene(Camera& camera, CustomShadowData& shadow) {
     shadow.shadowResolution = !skipCasters ? shadowResolution : quality == 1 ? 512 : 1024;
 }
 
+bool ShadowBox::IsPrepared(const Renderer& renderer) {
+    const engine::Surface surface{renderer.SharedMaterial(), renderer.IsSkinned(), {SelfShadowKeyword}};
+    if (engine::IsWarm(surface)) return true;
+    if (!mPreparation || mPreparation->IsDone()) mPreparation = engine::WarmUpLater({surface});
+    return false;
+}
+
 void ShadowBox::FitPerObject(Camera& camera, CustomShadowData& shadow) {
     shadow.drawPerobj = false;
     if (skipCasters && !GameSetting::PerOBjShadow()) return;
@@ -175,7 +177,7 @@ void ShadowBox::FitPerObject(Camera& camera, CustomShadowData& shadow) {
     const glm::quat way = engine::LookRotation(-toLight, glm::vec3(toWorld[1]));
     shadowTest.StartTest(&camera, engine::ToEuler(way), 0, 0);
     VisitCasters(camera, 1, [this](Renderer& renderer, const Bounds& bounds, const Caster& caster) {
-        if (!renderer.IsRunning() || !shadowTest.Test(bounds, caster.testAABB)) return;
+        if (!renderer.IsRunning() || !IsPrepared(renderer) || !shadowTest.Test(bounds, caster.testAABB)) return;
         renderer.renderingLayerMask |= preObjMask;
         if (caster.source)
             caster.source->EnablePerObjShadow(renderer);

@@ -27,8 +27,6 @@
 #include "engine/object/World.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Material.h"
-#include "engine/render/RenderContext.h"
-#include "engine/render/RenderPipeline.h"
 #include "engine/widget/WidgetLabel.h"
 #include "engine/widget/WidgetSprite.h"
 
@@ -111,10 +109,10 @@ void CutScene::AskForModel(TimelinePlayer& player) {
     if (!mIsAnswered) SetModelInfo("");
 }
 
-    if (modelInfo.empty() && mAsked->ModelId() != 0)
-        engine::LogWarning(mAsked->GetNode().Path() + ": GetModelInfo knows no actor " + mAsked->charModelID);
 void CutScene::SetModelInfo(const std::string& modelInfo) {
     if (!mAsked) return;
+    if (modelInfo.empty() && mAsked->ModelId() != 0)
+        engine::LogWarning(mAsked->GetNode().Path() + ": GetModelInfo knows no actor " + mAsked->charModelID);
     mAsked->LoadModel(modelInfo, IsStory(), [scene = weak_from_this()] {
         if (const auto self = scene.lock()) self->OnModel();
     });
@@ -141,7 +139,6 @@ std::shared_ptr<engine::Material> CutScene::GetMaterial(const std::string& name)
         loaded.load = LoadTicket(name, [this, name, &loaded](const std::shared_ptr<engine::Asset>& asset) {
             if (const auto source = std::dynamic_pointer_cast<engine::Material>(asset)) {
                 loaded.material = std::make_shared<engine::Material>(*source);
-                if (auto* pipeline = engine::RenderPipeline::Find()) pipeline->Context().WarmUp(*loaded.material);
             } else {
                 engine::LogError("SkyBoxMixerBehaviour resObj is null ; bundle:" + name);
             }

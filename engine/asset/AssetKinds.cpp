@@ -50,6 +50,11 @@ AssetKinds::Reader AssetKinds::ReaderOf(std::type_index kind) const {
     };
 }
 
+bool AssetKinds::WarmUp(const std::shared_ptr<const Asset>& asset, std::type_index kind) const {
+    const auto step = mWarmUps.find(kind);
+    return step != mWarmUps.end() && step->second(asset);
+}
+
 std::shared_ptr<Asset> AssetKinds::Read(AssetFile file, std::type_index kind, const AssetSource& assets) const {
     const std::string name = file.name;
     const Reader reader = ReaderOf(KindOf(name, kind));

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <memory>
 #include <set>
 #include <string>
@@ -46,6 +47,12 @@ public:
     /// Runs both halves. typeid(Asset) asks for the kind that the ending stands for.
     std::shared_ptr<Asset> Read(AssetFile file, std::type_index kind = typeid(Asset),
                                 const AssetSource& assets = {}) const;
+    /// Gets ready what would hold up the first frame that shows the asset: one step in each call, which gives false
+    /// when there is none left.
+    using WarmUpStep = std::function<bool(const std::shared_ptr<const Asset>& asset)>;
+    /// For loaded assets of exactly this kind.
+    void AddWarmUp(std::type_index kind, WarmUpStep step) { mWarmUps[kind] = std::move(step); }
+    bool WarmUp(const std::shared_ptr<const Asset>& asset, std::type_index kind) const;
     /// The reader of exactly this kind; one that throws when there is none.
     Reader ReaderOf(std::type_index kind) const;
     /// The kind that Read would give: a model's file can also be read as a mesh. typeid(void) when nothing reads it.
@@ -60,6 +67,7 @@ private:
     const Row* Find(std::string_view name, std::type_index kind) const;
 
     std::vector<Row> mRows;
+    std::map<std::type_index, WarmUpStep> mWarmUps;
 };
 
 /// The text of a file, and its bytes as they are. A byte-order mark is no part of the text.

@@ -25,7 +25,7 @@ void AssetLoading::Finish() {
 bool AssetLoading::IsReady() {
     for (std::size_t i = mNext; i < mParts.size(); ++i)
         if (!mParts[i].isOpened && mParts[i].asset->IsPrepared()) Open(i);
-    return mParts[mNext].isOpened;
+    return mNext == mParts.size() || mParts[mNext].isOpened;
 }
 
 void AssetLoading::Open(std::size_t index) {
@@ -41,13 +41,16 @@ void AssetLoading::Open(std::size_t index) {
 }
 
 bool AssetLoading::Advance() {
-    if (mNext + 1 == mParts.size()) {
-        Finish();
-        return true;
-    }
     // `mParts` holds it until the end: nobody else may want it yet.
-    mParts[mNext++].asset->Get();
-    return false;
+    if (mNext < mParts.size()) {
+        mParts[mNext++].asset->Get();
+        return false;
+    }
+    // The asset itself comes first: it knows best how its parts are shown.
+    while (mWarm < mParts.size() && !mParts[mParts.size() - 1 - mWarm].asset->WarmUp()) ++mWarm;
+    if (mWarm < mParts.size()) return false;
+    Finish();
+    return true;
 }
 
 float AssetLoading::Progress() const {

@@ -10,7 +10,7 @@
 namespace engine {
 
 /// An asset on its way, with all that it names. Workers read and decode; the main thread finishes one file after the
-/// other. Gives the asset, or null, when it is done.
+/// other, and then gets them ready for their first frame. Gives the asset, or null, when it is done.
 class AssetLoading : public Operation {
 public:
     explicit AssetLoading(std::shared_ptr<StoredAsset> asset);
@@ -34,6 +34,8 @@ private:
     std::shared_ptr<StoredAsset> mAsset;
     /// The next part to finish. The last one is the asset itself.
     std::size_t mNext = 0;
+    /// How many of them, from the last one on, hold up no frame any more.
+    std::size_t mWarm = 0;
     std::vector<Part> mParts;
     std::set<std::shared_ptr<StoredAsset>> mKnown;
     std::shared_ptr<Asset> mResult;

@@ -29,6 +29,11 @@ std::set<std::string> StoredAsset::Names() const {
     return mPreparation ? mPreparation->Look().names : std::set<std::string>();
 }
 
+bool StoredAsset::WarmUp() {
+    const auto asset = Get();
+    return asset && AssetKinds::All().WarmUp(asset, mKind);
+}
+
 std::shared_ptr<Asset> StoredAsset::Get() {
     if (mIsFinishing) {
         LogError(mName + " needs itself");

@@ -25,6 +25,8 @@ public:
     bool IsLoaded() const { return !mPreparation; }
     /// Assets that it may ask for, among other texts; known once it is prepared.
     std::set<std::string> Names() const;
+    /// See AssetKinds::AddWarmUp.
+    bool WarmUp();
     /// Does at once what has not been done. Null, after one log line, when it is damaged.
     std::shared_ptr<Asset> Get();
 

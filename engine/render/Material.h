@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -40,6 +41,9 @@ public:
 
     void SetPassEnabled(const std::string& tag, bool enabled);
     bool IsPassEnabled(std::string_view tag) const;
+    /// The first pass whose program is not compiled yet, so that its first draw would hold up a frame. It may get more
+    /// keywords until then.
+    std::optional<int> ColdPass(bool skinned, const std::vector<std::string>& more = {}) const;
 
 protected:
     const PropertySet* Defaults() const override { return mShader ? &mShader->Defaults() : nullptr; }

@@ -15,7 +15,6 @@
 #include "engine/object/World.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
-#include "engine/render/RenderPipeline.h"
 #include "engine/render/SkinnedMeshRenderer.h"
 #include "engine/render/Texture.h"
 
@@ -342,8 +341,6 @@ private:
         for (const tinygltf::Primitive& primitive : mFile.meshes[index].primitives)
             materials.push_back(primitive.material >= 0 ? mMaterials[Checked(primitive.material, mMaterials)]
                                                         : PlainMaterial());
-        if (RenderPipeline* pipeline = RenderPipeline::Find())
-            for (const auto& material : materials) pipeline->Context().WarmUp(*material, source.skin >= 0);
         if (source.skin < 0) {
             const auto renderer = node.Add<MeshRenderer>();
             renderer->mesh = mesh;

@@ -239,17 +239,17 @@ void RenderContext::Blit(std::shared_ptr<Texture> source, std::shared_ptr<Textur
     Restore(before);
 }
 
-void RenderContext::WarmUp(const Material& material, bool skinned) {
-    if (!mDevice.Draws() || !material.GetShader()) return;
+bool RenderContext::WarmUpNext(const Material& material, bool skinned) {
+    const std::optional<int> pass = material.ColdPass(skinned);
+    if (!pass) return false;
     const State before = mState;
     const auto target = RenderTexture::GetTemporary(4, 4, 24);
     SetTarget(target);
     SetScissor(Rect());
-    const int firstBone = skinned ? 0 : NoBones;
-    for (std::size_t pass = 0; pass < material.GetShader()->Passes().size(); ++pass)
-        if (Use(&material, static_cast<int>(pass), nullptr, glm::mat4(1), firstBone, nullptr)) mFullScreen->Draw(0);
+    if (Use(&material, *pass, nullptr, glm::mat4(1), skinned ? 0 : NoBones, nullptr)) mFullScreen->Draw(0);
     RenderTexture::ReleaseTemporary(target);
     Restore(before);
+    return true;
 }
 
 void RenderContext::BeginPass(const std::string& name) {

@@ -86,7 +86,11 @@ public:
 
     /// Draws nothing with all passes of the material, because the driver prepares much only at the first draw: better
     /// while loading than in the middle of a scene.
-    void WarmUp(const Material& material, bool skinned = false);
+    void WarmUp(const Material& material, bool skinned = false) {
+        while (WarmUpNext(material, skinned)) continue;
+    }
+    /// The same with the next pass that was never drawn; false when there is none left.
+    bool WarmUpNext(const Material& material, bool skinned);
 
     /// Everything that drawing inside of another drawing has to put back.
     struct State {

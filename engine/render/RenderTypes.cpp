@@ -17,7 +17,6 @@
 #include "engine/render/Model.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/PostEffects.h"
-#include "engine/render/RenderPipeline.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/SkinnedMeshRenderer.h"
 #include "engine/render/Sprite.h"
@@ -26,6 +25,7 @@
 #include "engine/render/Tonemapping.h"
 #include "engine/render/TrailRenderer.h"
 #include "engine/render/VideoPlayer.h"
+#include "engine/render/WarmUp.h"
 
 namespace engine {
 namespace {
@@ -91,18 +91,6 @@ bool Mentions(const Shader& shader, const std::string& property) {
     });
 }
 
-/// Compiles its shader, also in the forms for effects between widgets, if it has them.
-void WarmUp(RenderContext& context, const Material& material) {
-    context.WarmUp(material);
-    if (!material.GetShader()) return;
-    Material form = material;
-    for (const char* keyword : {"_UICLIP", "_UIBLEND"}) {
-        if (!std::ranges::count(material.GetShader()->Keywords(), keyword)) continue;
-        form.SetKeyword(keyword, true);
-        context.WarmUp(form);
-    }
-}
-
 /// {"shader": "Shader/Lit.shader", "queue": 2500, "keywords": […], "properties": {"_Color": […], "_MainTex": "…"}}; a
 /// shader without a folder is one of the engine's own.
 std::shared_ptr<Asset> ReadMaterial(const std::shared_ptr<const Json>& json, const std::string& file,
@@ -120,7 +108,6 @@ std::shared_ptr<Asset> ReadMaterial(const std::shared_ptr<const Json>& json, con
             LogError(file + ": the shader " + name + " has no property " + property);
         material->Set(property, ReadProperty(value, file, assets));
     }
-    if (RenderPipeline* pipeline = RenderPipeline::Find()) WarmUp(pipeline->Context(), *material);
     return material;
 }
 
@@ -241,6 +228,7 @@ void RegisterRenderAssets(AssetKinds& kinds) {
     kinds.Add(typeid(Model), {".glb", ".gltf"}, PrepareModel);
     kinds.Add(typeid(Mesh), {}, PrepareMesh);
     kinds.Add(typeid(VolumeProfile), {".volume"}, JsonReader(ReadProfile));
+    RegisterWarmUps(kinds);
 }
 
 }  // namespace engine

@@ -139,13 +139,21 @@ KeywordBits Shader::BitsOf(const std::vector<std::string>& keywords) const {
     return bits;
 }
 
+Shader::ProgramKey Shader::KeyOf(int pass, KeywordBits keywords, bool skinned) const {
+    return {pass, (keywords & mPasses[static_cast<std::size_t>(pass)].keywords) | (skinned ? SkinnedBit : 0)};
+}
+
+bool Shader::IsCompiled(int pass, KeywordBits keywords, bool skinned) const {
+    const auto program = mPrograms.find(KeyOf(pass, keywords, skinned));
+    return program != mPrograms.end() && program->second->device == RenderDevice::Current().Id();
+}
+
 ShaderProgram* Shader::Program(int pass, KeywordBits keywords, bool skinned) const {
-    keywords &= mPasses[static_cast<std::size_t>(pass)].keywords;
-    if (skinned) keywords |= SkinnedBit;
-    std::unique_ptr<ShaderProgram>& program = mPrograms[{pass, keywords}];
+    const ProgramKey key = KeyOf(pass, keywords, skinned);
+    std::unique_ptr<ShaderProgram>& program = mPrograms[key];
     // A program without a name failed to compile; trying again would only repeat the message.
     if (!program || program->device != RenderDevice::Current().Id())
-        program = Compile(mPasses[static_cast<std::size_t>(pass)], keywords);
+        program = Compile(mPasses[static_cast<std::size_t>(pass)], key.second);
     return program->object.IsMade() ? program.get() : nullptr;
 }
 

@@ -127,9 +127,14 @@ public:
 
     /// Compiled at the first use. What does not compile is logged once and gives null.
     ShaderProgram* Program(int pass, KeywordBits keywords, bool skinned = false) const;
+    /// Whether Program has nothing to compile any more.
+    bool IsCompiled(int pass, KeywordBits keywords, bool skinned = false) const;
 
 private:
     friend class ShaderParser;
+    /// By the pass and the keywords that count in it.
+    using ProgramKey = std::pair<int, KeywordBits>;
+    ProgramKey KeyOf(int pass, KeywordBits keywords, bool skinned) const;
     std::unique_ptr<ShaderProgram> Compile(const ShaderPass& pass, KeywordBits keywords) const;
     void FindUniforms(ShaderProgram& program) const;
     const TextureSlot* FindTexture(PropertyId id) const;
@@ -141,7 +146,7 @@ private:
     std::vector<TextureSlot> mTextures;
     std::vector<PropertyId> mCopies;
     std::vector<std::string> mKeywords;
-    mutable std::map<std::pair<int, KeywordBits>, std::unique_ptr<ShaderProgram>> mPrograms;
+    mutable std::map<ProgramKey, std::unique_ptr<ShaderProgram>> mPrograms;
 };
 
 /// Keywords that are on for every material.

@@ -93,6 +93,8 @@ TEST_F(Shadows, MarkWhoThrowsOneOnItself) {
     EXPECT_FALSE(isMarked) << "the player wants none";
     GameSetting::SetPerOBjShadow(true);
     Draw();
+    EXPECT_FALSE(isMarked) << "that would hold up the frame: the programs come first";
+    Draw();
     EXPECT_TRUE(isMarked);
     EXPECT_NE(Trace("Main").find("PerObject Shadowmap 50"), std::string::npos);
     EXPECT_FALSE(caster->SharedMaterial()->HasKeyword("_PEROBJECT_SHADOW"));

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/run/Operation.h"
+
+namespace engine {
+
+class AssetKinds;
+class Material;
+
+/// A material as something will wear it.
+struct Surface {
+    std::shared_ptr<const Material> material;
+    /// What wears it follows bones.
+    bool isSkinned = false;
+    /// Those that it will have besides its own.
+    std::vector<std::string> keywords = {};
+};
+
+/// Whether all programs for it are there, so that its first draw holds up no frame.
+bool IsWarm(const Surface& surface);
+
+/// Makes the missing programs in the next frames, one in each, since each takes long. Done at once when there are none.
+std::shared_ptr<Operation> WarmUpLater(std::vector<Surface> surfaces);
+
+/// Has loads do the same for the materials and templates that they bring, before they are done.
+void RegisterWarmUps(AssetKinds& kinds);
+
+}  // namespace engine
