@@ -18,6 +18,7 @@ struct Counter {
     long program = 0, unit = 0;
 };
 Counter counter;
+bool isDrawing = true;
 
 template <class T>
 std::string Bytes(const T* first, long count) {
@@ -55,24 +56,32 @@ DriverCalls CountDriverCalls(const std::function<void()>& work) {
     return counter.calls;
 }
 
+NothingDrawn::NothingDrawn() {
+    isDrawing = false;
+}
+NothingDrawn::~NothingDrawn() {
+    isDrawing = true;
+}
+
 // The program finds these before those of the driver's library. Calls that no frame makes, such as compiling, are
 // missing.
-#define DRIVER_CALL(name, parameters, arguments, note)                                                     \
+#define DRIVER_CALL(name, parameters, arguments, note) DRIVER_CALL_IF(true, name, parameters, arguments, note)
+#define DRIVER_CALL_IF(isWanted, name, parameters, arguments, note)                                        \
     extern "C" void GL_APIENTRY name parameters {                                                          \
         static const auto real = reinterpret_cast<void(GL_APIENTRY*) parameters>(dlsym(RTLD_NEXT, #name)); \
         if (counter.isOn) note;                                                                            \
-        real arguments;                                                                                    \
+        if (isWanted) real arguments;                                                                      \
     }
 
-DRIVER_CALL(glDrawElements, (GLenum a, GLsizei b, GLenum c, const void* d), (a, b, c, d), Work())
-DRIVER_CALL(glClear, (GLbitfield a), (a), Work())
+DRIVER_CALL_IF(isDrawing, glDrawElements, (GLenum a, GLsizei b, GLenum c, const void* d), (a, b, c, d), Work())
+DRIVER_CALL_IF(isDrawing, glClear, (GLbitfield a), (a), Work())
 DRIVER_CALL(glInvalidateFramebuffer, (GLenum a, GLsizei b, const GLenum* c), (a, b, c), Work())
 DRIVER_CALL(glBufferData, (GLenum a, GLsizeiptr b, const void* c, GLenum d), (a, b, c, d), Work())
 DRIVER_CALL(glBufferSubData, (GLenum a, GLintptr b, GLsizeiptr c, const void* d), (a, b, c, d), Work())
 DRIVER_CALL(glTexSubImage2D,
             (GLenum a, GLint b, GLint c, GLint d, GLsizei e, GLsizei f, GLenum g, GLenum h, const void* i),
             (a, b, c, d, e, f, g, h, i), Work())
-DRIVER_CALL(glGenerateMipmap, (GLenum a), (a), Work())
+DRIVER_CALL_IF(isDrawing, glGenerateMipmap, (GLenum a), (a), Work())
 
 DRIVER_CALL(glActiveTexture, (GLenum a), (a), (counter.unit = long(a), Choose()))
 DRIVER_CALL(glBindBuffer, (GLenum a, GLuint b), (a, b), Choose())

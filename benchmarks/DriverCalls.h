@@ -10,5 +10,14 @@ struct DriverCalls {
     int needed = 0;
 };
 
+/// While one lives, the driver draws nothing: what a frame takes is our own work, and that of compiling.
+class NothingDrawn {
+public:
+    NothingDrawn();
+    ~NothingDrawn();
+    NothingDrawn(const NothingDrawn&) = delete;
+    NothingDrawn& operator=(const NothingDrawn&) = delete;
+};
+
 /// Knows only what it saw in the last work that it counted, so the first one seems to need more.
 DriverCalls CountDriverCalls(const std::function<void()>& work);

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <functional>
 
 #include "benchmarks/Road.h"
 #include "client/boards/DamageBoardLogic.h"
@@ -118,12 +119,12 @@ const Roads numbers("field-numbers", [] {
         });
 });
 
-/// Protected as the functions of the host tables are, and nothing else.
-int ReadFive(lua_State* lua) {
+using Function = std::function<int(lua_State*)>;
+
+/// Finds what it stands for and protects it, as the functions of the host tables do.
+int CallKept(lua_State* lua) {
     try {
-        double sum = 0;
-        for (int i = 1; i <= 5; ++i) sum += lua_tonumber(lua, i);
-        return sum < 0 ? 1 : 0;
+        return (*static_cast<const Function*>(lua_touserdata(lua, lua_upvalueindex(1))))(lua);
     } catch (...) {
         return 0;
     }
@@ -135,7 +136,14 @@ const Roads arrows("field-scripts", [] {
     scripts->InitLua();
     lua_State* lua = scripts->Lua()->Current();
     Register(*scripts->Lua(), FightFieldFunction);
-    lua_register(lua, "ReadFive", ReadFive);
+    Function readFive = [](lua_State* lua) {
+        double sum = 0;
+        for (int i = 1; i <= 5; ++i) sum += lua_tonumber(lua, i);
+        return sum < 0 ? 1 : 0;
+    };
+    lua_pushlightuserdata(lua, &readFive);
+    lua_pushcclosure(lua, CallKept, 1);
+    lua_setglobal(lua, "ReadFive");
     scripts->Lua()->DoString(R"(
         function Ours() local set = scenefunction.SetArrowPos for i = 1, 1000 do set(1, 1, 2, 3, 4) end end
         function Theirs() local set = ReadFive for i = 1, 1000 do set(1, 1, 2, 3, 4) end end)",
@@ -145,7 +153,7 @@ const Roads arrows("field-scripts", [] {
         lua_call(lua, 0, 0);
     };
     Compare(
-        "scenefunction.SetArrowPos", "a bare protected function that reads five numbers", [&] { call("Ours"); },
+        "scenefunction.SetArrowPos", "a kept function, protected, that reads five numbers", [&] { call("Ours"); },
         [&] { call("Theirs"); });
 });
 

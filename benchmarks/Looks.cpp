@@ -17,6 +17,7 @@
 #include "engine/render/Mesh.h"
 #include "engine/render/RenderTypes.h"
 #include "engine/render/SkinnedMeshRenderer.h"
+#include "engine/render/Volume.h"
 #include "engine/run/Loop.h"
 #include "engine/widget/WidgetTypes.h"
 
@@ -43,12 +44,13 @@ const Roads shadowBox("render-shadow-box", [] {
     }
     float sum = 0;
     Compare(
-        "fitting the shadow to 500 renderers", "a plain loop that transforms 500 centres and keeps the extremes",
+        "fitting the shadow to 500 renderers", "blending the volumes, and a plain loop over 500 transformed centres",
         [&] {
             display.Pipeline().onBeginCamera(*camera);
             display.Pipeline().onEndCamera(*camera);
         },
         [&] {
+            VolumeStack::Current().Update(camera->GetNode().Position(), 1);
             const glm::mat4 toLight = glm::inverse(PoseMatrix({0, 1, 0}, FromEuler({50, sum * 0, 0})));
             Bounds all;
             for (const Bounds& part : boxes) {

@@ -40,7 +40,11 @@ void CompareTimes(const std::string& road, const std::string& floor, const std::
         bestFloor = std::min(bestFloor, b);
         spent += a + b;
     }
-    std::printf("%-52s %6.2f  of %s (%.3f ms)\n", road.c_str(), best / bestFloor, floor.c_str(), bestFloor * 1000);
+    CompareSeconds(road, floor, best, bestFloor);
+}
+
+void CompareSeconds(const std::string& road, const std::string& floor, double ours, double theirs) {
+    std::printf("%-52s %6.2f  of %s (%.3f ms)\n", road.c_str(), ours / theirs, floor.c_str(), theirs * 1000);
     std::fflush(stdout);
 }
 

@@ -1,4 +1,5 @@
 #include <curl/curl.h>
+#include <malloc.h>
 #include <unistd.h>
 #include <zip.h>
 
@@ -138,6 +139,7 @@ const Roads background("background-loads", [] {
     CompareTimes(
         "the longest frame while 100 pictures arrive", "the longest of 32 uploads of the largest size",
         [&] {
+            malloc_trim(0);
             std::size_t arrived = 0;
             double longest = 0;
             for (const std::string& name : names) manager->LoadAsync(name, [&](const auto&) { ++arrived; });
@@ -148,6 +150,7 @@ const Roads background("background-loads", [] {
         },
         // Each into new memory, as there: the system takes long to hand that out.
         [&] {
+            malloc_trim(0);
             std::vector<std::unique_ptr<engine::Texture>> textures;
             double longest = 0;
             for (int i = 0; i < 32; ++i) {

@@ -22,6 +22,8 @@ void Compare(const std::string& road, const std::string& floor, const std::funct
 /// For works that measure themselves and return seconds, such as the time of their longest frame.
 void CompareTimes(const std::string& road, const std::string& floor, const std::function<double()>& ours,
                   const std::function<double()>& theirs);
+/// For what takes too long to be done again and again, in seconds.
+void CompareSeconds(const std::string& road, const std::string& floor, double ours, double theirs);
 /// The same for what is counted once.
 void CompareCounts(const std::string& road, const std::string& floor, int ours, int theirs);
 double Seconds(const std::function<void()>& work);
