@@ -109,13 +109,11 @@ TEST_F(Grids, ContentFollowsTheFingerAndSpringsBack) {
 }
 
 TEST_F(Grids, WhatComesBeforeTheCellsIsKept) {
-    bundles->isSlow = true;
     const auto grid = NewGrid([](UITarvoGridLua& grid) {
         grid.SetDataCount(5);
         grid.SetDataCount(50);
         grid.SeeIndex(20);
     });
-    bundles->Arrive("UI2/Cell/Item");
     EXPECT_THAT(Bound(*grid), SizeIs(5));
     Frames(1);
     EXPECT_EQ(grid->diff, 2000);

@@ -111,12 +111,12 @@ TEST_F(Events, ATapALongPressAndADragAreToldApart) {
     trigger->onDrag = bind("ButtonDrag");
 
     using enum InputEvent::Kind;
-    const auto press_ = [&] { Touch(TouchBegan, {10, 10}, 0.1f); };
-    press_();
-    Touch(TouchEnded, {10, 10}, 0.3f);
+    const auto press_ = [&](float seconds = 0.1f) { Touch(TouchBegan, {10, 10}, seconds); };
+    press_(0.299f);
+    Touch(TouchEnded, {10, 10}, 0.4f);
     EXPECT_THAT(Calls(), ElementsAre("Tap 5"));
-    press_();
-    Touch(TouchEnded, {10, 10}, 0.301f);
+    press_(0.301f);
+    Touch(TouchEnded, {10, 10}, 0.1f);
     EXPECT_THAT(Calls(), ElementsAre("Free 5 10 10"));
 
     press_();

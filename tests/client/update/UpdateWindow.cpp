@@ -33,7 +33,7 @@ protected:
     }
     engine::Ref<engine::Node> Show() {
         engine::Ref<engine::Node> window;
-        manager->LoadSync("UI2/AutoUpdate", [&](const auto& asset) {
+        const LoadTicket load = LoadTicket::Now("UI2/AutoUpdate", [&](const auto& asset) {
             window = engine::Instantiate(std::dynamic_pointer_cast<engine::Template>(asset)->Root());
         });
         return window;
