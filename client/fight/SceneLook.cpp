@@ -25,10 +25,11 @@ std::shared_ptr<const SceneLook> SceneLook::Note() {
 
 void SceneLook::GiveBack() {
     const auto look = std::exchange(present, {}).lock();
-    if (!look) return;
-    engine::RenderSettings& settings = engine::RenderPipeline::Current().settings;
-    settings.skybox = look->mSkybox;
-    settings.ambientLight = look->mAmbientLight;
+    // Whoever closes the game during an action has no picture any more.
+    engine::RenderPipeline* pipeline = engine::RenderPipeline::Find();
+    if (!look || !pipeline) return;
+    pipeline->settings.skybox = look->mSkybox;
+    pipeline->settings.ambientLight = look->mAmbientLight;
 }
 
 }  // namespace client
