@@ -147,6 +147,38 @@ TEST_F(FightCamera, AFingerSwingsItBetweenTheKeyPoses) {
     EXPECT_TRUE(std::isfinite(Eye().x));
 }
 
+TEST_F(FightCamera, WhatASkillShowsLeavesItsOwnViewStraight) {
+    RoundFightCamera::InitCameraParam(false, 1, {}, {}, {});
+    VirCamManager& virtuals = *VirCamManager::Instance;
+    const auto own = virtuals.OnGetVirCameraObj(FIGHTVCAM::DEFULT),
+               skill = virtuals.OnGetVirCameraObj(FIGHTVCAM::READY);
+    const auto lens = own->Get<engine::VirtualCamera>();
+    Step(5);
+    virtuals.Play(FIGHTVCAM::READY, 0, "0;0", false, VirCamType::ONE);
+    skill->SetPosition({0, 0, -50});
+    skill->Get<engine::VirtualCamera>()->fieldOfView = 20;
+    Step();
+
+    // A short drag on the way back.
+    virtuals.Play(FIGHTVCAM::DEFULT, 0, "6;0.5", false, VirCamType::ONE);
+    Step(2);
+    ASSERT_LT(Eye().z, -5);
+    zones->OnDrag({1, 0, 0}, true);
+    EXPECT_NEAR(glm::distance(own->Position(), {1, 10, 0}), 0, 1);
+    EXPECT_NEAR(lens->fieldOfView, 50, 1);
+
+    // The fight is left during its last hit.
+    const float before = lens->fieldOfView;
+    virtuals.OpenLastHit(0.5f, {});
+    EXPECT_EQ(lens->fieldOfView, before / 2);
+    RoundFightCamera::Close();
+    EXPECT_EQ(lens->fieldOfView, before);
+    EXPECT_FALSE(virtuals.OnGetIsLastHitStateValue());
+    // The scripts set a pose too late.
+    RoundFightCamera::SetCameraFixPos(2);
+    EXPECT_EQ(fight->Fov, 50);
+}
+
 TEST_F(FightCamera, ToneMappingStaysUntilTheLastSkillHasClosedIt) {
     const auto frames = [&](int count) {
         Step(count);
