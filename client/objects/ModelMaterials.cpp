@@ -51,9 +51,11 @@ void SetDissolved(const std::vector<std::shared_ptr<Material>>& materials, bool 
     }
 }
 
-/// Better now than at its first hit.
+/// Better now than at its first hit. Who dies under it flashes and dissolves.
 void WarmUp(const std::shared_ptr<Material>& worn, bool skinned) {
-    engine::WarmUpLater({{worn, skinned, {DissolveKeyword}}, {worn, skinned, {RimKeyword}}});
+    engine::WarmUpLater({{worn, skinned, {RimKeyword, DissolveKeyword}},
+                         {worn, skinned, {DissolveKeyword}},
+                         {worn, skinned, {RimKeyword}}});
 }
 
 /// Looks among the engine's own shaders, then in the content. Null for an unknown name.

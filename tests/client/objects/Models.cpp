@@ -8,6 +8,7 @@
 #include "client/scenes/GameLogic.h"
 #include "client/tables/Table.h"
 #include "engine/math/Space.h"
+#include "engine/render/Display.h"
 #include "tests/client/objects/Stage.h"
 
 using namespace client;
@@ -392,6 +393,32 @@ TEST_F(Models, OfAnySizeJumpEquallyHigh) {
         AniHeightManager::Instance().Del(model);
         EXPECT_NEAR(bone->Position().y, 0, 1e-5) << scale;
     }
+}
+
+TEST(ModelMaterials, AreReadyForHitsAndDeathBeforeTheyCome) {
+    engine::Loop loop;
+    const engine::Display display(loop, {engine::DeviceKind::Headless, 8, 8, "Test"});
+    const auto skin = std::make_shared<engine::Material>(engine::Shader::Parse(R"(
+@keywords _RIMLIGHTFLASH _ROLEDISSOLVED
+@pass Forward
+@vertex
+void main() { gl_Position = ClipPosition(); }
+@fragment
+void main() {
+#if defined(_RIMLIGHTFLASH) || defined(_ROLEDISSOLVED)
+    discard;
+#endif
+    outColor = vec4(1.0);
+}
+)",
+                                                                               "Skin"));
+    const auto hair = engine::NewNode("Hair")->Add<engine::SkinnedMeshRenderer>();
+    hair->SetSharedMaterial(skin);
+    const auto materials = std::make_shared<ModelMaterials>(std::make_shared<ModelLooks>());
+    materials->SetModel(hair->GetNode());
+    loop.Step();
+    const std::vector<std::string> forms[] = {{Keyword}, {"_RIMLIGHTFLASH"}, {Keyword, "_RIMLIGHTFLASH"}};
+    for (const auto& form : forms) EXPECT_FALSE(skin->ColdPass(true, form)) << testing::PrintToString(form);
 }
 
 }  // namespace
