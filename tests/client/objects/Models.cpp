@@ -13,6 +13,7 @@
 
 using namespace client;
 using testing::ElementsAre;
+using testing::IsEmpty;
 
 namespace {
 
@@ -375,7 +376,13 @@ TEST_F(Models, WearAMaterialOnEachPart) {
     EXPECT_FALSE(parts->IsLoad(names));
     EXPECT_TRUE(parts->IsLoad({"Gold", "", "Blue"}));
     EXPECT_EQ(bundles->held["Material/Unused.mat"], 0);
+
+    bundles->isSlow = true;
+    parts->StartLoad(names, [&] { ++done; });
     engine::DestroyNow(node);
+    bundles->ArriveAll();  // still in the frame in which it goes
+    EXPECT_EQ(done, 1);
+    EXPECT_THAT(Lines(), IsEmpty());
     Step();
     EXPECT_EQ(Held(), 0);
 }
