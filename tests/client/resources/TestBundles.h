@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <stdexcept>
 #include <string>
 #include <vector>
 
@@ -37,7 +38,9 @@ public:
     void Unload(std::string_view name) override { --held[std::string(name)]; }
     /// The oldest load of that path is done.
     void Arrive(std::string_view name) {
-        const auto call = mWaiting.extract(mWaiting.find(name));
+        const auto oldest = mWaiting.find(name);
+        if (oldest == mWaiting.end()) throw std::out_of_range("no load waits for " + std::string(name));
+        const auto call = mWaiting.extract(oldest);
         if (call.mapped()) call.mapped()(Find(name));
     }
     void ArriveAll() {
