@@ -61,13 +61,19 @@ void LuaBindManager::RemoveBindObj(LuaBindData& node, bool isRemove, bool isForc
     }
 }
 
+void LuaBindManager::TellValueless(const BaseBinding& binding) {
+    // Each cell of a list would tell of it again.
+    static std::unordered_set<std::string> told;
+    const auto object = binding.GetGameObj();
+    const std::string& path = binding.LuaValuePath();
+    if (object && told.insert(object->Name() + path.substr(path.rfind('/') + 1)).second)
+        Logger::Debug("{0}: the scripts gave {1} no value", object->Path(), path);
+}
+
 std::shared_ptr<BaseBinding> LuaBindManager::Retire(int guid, bool isRemove) {
     const auto entry = uis.extract(guid);
     if (!entry) return nullptr;
-    const BaseBinding& binding = *entry.mapped();
-    // Mostly a misspelt path, or the group of the window inside a list cell.
-    if (!binding.hasValue && !adds.contains(guid) && binding.GetGameObj())
-        Logger::Debug("{0}: the scripts gave {1} no value", binding.GetGameObj()->Path(), binding.LuaValuePath());
+    if (!entry.mapped()->hasValue && !adds.contains(guid)) TellValueless(*entry.mapped());
     if (isRemove)
         removes.emplace(guid, entry.mapped()->LuaValuePath());
     else

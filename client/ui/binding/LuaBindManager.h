@@ -63,6 +63,8 @@ private:
 
     static void Push(const char* function, Batch& batch);
     static void ApplyDelayed();
+    /// Mostly it has a misspelt path, or the group of the window inside a list cell.
+    static void TellValueless(const BaseBinding& binding);
 
     struct Property {
         std::string owner;
