@@ -2,6 +2,7 @@
 #include "client/loading/Registration.h"
 #include "client/resources/vessa/Asset.h"
 #include "client/tables/Table.h"
+#include "client/ui/UIRootLua.h"
 #include "engine/object/Template.h"
 #include "engine/render/RenderTypes.h"
 #include "engine/widget/WidgetLabel.h"
@@ -74,8 +75,12 @@ TEST_F(LoadingScreens, ShowAPictureOrACharacterAndLetGoOfIt) {
     logic->ShowLoadingCharacterMode(false, {.portrait = "Pic/Nobody.png"});
     EXPECT_FALSE(portrait->MainTexture());
 
+    const auto windows = engine::NewNode("Windows")->Add<UIRootLua>();
     lines.clear();
-    logic->HideLoading();
+    windows->CloseUI();
+    loop.Step(0.2f);
+    EXPECT_TRUE(box->Active());
+    loop.Step(0.2f);
     EXPECT_TRUE(Logged("loading 时间 ---"));
     EXPECT_FALSE(box->Active());
     EXPECT_FALSE(picture->MainTexture());
