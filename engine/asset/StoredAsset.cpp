@@ -29,6 +29,16 @@ std::set<std::string> StoredAsset::Names() const {
     return mPreparation ? mPreparation->Look().names : std::set<std::string>();
 }
 
+std::vector<std::shared_ptr<StoredAsset>> StoredAsset::BeginParts() const {
+    std::vector<std::shared_ptr<StoredAsset>> parts;
+    for (const std::string& name : Names())
+        if (auto part = Content::Current().Locate(name); part && !part->IsLoaded()) {
+            part->Begin();
+            parts.push_back(std::move(part));
+        }
+    return parts;
+}
+
 bool StoredAsset::WarmUp() {
     const auto asset = Get();
     return asset && AssetKinds::All().WarmUp(asset, mKind);
@@ -41,6 +51,8 @@ std::shared_ptr<Asset> StoredAsset::Get() {
     }
     if (mPreparation) {
         mIsFinishing = true;
+        mPreparation->Finish();
+        const auto parts = BeginParts();
         mAsset = mPreparation->Take().Finish(
             mName, [](const std::string& name, std::type_index kind) { return Content::Current().Find(name, kind); });
         mIsFinishing = false;

@@ -5,6 +5,7 @@
 #include <set>
 #include <string>
 #include <typeindex>
+#include <vector>
 
 #include "engine/asset/AssetKinds.h"
 #include "engine/run/Workers.h"
@@ -31,6 +32,9 @@ public:
     std::shared_ptr<Asset> Get();
 
 private:
+    /// Lets the workers decode what it names, while this thread makes one after the other.
+    std::vector<std::shared_ptr<StoredAsset>> BeginParts() const;
+
     const std::string mName;
     const std::type_index mKind;
     /// Null once the asset is loaded.

@@ -265,6 +265,7 @@ TEST_F(Viewers, AMaterialIsEditedInItsWindow) {
 }
 
 TEST(MaterialRecord, KnowsWhatTheShadersOfTheDemoDeclare) {
+    Loop loop;
     RegisterInspector(Types::All());
     RegisterBasicAssets(AssetKinds::All());
     RegisterRenderAssets(AssetKinds::All());

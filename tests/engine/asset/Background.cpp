@@ -21,6 +21,7 @@ namespace fs = std::filesystem;
 namespace {
 
 class Note : public Asset {};
+class Half : public Asset {};
 
 /// Files of the kind ".note" keep their reader waiting until the gate opens, and write down who made them.
 class Background : public testing::Test {
@@ -91,6 +92,21 @@ TEST_F(Background, WhoeverCannotWaitGetsItAtOnceAndItIsReadOnlyOnce) {
     loading->Finish();
     EXPECT_EQ(loading->Result(), note);
     EXPECT_EQ(read, 1);
+}
+
+TEST_F(Background, PartsOfWhatCannotWaitAreReadSideBySide) {
+    std::atomic<int> begun = 0, alone = 0;
+    AssetKinds::All().Add(typeid(Half), {".half"}, [&](const AssetFile&) -> PreparedAsset {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(5);
+        for (++begun; begun < 2 && std::chrono::steady_clock::now() < end;) std::this_thread::yield();
+        alone += begun < 2;
+        return {};
+    });
+    for (const char* name : {"A.half", "B.half"}) Write(name, "");
+    Write("Whole.prefab", R"({"children": [{"template": "A.half"}, {"template": "B.half"}]})");
+    EXPECT_TRUE(Content::Current().Find("Whole.prefab"));
+    EXPECT_EQ(begun, 2);
+    EXPECT_EQ(alone, 0);
 }
 
 TEST_F(Background, WhatAFileNamesIsMadeBeforeIt) {
