@@ -7,6 +7,7 @@
 #include "engine/object/Layers.h"
 #include "engine/object/World.h"
 #include "engine/render/SkinnedMeshRenderer.h"
+#include "engine/render/WarmUp.h"
 
 namespace client {
 
@@ -17,9 +18,11 @@ void BatchedBlobShadowRender::OnCreate() {
     constexpr const char* Path = "Material/BlobShadow.mat";
     mMaterial = LoadTicket(Path, [=](const std::shared_ptr<engine::Asset>& asset) {
         if (!asset) return engine::LogError("BlobShadowLoad resObj is null ; bundle:" + std::string(Path));
-        if (!renderer) return;
-        renderer->SetSharedMaterial(std::dynamic_pointer_cast<engine::Material>(asset));
-        if (!renderer->SharedMaterial()) engine::LogError("mat is null");
+        const auto material = std::dynamic_pointer_cast<engine::Material>(asset);
+        if (!material) return engine::LogError("mat is null");
+        engine::WarmUpLater({{material, true}})->WhenDone([=] {
+            if (renderer) renderer->SetSharedMaterial(material);
+        });
     });
 }
 

@@ -7,6 +7,7 @@
 #include "engine/render/CameraPipelineData.h"
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/WarmUp.h"
 
 namespace client {
 
@@ -48,6 +49,8 @@ CameraStackFeatures::CameraStackFeatures(const CameraStackData& data)
       mBlur(data.boxBlurData) {
     const auto& shader = data.rendererData->clearDepthShader;
     const auto clearDepth = std::make_shared<engine::Material>(shader ? shader : engine::Shader::BuiltIn("ClearDepth"));
+    // Nobody loads these two; the second is that of texts in scenes.
+    engine::WarmUpLater({{clearDepth}, {std::make_shared<engine::Material>(engine::Shader::BuiltIn("Blended"))}});
     for (int i = 0; i < engine::MostAdditionalForwards; ++i)
         mForwards[std::size_t(i)].emplace(i, data.rendererData->Stencil(), clearDepth);
     active = false;

@@ -160,13 +160,6 @@ void ShadowBox::FitScene(Camera& camera, CustomShadowData& shadow) {
     shadow.shadowResolution = !skipCasters ? shadowResolution : quality == 1 ? 512 : 1024;
 }
 
-bool ShadowBox::IsPrepared(const Renderer& renderer) {
-    const engine::Surface surface{renderer.SharedMaterial(), renderer.IsSkinned(), {SelfShadowKeyword}};
-    if (engine::IsWarm(surface)) return true;
-    if (!mPreparation || mPreparation->IsDone()) mPreparation = engine::WarmUpLater({surface});
-    return false;
-}
-
 void ShadowBox::FitPerObject(Camera& camera, CustomShadowData& shadow) {
     shadow.drawPerobj = false;
     if (skipCasters && !GameSetting::PerOBjShadow()) return;
@@ -177,7 +170,10 @@ void ShadowBox::FitPerObject(Camera& camera, CustomShadowData& shadow) {
     const glm::quat way = engine::LookRotation(-toLight, glm::vec3(toWorld[1]));
     shadowTest.StartTest(&camera, engine::ToEuler(way), 0, 0);
     VisitCasters(camera, 1, [this](Renderer& renderer, const Bounds& bounds, const Caster& caster) {
-        if (!renderer.IsRunning() || !IsPrepared(renderer) || !shadowTest.Test(bounds, caster.testAABB)) return;
+        // The first ones come some frames later, when there are programs for them.
+        const engine::Surface shadowed{renderer.SharedMaterial(), renderer.IsSkinned(), {SelfShadowKeyword}};
+        if (!renderer.IsRunning() || !engine::WarmUpLater({shadowed})->IsDone()) return;
+        if (!shadowTest.Test(bounds, caster.testAABB)) return;
         renderer.renderingLayerMask |= preObjMask;
         if (caster.source)
             caster.source->EnablePerObjShadow(renderer);

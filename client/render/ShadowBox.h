@@ -8,10 +8,6 @@
 #include "engine/render/CameraPipelineData.h"
 #include "engine/render/Renderer.h"
 
-namespace engine {
-class Operation;
-}
-
 namespace client {
 
 enum class Setting;
@@ -84,13 +80,10 @@ private:
     void VisitCasters(engine::Camera& camera, int cascade, const Visitor& visit);
     void FitScene(engine::Camera& camera, engine::CustomShadowData& shadow);
     void FitPerObject(engine::Camera& camera, engine::CustomShadowData& shadow);
-    /// Whether it can be drawn with a shadow on itself. Otherwise it comes in some frames, when the programs are there.
-    bool IsPrepared(const engine::Renderer& renderer);
 
     std::vector<Caster> mCasters;
     std::vector<Caster> perObjRenderers;
     ShadowTest shadowTest;
-    std::shared_ptr<engine::Operation> mPreparation;
 
     BOOST_DESCRIBE_CLASS(ShadowBox, (Component),
                          (skipCasters, renderingLayerMask, preObjMask, shadowDistace, shadowQuality, DephtBias,

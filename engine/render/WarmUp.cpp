@@ -14,6 +14,10 @@
 namespace engine {
 namespace {
 
+bool IsWarm(const Surface& surface) {
+    return !surface.material || !surface.material->ColdPass(surface.isSkinned, surface.keywords);
+}
+
 /// Makes one program; false when none is missing.
 bool WarmUpNext(const Surface& surface) {
     if (IsWarm(surface)) return false;
@@ -67,10 +71,6 @@ bool WarmUpMaterial(const std::shared_ptr<const Material>& loaded) {
 }
 
 }  // namespace
-
-bool IsWarm(const Surface& surface) {
-    return !surface.material || !surface.material->ColdPass(surface.isSkinned, surface.keywords);
-}
 
 std::shared_ptr<Operation> WarmUpLater(std::vector<Surface> surfaces) {
     const auto operation = std::make_shared<WarmingUp>(std::move(surfaces));

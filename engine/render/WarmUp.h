@@ -20,10 +20,8 @@ struct Surface {
     std::vector<std::string> keywords = {};
 };
 
-/// Whether all programs for it are there, so that its first draw holds up no frame.
-bool IsWarm(const Surface& surface);
-
-/// Makes the missing programs in the next frames, one in each, since each takes long. Done at once when there are none.
+/// Makes the programs that are missing for the first draw of these surfaces, one in each of the next frames, since each
+/// takes long. Done at once when there are none.
 std::shared_ptr<Operation> WarmUpLater(std::vector<Surface> surfaces);
 
 /// Has loads do the same for the materials and templates that they bring, before they are done.
