@@ -40,14 +40,19 @@ void WidgetRect::ResetAndUpdateAnchors() {
 void WidgetRect::AnchorAll(const std::vector<Ref<WidgetRect>>& rects) {
     std::unordered_set<const WidgetRect*> waiting;
     for (const Ref<WidgetRect>& rect : rects) waiting.insert(rect.Get());
-    const std::function<void(const Ref<WidgetRect>&)> update = [&](const Ref<WidgetRect>& rect) {
-        if (!rect || waiting.erase(rect.Get()) == 0) return;
-        if (const Ref<Node> parent = rect->GetNode().Parent()) update(parent->GetAbove<WidgetRect>());
-        for (const auto* anchor : {&rect->leftAnchor, &rect->rightAnchor, &rect->bottomAnchor, &rect->topAnchor})
-            if (anchor->target) update(anchor->target->GetAbove<WidgetRect>());
-        rect->ResetAndUpdateAnchors();
+    const std::function<void(const Ref<Node>&)> update = [&](const Ref<Node>& node) {
+        const Ref<WidgetRect> nearest = node ? node->GetAbove<WidgetRect>() : nullptr;
+        if (!nearest) return;
+        for (const Ref<WidgetRect>& rect : nearest->GetNode().GetAll<WidgetRect>()) {
+            if (waiting.erase(rect.Get()) == 0) continue;
+            update(rect->GetNode().Parent());
+            for (const auto* anchor : {&rect->leftAnchor, &rect->rightAnchor, &rect->bottomAnchor, &rect->topAnchor})
+                update(anchor->target);
+            rect->ResetAndUpdateAnchors();
+        }
     };
-    for (const Ref<WidgetRect>& rect : rects) update(rect);
+    for (const Ref<WidgetRect>& rect : rects)
+        if (rect) update(rect->GetNode());
 }
 
 float WidgetRect::PlaceOf(const WidgetAnchor& anchor, int axis, float present) const {

@@ -65,7 +65,8 @@ TEST_F(Fits, SizesFollowTheScreen) {
 
 TEST_F(Fits, WhatIsTiedToFittedContentFollowsItsEdges) {
     const auto content = Add<ContentResolution>([](auto&) {});
-    const auto button = NewNode("Button", content->GetNode())->Add<Widget>();
+    const auto panel = NewNode("Button", content->GetNode())->Add<WidgetPanel>();
+    const auto button = panel->GetNode().Add<Widget>();
     button->SetSize(100, 50);
     button->rightAnchor = {content->GetNode(), 1, -10};
     // It comes before what it is tied to.
