@@ -220,11 +220,11 @@ void WidgetCamera::Begin(WidgetTouch& touch) {
     if (const auto& show = WidgetHooks::Current().showTouchEffect) show(true);
     if (IsMeantForAnother(touch)) return;
     touch.pressed = sCurrentTouch.pressed = touch.current;
-    const Ref<Node> pressed = touch.pressed;
-    Notify(pressed, [&](WidgetEvents& events) {
+    Notify(touch.pressed, [&](WidgetEvents& events) {
         if (touch.pressed) events.OnPress(true);
     });
-    SetSelectedObject(pressed);
+    // A press may have hidden its window.
+    SetSelectedObject(touch.pressed);
 }
 
 void WidgetCamera::Move(WidgetTouch& touch) {

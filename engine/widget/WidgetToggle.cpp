@@ -11,6 +11,12 @@ constexpr float FadeTime = 0.15f;
 /// Of a mark that was switched off without animation.
 constexpr glm::vec3 OffScale{0.01f, 0.01f, 1};
 
+/// Ends a fade that still runs.
+void ShowAtOnce(Widget& mark, bool isShown) {
+    if (const Ref<WidgetTweenAlpha> fade = mark.GetNode().Get<WidgetTweenAlpha>()) fade->SetEnabled(false);
+    mark.SetAlpha(isShown ? 1 : 0);
+}
+
 }  // namespace
 
 void WidgetToggle::OnEnable() {
@@ -39,13 +45,12 @@ void WidgetToggle::SetValue(bool value) {
 void WidgetToggle::Set(bool state, bool notify) {
     if (!Take(state)) return;
     if (activeSprite) {
-        const float alpha = state ? 1 : 0;
         Node& sprite = activeSprite->GetNode();
         if (state && sprite.LocalScale() == OffScale) sprite.SetLocalScale(glm::vec3(1));
-        if (instantTween || !activeSprite->GetNode().ActiveInHierarchy())
-            activeSprite->SetAlpha(alpha);
+        if (instantTween || !sprite.ActiveInHierarchy())
+            ShowAtOnce(*activeSprite, state);
         else
-            WidgetTweenAlpha::Begin(activeSprite->GetNode(), FadeTime, alpha);
+            WidgetTweenAlpha::Begin(sprite, FadeTime, state ? 1 : 0);
     }
     if (notify) Notify();
 }
@@ -61,10 +66,8 @@ void WidgetToggle::SetEx(bool state) {
     if (!Take(state)) return;
     if (aa && aa->Enabled()) aa->Finish();
     if (activeSprite) {
-        Node& sprite = activeSprite->GetNode();
-        if (const Ref<WidgetTweenAlpha> fade = sprite.Get<WidgetTweenAlpha>()) fade->SetEnabled(false);
-        activeSprite->SetAlpha(state ? 1 : 0);
-        sprite.SetLocalScale(state ? glm::vec3(1) : OffScale);
+        ShowAtOnce(*activeSprite, state);
+        activeSprite->GetNode().SetLocalScale(state ? glm::vec3(1) : OffScale);
     }
     Notify();
 }

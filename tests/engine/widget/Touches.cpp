@@ -173,6 +173,14 @@ TEST_F(Touches, OfAGroupOfTogglesOneIsOn) {
     toggles[0]->optionCanBeNone = true;
     toggles[0]->SetValueEx(false);
     EXPECT_TRUE(toggles[0]->Value());
+
+    // One that is hidden while its mark appears.
+    toggles[1]->Set(true);
+    toggles[1]->GetNode().SetActive(false);
+    toggles[1]->Set(false);
+    toggles[1]->GetNode().SetActive(true);
+    for (int i = 0; i < 3; ++i) loop.Step(0.1f);
+    EXPECT_EQ(toggles[1]->activeSprite->Alpha(), 0);
 }
 
 TEST_F(Touches, ASliderFollowsTheFinger) {
@@ -252,6 +260,7 @@ TEST_F(Touches, WhatLetsGoOfAFingerHearsNothingMore) {
     first->onClick.Add(&pad, [&] { letGo(*pad); });
     Tap({0, 0});
     EXPECT_THAT(heard, ElementsAre("pad press", "pad release"));
+    EXPECT_FALSE(WidgetCamera::SelectedObject()) << "one would type into a hidden window";
     first->onPress.Remove(&pad);
     heard.clear();
     Tap({0, 0});
