@@ -34,8 +34,8 @@ constexpr float ViewMargin = 5;
 constexpr float LowView = 200;
 /// The most lines in one step: a finger that jumps does not throw the list far away.
 constexpr float LongestStep = 5;
-/// Cells of a honeycomb lean to either side by so many degrees at most.
-constexpr int Tilt = 5;
+/// Cells of a honeycomb lean by so many degrees.
+constexpr int LeastTilt = -5, MostTilt = 4;
 /// From this part of the way on, the list counts as scrolled to its end.
 constexpr float NearlyAll = 0.995f;
 
@@ -311,7 +311,8 @@ void UITarvoGridLua::UpdatePosition(int index, GridCell& cell) {
         cell.node->SetLocalPosition(mPlaces.Bent({ResolutionScale * cellWidth / 2, mMeasured->PlaceOf(cell), 0}));
     else if (const auto place = mPlaces.PlaceOf(PlaceOf(index)))
         cell.node->SetLocalPosition(*place);
-    if (IsIrregularity) cell.node->SetLocalRotation(engine::FromAxis(float(MyRandom::Random(-Tilt, Tilt)), {0, 0, 1}));
+    if (IsIrregularity)
+        cell.node->SetLocalRotation(engine::FromAxis(float(MyRandom::Random(LeastTilt, MostTilt)), {0, 0, 1}));
 }
 
 // Scrolling.
