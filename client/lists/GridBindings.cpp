@@ -42,7 +42,7 @@ const BindingClass<UITarvoGridLua> GridSimpleLuaBinding = {
              grid.RefreshObjHeight();
              grid.RefreshObj();
          }},
-        // The length of its content in units
+        // The height of its view in units
         {"ScrollViewHeight",
          [](UITarvoGridLua& grid, const BoundValue& value) { grid.SetScrollViewHeight(value.Int()); }},
     },
@@ -51,7 +51,7 @@ const BindingClass<UITarvoGridLua> GridSimpleLuaBinding = {
 const BindingClass<UITarvoScrollViewLua> TarvoUIScrollViewBinding = {
     "TarvoUIScrollViewBinding",
     {
-        // Units from the start
+        // Units to jump to; below 0 in a list that moves to the left or down
         {"TarvoScrollViewReset",
          [](UITarvoScrollViewLua& view, const BoundValue& value) { view.ReturnToOriginalPos(value.Int()); }},
         // True lets fingers move it, anything else does not
@@ -209,7 +209,7 @@ const BindingClass<UIEllipse> UIEllipseBinding = {
 const BindingClass<JoyStickControl> JoyStickBorderBinding = {
     "JoyStickBorderBinding",
     {
-        // How far it reaches to its left,right,top,bottom
+        // The limits of its knob, times its `Speed`: left,right,top,bottom, such as -600,600,600,-600
         {"JoyStickBorder",
          [](JoyStickControl& stick, const BoundValue& value) {
              const auto parts = engine::Split(value.Text(), ',');
