@@ -15,6 +15,7 @@
 #include "engine/widget/WidgetEventDelegate.h"
 #include "engine/widget/WidgetEvents.h"
 #include "engine/widget/WidgetHooks.h"
+#include "engine/widget/WidgetInput.h"
 #include "engine/widget/WidgetLabel.h"
 #include "engine/widget/WidgetPanel.h"
 
@@ -130,7 +131,10 @@ void WidgetCamera::SetSelectedObject(Ref<Node> node) {
 
 void WidgetCamera::RunIn(Loop& loop) {
     sLastPress.reset();
-    loop.Add(Phase::Touches, [] { Update(); });
+    loop.Add(Phase::Touches, [] {
+        Update();
+        WidgetInput::HandleKeys();
+    });
     loop.Add(
         Phase::Render,
         [] {

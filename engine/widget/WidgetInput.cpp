@@ -223,44 +223,40 @@ void WidgetInput::Select(std::size_t start, std::size_t end) {
 }
 
 void WidgetInput::OnFrame() {
-    if (!isSelected()) return;
-    HandleKeys();
-    PlaceMarks();
+    if (isSelected()) PlaceMarks();
 }
 
 void WidgetInput::HandleKeys() {
     const auto events = Input::Current().Events();
     for (const InputEvent& event : events) {
-        if (event.kind == InputEvent::Kind::Text) Insert(event.text);
-        if (event.kind != InputEvent::Kind::KeyDown && event.kind != InputEvent::Kind::KeyRepeat) continue;
-        switch (event.key) {
-            case Key::Backspace:
-                Erase(true);
-                break;
-            case Key::Delete:
-                Erase(false);
-                break;
-            case Key::Left:
-                MoveCaret(Before(mValue, mCaret), event.withShift);
-                break;
-            case Key::Right:
-                MoveCaret(After(mValue, mCaret), event.withShift);
-                break;
-            case Key::Home:
-                MoveCaret(0, event.withShift);
-                break;
-            case Key::End:
-                MoveCaret(mValue.size(), event.withShift);
-                break;
-            case Key::Return:
-                multiLine ? Insert("\n") : Submit();
-                break;
-            case Key::Escape:
-                SetIsSelected(false);
-                return;
-            default:
-                if (event.withControl) HandleShortcut(static_cast<char>(event.key));
-        }
+        const Ref<Node> selected = WidgetCamera::SelectedObject();
+        const auto input = selected ? selected->Get<WidgetInput>() : nullptr;
+        if (input && input->IsRunning()) Guarded(*input, [&] { input->Handle(event); });
+    }
+}
+
+void WidgetInput::Handle(const InputEvent& event) {
+    if (event.kind == InputEvent::Kind::Text) Insert(event.text);
+    if (event.kind != InputEvent::Kind::KeyDown && event.kind != InputEvent::Kind::KeyRepeat) return;
+    switch (event.key) {
+        case Key::Backspace:
+            return Erase(true);
+        case Key::Delete:
+            return Erase(false);
+        case Key::Left:
+            return MoveCaret(Before(mValue, mCaret), event.withShift);
+        case Key::Right:
+            return MoveCaret(After(mValue, mCaret), event.withShift);
+        case Key::Home:
+            return MoveCaret(0, event.withShift);
+        case Key::End:
+            return MoveCaret(mValue.size(), event.withShift);
+        case Key::Return:
+            return multiLine ? Insert("\n") : Submit();
+        case Key::Escape:
+            return SetIsSelected(false);
+        default:
+            if (event.withControl) HandleShortcut(static_cast<char>(event.key));
     }
 }
 

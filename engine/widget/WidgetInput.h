@@ -13,6 +13,7 @@ namespace engine {
 class UIWidgetBlend;
 class WidgetInputMark;
 class WidgetLabel;
+struct InputEvent;
 
 /// Lets the player write the text of a label. Places in the text are counted in bytes of UTF-8.
 class WidgetInput : public Component, public WidgetEvents {
@@ -76,6 +77,8 @@ public:
     std::size_t Caret() const { return mCaret; }
     void Select(std::size_t start, std::size_t end);
     bool CheckNameBox(char32_t character);
+    /// Hands each key of this frame to whoever has the keyboard then: one may give it to the next field.
+    static void HandleKeys();
 
     void OnPress(bool pressed) override;
     void OnDrag(glm::vec2 delta) override;
@@ -94,7 +97,7 @@ private:
     /// Returns the character to insert, possibly another one; 0 when it is refused.
     char32_t Validate(std::string_view before, std::string_view after, char32_t character);
     char32_t ValidateKind(std::string_view before, std::string_view after, char32_t character);
-    void HandleKeys();
+    void Handle(const InputEvent& event);
     /// With the control key: selects all, copies, cuts and pastes.
     void HandleShortcut(char letter);
     void Erase(bool backwards);

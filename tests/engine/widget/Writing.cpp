@@ -217,6 +217,26 @@ TEST_F(Writing, AnInputTakesWhatIsTyped) {
     EXPECT_EQ(input->label->Text(), "Your name");
 }
 
+TEST_F(Writing, KeysGoToWhoeverHasTheKeyboardThen) {
+    const auto name = AddInput(), word = AddInput();
+    int submits = 0;
+    word->onSubmit.emplace_back([&] { ++submits; });
+    name->onSubmit.emplace_back([&] { word->SetIsSelected(true); });
+    word->onChange.emplace_back([&] { word->SetIsSelected(false); });
+    name->SetIsSelected(true);
+    // All come in one slow frame.
+    using enum InputEvent::Kind;
+    for (const InputEvent& event : {InputEvent{.kind = Text, .text = "Anna"},
+                                    {.kind = KeyDown, .key = Key::Return},
+                                    {.kind = Text, .text = "sea"},
+                                    {.kind = Text, .text = "gull"}})
+        Input::Current().Push(event);
+    for (int i = 0; i < 3; ++i) loop.Step(0.25f);
+    EXPECT_EQ(name->Value(), "Anna");
+    EXPECT_EQ(word->Value(), "sea");
+    EXPECT_EQ(submits, 0);
+}
+
 TEST_F(Writing, TextsGoThroughTheClipboard) {
     const auto input = AddInput();
     input->SetIsSelected(true);
