@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 #include <cstdio>
 #include <nlohmann/json.hpp>
 #include <utility>
@@ -21,21 +22,38 @@ namespace {
 using namespace client;
 using Json = nlohmann::ordered_json;
 
+/// Scripts get it as a double, which holds no larger numbers exactly.
 template <class Whole>
 bool IsWhole(const Json& value) {
-    if (value.is_number_unsigned()) return std::in_range<Whole>(value.get<std::uint64_t>());
-    return value.is_number_integer() && std::in_range<Whole>(value.get<std::int64_t>());
+    constexpr double Limit = std::int64_t{1} << 53;
+    return value.is_number_integer() && std::abs(value.get<double>()) < Limit &&
+           std::in_range<Whole>(value.get<std::int64_t>());
 }
 
 bool Fits(const Json& value, const ProtocolType& type) {
-    if (type.useType == CanUseType::tINT) return IsWhole<std::int32_t>(value);
-    if (type.useType == CanUseType::tUINT) return IsWhole<std::uint32_t>(value);
-    if (type.useType == CanUseType::tINT64) return IsWhole<std::int64_t>(value);
-    if (type.useType == CanUseType::tUINT64) return IsWhole<std::uint64_t>(value);
-    if (type.useType == CanUseType::tFloat) return value.is_number();
-    if (type.useType == CanUseType::tSTRING) return value.is_string();
-    if (type.useType != CanUseType::tList && type.useType != CanUseType::tArray) return true;
-    return value.is_array() && std::ranges::all_of(value, [&](const Json& element) { return Fits(element, *type.p1); });
+    switch (type.useType) {
+        case CanUseType::tINT:
+            return IsWhole<std::int32_t>(value);
+        case CanUseType::tUINT:
+            return IsWhole<std::uint32_t>(value);
+        case CanUseType::tINT64:
+            return IsWhole<std::int64_t>(value);
+        case CanUseType::tUINT64:
+            return IsWhole<std::uint64_t>(value);
+        case CanUseType::tFloat:
+            return value.is_number();
+        case CanUseType::tSTRING:
+            return value.is_string();
+        case CanUseType::tList:
+        case CanUseType::tArray:
+            return value.is_array() &&
+                   std::ranges::all_of(value, [&](const Json& element) { return Fits(element, *type.p1); });
+        case CanUseType::tDic:
+        case CanUseType::tOther:
+            return value.is_array();
+        default:
+            throw std::runtime_error("scripts get no " + type.Type);
+    }
 }
 
 /// Throws for a record that scripts would read wrongly.

@@ -135,4 +135,28 @@ TEST_F(StoredRecords, AreWrittenAsTheyAreRead) {
     EXPECT_EQ(TableFile::WriteIndex(TableFile::ReadIndex(folder.root / "index")), folder.Read("index"));
 }
 
+TEST_F(StoredRecords, AreRefusedByTheirToolWhenScriptsWouldReadAnotherValue) {
+    const std::string tool = std::filesystem::read_symlink("/proc/self/exe").replace_filename("prototables"),
+                      content = folder.root / "content";
+    const struct {
+        const char *type, *value;
+        bool fits;
+    } cases[] = {{"int32", "5", true},
+                 {"int32", "1.5", false},
+                 {"int32", "5000000000", false},
+                 {"uint32", "-1", false},
+                 {"int64", "-9007199254740991", true},
+                 {"int64", "9007199254740993", false},
+                 {"List:int32", "[1, 2]", true},
+                 {"List:int32", "[1, 2.5]", false},
+                 {"bool", "true", false}};
+    for (const auto& [type, value, fits] : cases) {
+        folder.Write("content/Assets/Res/Table/ProtocolTable.txt",
+                     std::string("INT\nId\n1\tHero\t1|2\tId|Value\tint32|") + type + "\n");
+        folder.Write("content/ProtoTables.json", std::string("{\"Hero\": [[1, ") + value + "]]}");
+        const std::string call = tool + " " + content + " " + content + " 2>" + content + "/log";
+        EXPECT_EQ(std::system(call.c_str()) == 0, fits) << type << " " << value;
+    }
+}
+
 }  // namespace
