@@ -20,12 +20,12 @@ void UITextureBinding::DoChange(const ScriptScalar& value) {
     const std::string path = GetValueString(value);
     mLoad = {};
     if (path.empty() || path == " ") return;
-    // A page of pictures would hold up the frame.
-    mLoad = LoadTicket(path, [this, path](const std::shared_ptr<engine::Asset>& asset) {
-        if (!asset)
-            engine::LogError("res is null, Path:" + path);
-        else if (mWidget)
+    // Not later: a cell that scrolls into view would show another entry's picture until then.
+    mLoad = LoadTicket::Now(path, [this, &path](const std::shared_ptr<engine::Asset>& asset) {
+        if (asset)
             mWidget->SetMainTexture(std::dynamic_pointer_cast<engine::Texture>(asset));
+        else
+            engine::LogError("res is null, Path:" + path);
     });
 }
 

@@ -10,7 +10,7 @@ class WidgetTexture;
 namespace client {
 
 /// Shows a picture by its path ("Texture"), and holds its load as long as it is the one that is wanted. The widget
-/// keeps what it shows until another picture has come, whatever becomes of the load.
+/// keeps what it shows, whatever becomes of the load.
 class UITextureBinding : public BaseBinding {
 public:
     explicit UITextureBinding(LuaBindData& node);
