@@ -179,6 +179,17 @@ TEST_F(PlatformBoxes, KeepTheGameFromHearingTheAnswer) {
     EXPECT_EQ(input.All().Touches().size(), input.Touches().size());
 }
 
+TEST_F(PlatformBoxes, GoWithWhateverHasAsked) {
+    plugin->RequestPermission("CAMERA");
+    for (int i = 0; i < 4; ++i) Step([] {});
+    plugin->CloseQuestions();
+    for (int i = 0; i < 2; ++i) Step([] {});
+    input.Push({.kind = Kind::TouchBegan, .position = {160, 90}});
+    Step([] {});
+    EXPECT_EQ(input.Touches().size(), 1u);
+    Tap({160, 90});
+}
+
 TEST_F(PlatformBoxes, LeaveTheFingerThatAskedAlone) {
     for (const float height : {60.0f, 90.0f, 120.0f}) {
         Tap({160, height});
