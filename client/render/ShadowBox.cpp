@@ -75,7 +75,9 @@ void ShadowBox::OnDisable() {
 }
 
 void ShadowBox::OnSetting(Setting what, float value) {
-    if (what == Setting::ShadowDistance)
+    if (what == Setting::PerObjShadow)
+        perOBjShadow = value != 0;
+    else if (what == Setting::ShadowDistance)
         shadowDistace = value;
     else if (what == Setting::ShadowDepthBias)
         DephtBias = value;

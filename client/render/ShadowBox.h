@@ -49,6 +49,8 @@ public:
     /// Marks who throws a shadow on the scene, and who on itself: bits from 1 to 23.
     std::uint32_t renderingLayerMask = 1 << 1;
     std::uint32_t preObjMask = 1 << 2;
+    /// Tells whether there is a finer shadow, as the setting has it.
+    bool perOBjShadow = false;
     float shadowDistace = 0;
     int shadowQuality = 2;
     float DephtBias = 0, NormalBias = 0;
@@ -86,8 +88,8 @@ private:
     ShadowTest shadowTest;
 
     BOOST_DESCRIBE_CLASS(ShadowBox, (Component),
-                         (skipCasters, renderingLayerMask, preObjMask, shadowDistace, shadowQuality, DephtBias,
-                          NormalBias, shadowResolution, PerObjectViewSize, needUIRoleShadow),
+                         (skipCasters, renderingLayerMask, preObjMask, perOBjShadow, shadowDistace, shadowQuality,
+                          DephtBias, NormalBias, shadowResolution, PerObjectViewSize, needUIRoleShadow),
                          (), ())
 };
 
