@@ -35,12 +35,12 @@ void Ui2LuaDrag::ButtonMove() {
 // Ui2LuaDragBindCellIndex
 
 void Ui2LuaDragBindCellIndex::ButtonDown() {
-    Down(CellIndexOf(bindIndex));
+    Down(bindIndex->GetIndex());
 }
 
 void Ui2LuaDragBindCellIndex::ButtonUp() {
     mLift.Lower();
-    Up(CellIndexOf(bindIndex));
+    Up(bindIndex->GetIndex());
 }
 
 void Ui2LuaDragBindCellIndex::ButtonMove() {
@@ -48,7 +48,7 @@ void Ui2LuaDragBindCellIndex::ButtonMove() {
     const glm::vec2 view = WidgetCamera::CurrentTouch().position / WidgetCamera::ScreenSize();
     const glm::vec3 world = WidgetCamera::MainCamera()->ViewportToWorld({glm::clamp(view, 0.0f, 1.0f), 0});
     const glm::vec3 place = TouchIn(*GetNode().Parent());
-    Move(CellIndexOf(bindIndex), world.x, world.y, place.x, place.y);
+    Move(bindIndex->GetIndex(), world.x, world.y, place.x, place.y);
 }
 
 // Ui2LuaButtonIndexPress

@@ -51,6 +51,7 @@ private:
 /// space of the node's parent
 class Ui2LuaDragBindCellIndex : public DragForwarder {
 public:
+    /// Required: without it the event is only logged.
     engine::Ref<LuaBindIndex> bindIndex;
 
     void ButtonDown();
