@@ -1,13 +1,13 @@
 #include "client/ui/UIRootLua.h"
 
 #include <algorithm>
-#include <cmath>
 #include <filesystem>
 #include <stdexcept>
 
 #include "client/camera/CameraManager.h"
 #include "client/core/GameLayer.h"
 #include "client/core/Logger.h"
+#include "client/core/TTF.h"
 #include "client/lua/LuaCall.h"
 #include "client/resources/ComplexObjectPool.h"
 #include "client/scenes/SceneSets.h"
@@ -328,9 +328,8 @@ double UIRootLua::GetResourceSize(const std::string& path) {
     engine::LogError("[Error] streamingPath:  " + folder);
     engine::LogError("[Error] streamingCellPath:  " + file);
     std::error_code error;
-    const auto bytes = std::filesystem::file_size(file, error);
-    if (error) return -1;
-    const double kilobytes = std::ceil(static_cast<double>(bytes) / 1024);
+    if (!std::filesystem::is_regular_file(file, error)) return -1;
+    const double kilobytes = TTF::GetFileSize(file);
     Logger::Error("resourceSize:{0}", kilobytes);
     return kilobytes;
 }
