@@ -80,12 +80,20 @@ bool WidgetToggle::Take(bool state) {
         return false;
     }
     if (state == mIsActive) return false;
-    if (group != 0 && state)
-        sAll.ForEach([&](WidgetToggle& toggle) {
-            if (&toggle != this && toggle.group == group) toggle.Set(false);
-        });
+    if (group != 0 && state) SwitchOthersOff();
     mIsActive = state;
     return true;
+}
+
+void WidgetToggle::SwitchOthersOff() {
+    const auto switchOff = [this](WidgetToggle& toggle) {
+        if (&toggle != this && toggle.group == group) toggle.Set(false);
+    };
+    sAll.ForEach(switchOff);
+    // Scripts may choose a tab while its page is hidden: then the others are hidden with it.
+    for (Ref<Node> node = GetNode(); node; node = node->Parent())
+        if (!node->Active())
+            for (const Ref<WidgetToggle>& toggle : node->GetAllBelow<WidgetToggle>(Search::All)) switchOff(*toggle);
 }
 
 void WidgetToggle::Notify() {

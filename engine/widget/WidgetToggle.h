@@ -62,6 +62,7 @@ private:
     bool MayBecome(bool state) const { return group == 0 || state || optionCanBeNone; }
     /// Stores the state and switches the others of the group off; true when there is a change to show.
     bool Take(bool state);
+    void SwitchOthersOff();
     void Notify();
 
     friend class Roster<WidgetToggle>;

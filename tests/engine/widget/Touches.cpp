@@ -173,6 +173,7 @@ TEST_F(Touches, OfAGroupOfTogglesOneIsOn) {
     toggles[0]->optionCanBeNone = true;
     toggles[0]->SetValueEx(false);
     EXPECT_TRUE(toggles[0]->Value());
+    toggles[0]->validator = nullptr;
 
     // One that is hidden while its mark appears.
     toggles[1]->Set(true);
@@ -181,6 +182,12 @@ TEST_F(Touches, OfAGroupOfTogglesOneIsOn) {
     toggles[1]->GetNode().SetActive(true);
     for (int i = 0; i < 3; ++i) loop.Step(0.1f);
     EXPECT_EQ(toggles[1]->activeSprite->Alpha(), 0);
+
+    // Scripts choose one on a hidden page.
+    panel->GetNode().SetActive(false);
+    toggles[1]->SetValueEx(true);
+    panel->GetNode().SetActive(true);
+    EXPECT_FALSE(toggles[0]->Value());
 }
 
 TEST_F(Touches, ASliderFollowsTheFinger) {
