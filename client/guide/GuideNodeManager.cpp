@@ -6,6 +6,7 @@
 #include "client/core/GameLayer.h"
 #include "client/core/GameSetting.h"
 #include "client/guide/GuideDrags.h"
+#include "client/lists/GridCell.h"
 #include "client/lists/UITarvoRoundSectorGridLua.h"
 #include "client/lua/LuaCall.h"
 #include "client/render/ChangeRenderQueue.h"
@@ -62,7 +63,8 @@ void SetShown(Ref<Node> node, bool isShown) {
 
 /// Shows or hides the real control. A stack around it makes room, or closes the gap.
 void SetControlShown(Node& control, bool isShown) {
-    control.SetActive(isShown);
+    // A list may have taken back its cell meanwhile.
+    control.SetActive(isShown && control.Name() != SpareCell);
     StackLayout::ResetAround(control);
 }
 

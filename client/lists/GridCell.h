@@ -39,6 +39,9 @@ struct GridCell {
     int index = -1;
 };
 
+/// The name of a cell that shows no entry.
+constexpr const char* SpareCell = "null";
+
 /// Where a widget stands when its cell is `hundreds` hundreds deep.
 int DepthInCell(int depth, int hundreds);
 

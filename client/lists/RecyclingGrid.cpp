@@ -155,7 +155,7 @@ void RecyclingGrid::UpdataCellDataIndex(int index, GridCell& cell) {
     cell.index = index;
     if (index < 0) {
         cell.node->SetActive(false);
-        cell.node->SetName("null");
+        cell.node->SetName(SpareCell);
         return cell.binding->SetIndex(-1, mDataCount);
     }
     cell.node->SetActive(true);

@@ -5,6 +5,7 @@
 #include "client/guide/Registration.h"
 #include "client/lists/CustomerDragAndDrop.h"
 #include "client/lists/Registration.h"
+#include "client/lists/UITarvoRoundSectorGridLua.h"
 #include "client/ui/binding/LuaBindIndex.h"
 #include "client/ui/events/ButtonForwarders.h"
 #include "client/widgets/Registration.h"
@@ -320,6 +321,23 @@ TEST_F(Steps, ACellOfAListIsShownWhereItIsWarped) {
     guide->ShowGuidNode(7, -1, 0, 1);
     loop.Step(0.1f);
     EXPECT_FALSE(root->GuideNodeParent->Get<UIWidgetBlend>()->Enabled());
+}
+
+TEST_F(Steps, ACellThatItsListTakesBackStaysHidden) {
+    AddTemplate("Cell", R"({"name": "Cell", "components": [{"LuaBindIndex": {}}, {"Widget": {}}]})");
+    AddTemplate("List",
+                R"({"name": "List", "components": [{"WidgetPanel": {}}], "children": [{"name": "Wheel", "components": [
+        {"GuideNode": {"Index": 9, "grid": "List/Wheel"}}, {"UITarvoRoundSectorGridLua": {"PrefabPath": "Cell", "jiao": 30}}]}]})");
+    root->ShowUiByType(0, "List", 0, 0, 0, 0, 0, 0, 0);
+    const auto wheel = Window("List")->Child(0)->Get<UITarvoRoundSectorGridLua>();
+    wheel->SetDataCount(3);
+    const Ref<Node> cell = wheel->GetObjByIndex(2)->GetNode();
+    guide->ShowGuidNode(9, 2, 0, 0);
+    loop.Step(0.1f);
+    EXPECT_FALSE(cell->Active());
+    wheel->SetDataCount(2);
+    guide->ClearData();
+    EXPECT_FALSE(cell->Active());
 }
 
 TEST_F(Steps, ANewOneEndsTheOneBefore) {
