@@ -161,7 +161,7 @@ void WidgetCamera::FollowScreen() {
     if (std::exchange(sLastScreenSize, size) == size) return;
     // Others are tied to what is fitted now.
     onScreenResize();
-    WidgetRect::AnchorAll(World::Current().FindAll<WidgetRect>());
+    WidgetRect::AnchorAll(World::Current().FindAll<WidgetRect>(Search::All));
     // Texts are drawn as fine as the new pixels are.
     for (Ref<WidgetLabel> label : World::Current().FindAll<WidgetLabel>()) label->MarkAsChanged();
 }

@@ -65,16 +65,20 @@ TEST_F(Fits, SizesFollowTheScreen) {
 
 TEST_F(Fits, WhatIsTiedToFittedContentFollowsItsEdges) {
     const auto content = Add<ContentResolution>([](auto&) {});
-    const auto panel = NewNode("Button", content->GetNode())->Add<WidgetPanel>();
+    const auto page = NewNode("Page", content->GetNode());
+    const auto panel = NewNode("Button", page)->Add<WidgetPanel>();
     const auto button = panel->GetNode().Add<Widget>();
     button->SetSize(100, 50);
     button->rightAnchor = {content->GetNode(), 1, -10};
     // It comes before what it is tied to.
-    const auto mark = NewNode("Mark", content->GetNode())->Add<Widget>();
+    const auto mark = NewNode("Mark", page)->Add<Widget>();
     mark->GetNode().SetFirstSibling();
     mark->leftAnchor = {button->GetNode(), 0, 0};
     for (const int width : {1000, 1750, 1334}) {
+        // Some of it may be hidden meanwhile.
+        page->SetActive(width != 1750);
         Resize(width, 750);
+        page->SetActive(true);
         EXPECT_EQ(button->GetNode().LocalPosition().x, float(width + 2) / 2 - 60) << width;
         EXPECT_EQ(mark->GetNode().LocalPosition().x, button->GetNode().LocalPosition().x) << width;
     }
