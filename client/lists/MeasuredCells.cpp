@@ -53,9 +53,11 @@ void MeasuredCells::See() {
 Range MeasuredCells::GetCanSee() {
     const int first = std::max(mHeights.Find(mList.logicDiff), 0);
     Range seen{first, first};
+    const int cells = static_cast<int>(mList.mCells.size());
     const auto isFull = [&] {
-        // Half of the first one more, so that the next one is bound before it shows.
-        return mHeights.Before(seen.end) - mHeights.At(first) / 2 - mList.diff > mList.maxlenth;
+        // Half of the first one more, so that the next one is bound before it shows, if a cell is left for it.
+        return seen.end - first == cells ||
+               mHeights.Before(seen.end) - mHeights.At(first) / 2 - mList.diff > mList.maxlenth;
     };
     for (; seen.end < mList.mDataCount && !isFull(); ++seen.end) {
         if (mHeights.At(seen.end) > 0 || mList.CellOf(seen.end)) continue;
@@ -63,9 +65,9 @@ Range MeasuredCells::GetCanSee() {
         // The scripts may have sent the list elsewhere in their answer.
         return GetCanSee();
     }
-    // On the way back, the entry before the view is bound before it shows, too, if a cell is left for it.
+    // On the way back, so is the entry before the view.
     const bool isBack = !mList.moveUpOrDown && mList.logicDiff < mList.End();
-    if (isBack && first > 0 && seen.end - first < static_cast<int>(mList.mCells.size())) --seen.begin;
+    if (isBack && first > 0 && seen.end - first < cells) --seen.begin;
     return seen;
 }
 

@@ -357,6 +357,11 @@ TEST_F(Chats, FillTheirViewWithFewCells) {
                 EXPECT_TRUE(lines.contains(line)) << chat->diff;
         }
     }
+    // What shows of a tall one comes before those that are not in view yet.
+    TestCell::heights[10] = 140;
+    for (const int index : {10, 11}) chat->SeeIndex(index);
+    for (const float step : {35.0f, -36.0f}) chat->GiveDiff(step);
+    EXPECT_TRUE(chat->GetObjByIndex(10));
 }
 
 TEST_F(Chats, ShowTheEntryThatIsAskedFor) {
