@@ -286,6 +286,7 @@ void FightAction::Strand() {
     // The way home leads to its end.
     if (end.WaitsForRest() || (move.Data() && move.Data()->mType == MoveActionType::Back)) return;
     move.OnClear();
+    if (mIsDead) ways.Fall();
     if (!mIsDead && (!hasEnded || ways.IsAway())) return ways.GoHome();
     if (!hasEnded) end.PlayOver(true);
 }

@@ -15,6 +15,7 @@ glm::vec3 FacingOf(float degrees) {
 }
 
 void FightWays::Begin() {
+    mFallen.reset();
     mAction.Run().StartActionPos = mAction.Player()->GetPosition();
     if (isAway) return;
     mStartPos = mAction.Player()->GetPosition();
@@ -160,6 +161,15 @@ void FightWays::ReturnHome() {
     isAway = false;
     mAction.Player()->SetPosition(mStartPos);
     Face(mStartRotation);
+}
+
+void FightWays::Fall() {
+    mFallen = mAction.Player()->GetPosition();
+}
+
+void FightWays::Stay() {
+    if (isAway && mFallen == mAction.Player()->GetPosition()) ReturnHome();
+    isAway = false;
 }
 
 void FightWays::OnAttactOther(float time) {

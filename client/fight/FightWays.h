@@ -26,8 +26,10 @@ public:
     void GoHome();
     /// At once.
     void ReturnHome();
-    /// Its home is here from now on.
-    void Stay() { isAway = false; }
+    /// It dies here, and stands up at home unless the scripts have brought it elsewhere.
+    void Fall();
+    /// It is at rest: its home is here from now on.
+    void Stay();
     bool IsAway() const { return isAway; }
 
 private:
@@ -44,6 +46,7 @@ private:
     glm::vec3 mStartPos{0};
     glm::quat mStartRotation{1, 0, 0, 0};
     bool isAway = false;
+    std::optional<glm::vec3> mFallen;
 };
 
 /// Of degrees about the vertical.

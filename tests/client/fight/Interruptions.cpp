@@ -219,8 +219,6 @@ TEST_F(Courses, LeaveNothingBehindWheneverTheyAreBrokenOff) {
             }
             Lines();
 
-            // Who died on his way stands up there.
-            if (kind == Revival) objects.GetObj(unit)->SetPosition(HomeOf(unit));
             if (kind == Death) Run("FightFunction.ClearAllSkillEffect(" + std::to_string(unit) + ")");
             if (kind == Morph) Run("CharacterFunction.Morph(" + std::to_string(unit) + ")");
             if (!objects.GetObj(unit)) Call(unit);
