@@ -30,7 +30,7 @@ bool VirCamObj::Shows(std::string_view name) const {
 }
 
 bool VirCamObj::Waits(std::string_view name) const {
-    return delay > 0 && next && next->Name() == name;
+    return next && next->Name() == name;
 }
 
 void VirCamObj::Play(Ref<Node> camera, float newDelay, std::string blend) {

@@ -29,7 +29,7 @@ public:
     /// Whether that one has the name.
     bool Shows(std::string_view name) const;
 
-    /// Whether the one with that name comes when its delay is over.
+    /// Whether the one with that name comes when its delay is over, or when the real camera is back.
     bool Waits(std::string_view name) const;
 
     /// Switches now, or when the delay is over. Whatever waits is forgotten. `blend` is a style and the seconds, such
@@ -61,7 +61,7 @@ private:
     VirCamManager& mManager;
     VirCamType eType;
     engine::Ref<engine::Node> cur, next;
-    /// 0 while nothing waits.
+    /// Of the next one, in seconds.
     float delay = 0;
     std::string setStr;
     engine::Ref<engine::CameraBrain> virCamBrain;

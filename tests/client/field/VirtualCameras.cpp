@@ -155,8 +155,10 @@ TEST_F(VirtualCameras, WhatWasAskedForWithoutAPictureShowsWhenItIsBack) {
     int told = 0;
     cameras->AddAction([&] { ++told; });
     brain->GetNode().SetActive(false);
-    cameras->PlayeDefaultVirtualCam();
+    cameras->Play("Y", 0, "0;0", false, VirCamType::ONE);
     EXPECT_FALSE(cameras->GetCurVirCam()) << "the old one goes";
+    EXPECT_TRUE(cameras->IsPlaying("Y")) << "an action that is broken off takes it back";
+    cameras->PlayeDefaultVirtualCam();
     Step(1);
     EXPECT_EQ(told, 0);
     brain->GetNode().SetActive(true);
