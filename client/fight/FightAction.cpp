@@ -118,7 +118,6 @@ void FightAction::PlayAction(const std::shared_ptr<FightRun>& run) {
     mRun = run;
     Wake();
     if (before->phase == FightRun::Phase::Left) FightCameras::LeaveCam(before->curCamID);
-    if (!IsPresent(run)) return;
 
     const auto begin = [weak = weak_from_this(), run] {
         const auto action = weak.lock();
@@ -360,7 +359,6 @@ void FightAction::OnReplaySkill(bool vNeedAllOperation) {
     OnInitAttackData();
     Leave();
     mRun = FightRequest::Nothing();
-    // This may let others tell the scripts of their end.
     if (const auto cameras = VirCamManager::Instance) cameras->PlayeDefaultVirtualCam();
 }
 
