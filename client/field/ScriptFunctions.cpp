@@ -121,7 +121,7 @@ const HostTable FightFieldFunction = {
         // scenefunction.InitCameraParam(auto, targetX, targetY, targetZ, phase, x, y, z, angleX, angleY, angleZ): the
         // fight goes on to a phase: 0 before it, 1 its start, 2 orders, 3 won, 4 ready again, 5 ready at a place of its
         // own. The fight lies around the target, and the place of the camera counts in the phases 3 and 5. Begin with
-        // 0, which measures the screen, and go on to 1
+        // 0, which measures the screen, and go on to 1. With auto 1 the preferences keep the last view
         {"InitCameraParam", Quiet,
          [](int autoCamera, float targetX, float targetY, float targetZ, int phase, float x, float y, float z,
             float angleX, float angleY, float angleZ) {
