@@ -309,7 +309,7 @@ const BindingClass<WidgetPopupList> PopListBinding = {
 const BindingClass<LuaPercent> PercentBinding = {
     "PercentBinding",
     {
-        // When it is over, in seconds since the start
+        // When it is over, in the seconds of the game that `GameUpdata` tells
         {"PercentNow", [](LuaPercent& percent, const BoundValue& value) { percent.SetNowData(value.Float()); }},
         // How many seconds all of it takes
         {"PercentMax", [](LuaPercent& percent, const BoundValue& value) { percent.SetMaxData(value.Float()); }},
