@@ -28,7 +28,7 @@ const BindingClass<SpriteAnimationLogic> SpriteAnimationBinding = {
 const BindingClass<TestAlpha> TestAlphaBinding = {
     "TestAlpha",
     {
-        // True shows it again, anything else fades it out
+        // True makes it opaque, or hides it when it still fades; anything else fades it out
         {"AlphaChange",
          [](TestAlpha& fade, const BoundValue& value) {
              if (BaseBinding::GetValueBoolen(value.raw))

@@ -128,7 +128,7 @@ private:
 class TestAlpha : public engine::Component {
 public:
     void StartChangeFormTime();
-    /// Opaque again.
+    /// Opaque again; but one that still fades is hidden.
     void StopChange();
     /// Shows or hides the object, but not while it fades.
     void StartAlphaEnable(bool enable);
