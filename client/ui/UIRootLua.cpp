@@ -152,7 +152,6 @@ void UIRootLua::Open(const std::string& uiName, UIObject& window) {
     window.resState = ResState::Loading;
     const Ref<Node> instance = PutUp(*source, dad, window.request.position);
     engine::Guarded(*this, [&] {
-        InitDictionaryLable(*instance);
         ResolutionFix(*instance);
         TellDeaf(*instance);
         TellUnseen(*instance);
@@ -171,10 +170,11 @@ void UIRootLua::Open(const std::string& uiName, UIObject& window) {
 }
 
 Ref<Node> UIRootLua::PutUp(const engine::Template& source, Ref<Node> dad, glm::vec3 position) {
-    // The first values that scripts give may be places in the world.
+    // The first values that scripts give may be places in the world, and texts in place of those of the dictionary.
     const Ref<Node> instance = engine::Instantiate(source.Root(), dad, [&](Node& node) {
         node.SetLocalPosition(position);
         node.SetLocalScale(glm::vec3(1));
+        InitDictionaryLable(node);
     });
     instance->SetActive(true);
     if (!dad->ActiveInHierarchy()) {

@@ -2,6 +2,7 @@
 
 #include "client/camera/CameraManager.h"
 #include "client/core/GameLayer.h"
+#include "client/tables/Table.h"
 #include "client/ui/UiLoadPrefab.h"
 #include "client/ui/fit/LoadPrefabSize.h"
 #include "engine/animate/NodeTween.h"
@@ -370,13 +371,16 @@ TEST_F(Windows, AreasLoadTheirContentOnceAndGiveItTheirSize) {
 }
 
 TEST_F(Windows, ValuesThatComeAtOnceHoldWhereTheWindowEndsUp) {
+    Table::Dictionary.Parse("INT\tSTRING\tINT\nId\tDesc\tType\n5\tTalk\t0\n");
     Run(R"(function AddBinds2(binds)
-        local values = {["W/Place"] = "0.5,0,0"}
+        local values = {["W/Place"] = "0.5,0,0", ["W/Title"] = "Chat with Anna"}
         for id, path in pairs(binds) do EngineFunction.SetChanges({[id] = values[path] or 1}) end
     end)");
     const std::string binds = R"("components": [{"WidgetPanel": {}},
         {"LuaBindInit": {"luaTypes": ["Window"], "luaPaths": ["W"]}}, {"LuaBindRoot": {"InType": "Window", "OutType": "Window"}}],
-        "children": [{"name": "Draft", "components": [{"WidgetLabel": {"text": "Say…"}}, {"WidgetInput": {}},
+        "children": [{"name": "Title", "components": [{"WidgetLabel": {"mDictionaryId": 5}},
+            {"LuaBindCell": {"InType": "Window", "PropertyName": "Text", "luaValuePath": "Title"}}]},
+            {"name": "Draft", "components": [{"WidgetLabel": {"text": "Say…"}}, {"WidgetInput": {}},
             {"LuaBindCell": {"InType": "Window", "PropertyName": "InputAutoSelect", "luaValuePath": "Select"}},
             {"LuaBindCell": {"InType": "Window", "PropertyName": "Position", "luaValuePath": "Place"}}]}]})";
     AddTemplate("Chat", R"({"name": "Chat", )" + binds);
@@ -388,6 +392,7 @@ TEST_F(Windows, ValuesThatComeAtOnceHoldWhereTheWindowEndsUp) {
         Show(window, 0, {100, 0, 0}, 0);
         const Ref<Node> draft = Window(window)->FindPath(path);
         EXPECT_NEAR(draft->Position().x, 0.5, 1e-4) << window;
+        EXPECT_EQ(draft->Parent()->Child(0)->Get<engine::WidgetLabel>()->Text(), "Chat with Anna") << window;
         EXPECT_NEAR(Window(window)->LocalPosition().x, 100, 1e-3) << window;
         return draft;
     };
