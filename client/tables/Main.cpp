@@ -84,8 +84,10 @@ std::unique_ptr<objectDictionary2> ToValue(const Json& list) {
 
 /// Appends the record to the data, and its place to the table.
 void Add(const Json& record, TableFile::OneTable& table, std::string& data) {
+    const Json& id = record.at(0);
+    if (!IsWhole<std::int32_t>(id)) throw std::runtime_error("its id must be of type int32");
     const std::string bytes = TableFile::WriteValue(*ToValue(record));
-    table.Add(record.at(0), {static_cast<std::int32_t>(data.size()), static_cast<std::int32_t>(bytes.size())});
+    table.Add(id, {static_cast<std::int32_t>(data.size()), static_cast<std::int32_t>(bytes.size())});
     data += bytes;
 }
 

@@ -139,23 +139,24 @@ TEST_F(StoredRecords, AreRefusedByTheirToolWhenScriptsWouldReadAnotherValue) {
     const std::string tool = std::filesystem::read_symlink("/proc/self/exe").replace_filename("prototables"),
                       content = folder.root / "content";
     const struct {
-        const char *type, *value;
+        const char *types, *record;
         bool fits;
-    } cases[] = {{"int32", "5", true},
-                 {"int32", "1.5", false},
-                 {"int32", "5000000000", false},
-                 {"uint32", "-1", false},
-                 {"int64", "-9007199254740991", true},
-                 {"int64", "9007199254740993", false},
-                 {"List:int32", "[1, 2]", true},
-                 {"List:int32", "[1, 2.5]", false},
-                 {"bool", "true", false}};
-    for (const auto& [type, value, fits] : cases) {
+    } cases[] = {{"int32|int32", "[1, 5]", true},
+                 {"int32|int32", "[1, 1.5]", false},
+                 {"int32|int32", "[1, 5000000000]", false},
+                 {"int32|uint32", "[1, -1]", false},
+                 {"int32|int64", "[1, -9007199254740991]", true},
+                 {"int32|int64", "[1, 9007199254740993]", false},
+                 {"int32|List:int32", "[1, [1, 2]]", true},
+                 {"int32|List:int32", "[1, [1, 2.5]]", false},
+                 {"int32|bool", "[1, true]", false},
+                 {"int64|int32", "[5000000000, 1]", false}};
+    for (const auto& [types, record, fits] : cases) {
         folder.Write("content/Assets/Res/Table/ProtocolTable.txt",
-                     std::string("INT\nId\n1\tHero\t1|2\tId|Value\tint32|") + type + "\n");
-        folder.Write("content/ProtoTables.json", std::string("{\"Hero\": [[1, ") + value + "]]}");
+                     std::string("INT\nId\n1\tHero\t1|2\tId|Value\t") + types + "\n");
+        folder.Write("content/ProtoTables.json", std::string("{\"Hero\": [") + record + "]}");
         const std::string call = tool + " " + content + " " + content + " 2>" + content + "/log";
-        EXPECT_EQ(std::system(call.c_str()) == 0, fits) << type << " " << value;
+        EXPECT_EQ(std::system(call.c_str()) == 0, fits) << types << " " << record;
     }
 }
 
