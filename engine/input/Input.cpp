@@ -344,6 +344,8 @@ void Input::ApplyRotation(glm::vec3 rate) {
 
 void Input::SetTextInput(bool on, bool isOverGame) {
     if (std::exchange(isOverGame ? mWantsTextOverGame : mWantsText, on) == on) return;
+    // Real keys always give their text: on a slow device some are pressed before the frame that chooses the field.
+    if (!SDL_HasScreenKeyboardSupport()) return;
     mWantsText || mWantsTextOverGame ? SDL_StartTextInput() : SDL_StopTextInput();
 }
 
