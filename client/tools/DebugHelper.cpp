@@ -93,7 +93,9 @@ void DebugHelper::CreateDebugHelper() {
 }
 
 void DebugHelper::HideDebugHelper() {
-    if (helperInstance) helperInstance->SetActive(false);
+    if (!helperInstance) return;
+    helperInstance->SetActive(false);
+    GmDeBug::ShowEverything();
 }
 
 void DebugHelper::OnStart() {

@@ -16,6 +16,7 @@ public:
 
     /// Shows the overlay. Does nothing outside of the debug mode.
     static void CreateDebugHelper();
+    /// What testers have hidden shows again: without the overlay nobody could bring it back.
     static void HideDebugHelper();
     /// "=1" or "=0"
     static std::string CheckButtonState(bool flag) { return flag ? "=1" : "=0"; }

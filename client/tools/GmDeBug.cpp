@@ -46,6 +46,11 @@ void GmDeBug::HideUI() {
     windows.SetActive(!windows.Active());
 }
 
+void GmDeBug::ShowEverything() {
+    if (UIRootLua::Instance && !UIRootLua::Instance->GetNode().Active()) HideUI();
+    if (!DisplayAll) Batterysavetest();
+}
+
 void GmDeBug::FPSUnlimit() {
     GameSetting::SetFrameRate(60);
 }

@@ -21,6 +21,8 @@ class GmDeBug : public engine::Component {
 public:
     /// Hides all windows; the next call shows them again.
     static void HideUI();
+    /// Brings back the windows and the picture, if they are hidden.
+    static void ShowEverything();
     static void FPSUnlimit();
     static void ClearCache();
     static void Disconnect();

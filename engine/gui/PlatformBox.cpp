@@ -2,6 +2,7 @@
 
 #include <imgui_internal.h>
 
+#include <algorithm>
 #include <optional>
 
 #include "engine/gui/Gui.h"
@@ -67,8 +68,9 @@ void PlatformBox::Show(SimulatedPlugin& plugin) {
         ImGui::PushStyleVar(var, {space, space});
     if (ImGui::BeginPopupModal(Name, nullptr, ImGuiWindowFlags_AlwaysAutoResize | ImGuiWindowFlags_NoTitleBar)) {
         ImGui::TextUnformatted(question.title.c_str());
+        const float width = std::max(Width * screen.y, ImGui::GetItemRectSize().x);
         for (std::size_t i = 0; i < question.answers.size(); ++i)
-            if (ImGui::Button(question.answers[i].c_str(), {Width * screen.y, 0})) chosen = i;
+            if (ImGui::Button(question.answers[i].c_str(), {width, 0})) chosen = i;
         if (input.IsPressed(Key::Escape)) chosen = question.answers.size() - 1;
         if (chosen) ImGui::CloseCurrentPopup();
         ImGui::EndPopup();

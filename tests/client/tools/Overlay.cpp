@@ -2,6 +2,7 @@
 #include "client/lua/LuaBinder.h"
 #include "client/tools/Console.h"
 #include "client/tools/DebugHelper.h"
+#include "client/tools/GmDeBug.h"
 #include "client/tools/Registration.h"
 #include "engine/gui/Gui.h"
 #include "engine/render/RenderPipeline.h"
@@ -98,6 +99,16 @@ TEST_F(Overlay, UnfoldsButtonsThatAct) {
     EXPECT_TRUE(root->GetNode().Active());
     tester.Tap("door");
     EXPECT_FALSE(tester.Shows("HideUI") || Console::gmShow);
+}
+
+TEST_F(Overlay, TakesNoHiddenWindowsAlong) {
+    AddOverlay();
+    OpenDebugMode("1");
+    GmDeBug::HideUI();
+    GmDeBug::Batterysavetest();
+    OpenDebugMode("0");
+    EXPECT_TRUE(root->GetNode().Active());
+    EXPECT_TRUE(GmDeBug::DisplayAll);
 }
 
 }  // namespace
