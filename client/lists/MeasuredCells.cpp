@@ -141,7 +141,8 @@ void MeasuredCells::Measure(const GridCell& cell) {
 void MeasuredCells::RefreshObjHeight() {
     for (const GridCell& cell : mList.mCells) Measure(cell);
     Arrange();
-    for (int untold = std::exchange(mNewlySeen, 0); untold > 0; --untold) mList.mSeeNew.Call(mList.SeeNewFuncName);
+    for (int untold = std::exchange(mNewlySeen, 0); untold > 0; --untold)
+        mList.mSeeNew.CallOrTell(mList.SeeNewFuncName);
 }
 
 void MeasuredCells::ResetNowSeeGrid() {

@@ -134,7 +134,7 @@ void UITarvoGridLua::SeeWaiting() {
 }
 
 void UITarvoGridLua::CallNotifyGridCount(int count) {
-    if (!NotifyGridCountFun.empty()) mGridCount.Call(NotifyGridCountFun, count);
+    if (!NotifyGridCountFun.empty()) mGridCount.CallOrTell(NotifyGridCountFun, count);
 }
 
 void UITarvoGridLua::SetScrollViewHeight(int length) {
@@ -189,7 +189,7 @@ void UITarvoGridLua::SetDataCount(int value) {
     SetCount(value);
     mCountWaits = !mInitDone;
     if (mCountWaits) return;
-    if (ApplyCount(before) && IsCallFunc) mNewMessage.Call(NewMsgFuncName);
+    if (ApplyCount(before) && IsCallFunc) mNewMessage.CallOrTell(NewMsgFuncName);
     SeeWaiting();
 }
 
@@ -220,7 +220,7 @@ void UITarvoGridLua::ViewDown() {
         mMeasured->DeOrderUpdate();
     else
         SetDiff(0, false);
-    if (IsSeeNewFunc_CallFunc) mSeeNew.Call(SeeNewFuncName);
+    if (IsSeeNewFunc_CallFunc) mSeeNew.CallOrTell(SeeNewFuncName);
 }
 
 void UITarvoGridLua::RefreshObjHeight() {

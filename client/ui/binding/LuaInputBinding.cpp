@@ -44,11 +44,12 @@ void LuaInputBinding::Limitwords() {
 }
 
 void LuaInputBinding::Tell(ProxyLuaCall& call, const std::string& function, const std::string& str, bool isStart) {
-    call.Call(function, str, isStart);
+    call.CallOrTell(function, str, isStart);
 }
 
 bool LuaInputBinding::CheckInputBox(char32_t ch, const std::string& funcName) {
     LuaState* scripts = LuaManager::State();
+    TarvoLua::instance().TellIfMissing(funcName);
     const ScriptFunction function = TarvoLua::instance().GetFunction(funcName);
     return scripts && scripts->Ask(function, {" ProtectedLuaCall FuncName={0} ex={1}", funcName}, static_cast<int>(ch));
 }
@@ -59,7 +60,7 @@ void LuaInputBindingCellIndex::ChangeStr(std::string str) {
 
 void LuaInputBindingCellIndex::Tell(ProxyLuaCall& call, const std::string& function, const std::string& str,
                                     bool isStart) {
-    call.Call(function, bindIndex ? bindIndex->GetIndex() : -1, str, isStart);
+    call.CallOrTell(function, bindIndex ? bindIndex->GetIndex() : -1, str, isStart);
 }
 
 }  // namespace client

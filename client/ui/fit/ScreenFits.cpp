@@ -64,7 +64,8 @@ void CallPanelResolution::Fix() {
     if (!panel || !TargetWidget) return;
     ClipTo(*panel, *TargetWidget);
     if (FuncName.empty()) return;
-    LuaClick.Call(FuncName, TargetWidget->GetNode().LocalPosition().y, TargetWidget->Width(), TargetWidget->Height());
+    LuaClick.CallOrTell(FuncName, TargetWidget->GetNode().LocalPosition().y, TargetWidget->Width(),
+                        TargetWidget->Height());
 }
 
 void ContentResolution::OnCreate() {

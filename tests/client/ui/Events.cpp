@@ -228,4 +228,22 @@ TEST_F(Events, ValuesAndPlacesAreTold) {
     EXPECT_THAT(Calls(), ElementsAre("Tap 3 7 8"));
 }
 
+/// Whoever misspells one would wait for it in vain.
+TEST_F(Events, FunctionsThatTheScriptsLackAreNamed) {
+    const auto input = node->Add<WidgetInput>();
+    const auto typed = node->Add<LuaInputBinding>();
+    typed->funcName = "Typd";
+    typed->Limitwords();
+    node->Add<LuaInputBindingCellIndex>()->funcName = "TypdInCell";
+    node->Get<LuaInputBindingCellIndex>()->ChangeStr("a");
+    input->CheckNameBox('_');
+    node->Add<WidgetSlider>()->onChange.push_back(
+        std::function<void()>([this] { node->Get<Ui2LuaSlider>()->OnSliderValueChange(); }));
+    node->Add<Ui2LuaSlider>()->OnValueChangeLuaName = "Slidd";
+    node->Get<WidgetSlider>()->SetValue(0.25f);
+    const auto missing = [](const std::string& name) { return "error [Error] The scripts have no function " + name; };
+    EXPECT_THAT(log.Take(), ElementsAre(missing("Typd"), missing("TypdInCell"), missing("UI_FontLimit.NameBoxLimit"),
+                                        missing("Slidd")));
+}
+
 }  // namespace
