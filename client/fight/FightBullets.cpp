@@ -177,9 +177,12 @@ engine::Routine FightBullets::PlayBulletEx(std::shared_ptr<FightAction> action, 
             for (int i = 0; i < count; ++i) {
                 if (!isFirst) co_await engine::NextFrame();
                 if (isRemoved()) co_return run->request.LoseHits();
-                // Targets that are gone by now are passed over.
+                // Targets that are gone by now, or have another id, are passed over.
                 FightAction* target = FightAction::Of(id);
-                if (!target) break;
+                if (!target) {
+                    run->request.LoseHits();
+                    break;
+                }
                 isFirst = false;
                 FightBullet::Aim aim;
                 aim.from = PlaceOf(*action->Player(), row->Mount);

@@ -123,8 +123,7 @@ void FightDefence::CountHit(std::uint64_t attackerId, bool reacts) {
     if (!count) return;
     if (++count->CurDefHitNumber > count->DefTotalHitNumber)
         engine::LogError("CurDefHitNumber greater than DefTotalHitNumber   error!!!");
-    // A frozen object has no rest to return to.
-    count->isReacting = (reacts || count->isReacting) && !mAction.Player()->IsFreeze();
+    count->isReacting |= reacts;
     Settle();
 }
 
@@ -136,8 +135,8 @@ void FightDefence::EnterDefaultState() {
 bool FightDefence::IsOver(const Count& count) const {
     const int due =
         count.request->AwaitsAllHits() ? count.DefTotalHitNumber : std::min(count.DefTotalHitNumber, count.announced);
-    // Without a model it never comes to rest.
-    return count.CurDefHitNumber >= due && !(count.isReacting && mAction.Animator());
+    const bool mayRest = mAction.Animator() && !mAction.Player()->IsFreeze();
+    return count.CurDefHitNumber >= due && !(count.isReacting && mayRest);
 }
 
 void FightDefence::Settle() {

@@ -356,13 +356,31 @@ TEST_F(Courses, EndWhateverTheyWaitFor) {
              strike(5, "2");
          },
          {"5"}},
+        {"at somebody whom the hit freezes",
+         {},
+         [&] {
+             Run("function Answers.FightCellOnHit(attacker) FightFunction.CallPlayHit(2, attacker, 0, 0) "
+                 "CharacterFunction.SetObjFreezeState(2, true) end "
+                 "function Answers.OnCastOver() CharacterFunction.SetObjFreezeState(2, false) end "
+                 "FightFunction.PlayAction(1, '2', 'Anna01', 40, 30, -90, 0, 0, '', true, false, '', false, false, "
+                 "true, '')");
+         },
+         {"1"}},
         {"at somebody who gets another id",
          {},
          [&] {
              Run("function Answers.FightCellOnHit(attacker) FightFunction.CallPlayHit(2, attacker, 0, 0) "
-                 "CharacterFunction.ChangeObjId({2}, {7}) end "
+                 "CharacterFunction.ChangeModelId({2}, {7}) end "
                  "FightFunction.PlayAction(1, '2', 'Anna01', 40, 30, -90, 0, 0, '', true, false, '', false, false, "
                  "true, '')");
+         },
+         {"1"}},
+        {"with a bullet at somebody who gets another id",
+         bullet,
+         [&] {
+             Bullet(5, {});
+             strike(1, "2", true);
+             Run("CharacterFunction.ChangeModelId({2}, {7})");
          },
          {"1"}},
         {"again after a blow on the way home",
