@@ -17,7 +17,7 @@ const HostTable soundfunction = {
     {
         // soundfunction.SetBGM(on): 1 switches music on
         {"SetBGM", {.count = 1}, [](int on) { SoundManager::Instance->SetEnableBGM(on == 1); }},
-        // on = soundfunction.GetBGM()
+        // on = soundfunction.GetBGM(): 1 or 0
         {"GetBGM", [] { return SoundManager::Instance->EnableBGM() ? 1 : 0; }},
         // soundfunction.StopBGM(fadeTime)
         {"StopBGM", [](float fadeTime) { SoundManager::Instance->StopBGM(fadeTime); }},
@@ -48,7 +48,8 @@ const HostTable soundfunction = {
              return static_cast<int>(AsrManager::Instance ? AsrManager::Instance->OnClickStopButton()
                                                           : Result::TooShort);
          }},
-        // unknown = soundfunction.PlaySpeechVoice(key)
+        // missing = soundfunction.PlaySpeechVoice(key): 1 when there is no such message, else 0, and SpeechPlayOver()
+        // comes at its end
         {"PlaySpeechVoice", [](std::string key) { return AsrManager::Instance->DoPlay(key); }},
         // soundfunction.StopSpeechVoice()
         {"StopSpeechVoice", [] { AsrManager::Instance->DoStop(); }},
