@@ -199,8 +199,8 @@ const HostTable CharacterFunction = {
         // outHide1, outHide2, hide1, hide2, x, z, facingX, facingZ, boardHeight, camp, effect, …): ObjLoadOver(id)
         // comes when it stands. Who has the id already takes the new data. The types: 0 a player, 1 a townsman or
         // fighter, 2 a follower, 7 a thing, 8 a figure of the main screen, without a board. Then for 0, 1 and 2: hp,
-        // maxHp, showHp, energy, maxEnergy, shield, bloodType, role, {buffs}, {times}, {counts}, bars, mustCard, seat;
-        // for 7: y; for 8: whether it throws a shadow of its own
+        // maxHp, showHp, energy, maxEnergy, shield, bloodType (1 for no board), role, {buffs}, {times}, {counts}, bars,
+        // mustCard, seat; for 7: y; for 8: whether it throws a shadow of its own
         {"CreateObjAsync", [](HostCall& call) { ObjManagerEx::Instance().AddObj(ReadObject(call)); }},
         // CharacterFunction.CreatePlayerForUI(name, id, model, scale, controller, hair, face, body, other1, other2,
         // outHide1, outHide2, hide1, hide2, y, x, throwsShadow, [1 for a head board]): in the window that has the id
