@@ -29,11 +29,11 @@ void DamageBoard2Logic::StartAction(int value, glm::vec3 worldPos, int tableId, 
 
 void DamageBoard2Logic::SetValue(int value) {
     const std::string digits = std::to_string(value);
-    numberCount = static_cast<int>(digits.size());
     for (std::size_t i = 0; i < digits.size(); ++i) {
         if (i == list.size()) CreateOne();
         list[i]->SetText(digits.substr(i, 1));
     }
+    numberCount = static_cast<int>(digits.size());
     mViewPer = ViewPer;
     mMaxHeight = maxHeight;
     if (ViewPer >= 0) return;

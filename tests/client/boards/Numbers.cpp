@@ -196,6 +196,10 @@ TEST_F(Numbers, DigitsJumpOneAfterAnother) {
     EXPECT_TRUE(board);
     Step(2);
     EXPECT_FALSE(board && board->GetNode().Active());
+
+    const auto withoutDigit = NewNode("Digits", root->list[0])->Add<DamageBoard2Logic>();
+    EXPECT_ANY_THROW(withoutDigit->SetValue(123));
+    Step();
 }
 
 }  // namespace
