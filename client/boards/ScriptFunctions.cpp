@@ -30,7 +30,8 @@ const HostTable WindowFunction = {
         // windowfunction.TipShow(anything, text): the scripts show it themselves
         {"TipShow",
          [](StackValue, Strict<std::string> text) { LuaCall::Do(LuaFunc::UICommonTipsWindowFunction, text.value); }},
-        // windowfunction.TipShow2(row, text, seconds)
+        // windowfunction.TipShow2(row, text, seconds): a hint as the row of "CombatText" says; the seconds, or -1,
+        // count where that has an interval
         {"TipShow2",
          [](Strict<int> row, Strict<std::string> text, Strict<int> seconds) {
              if (UIHintBoardManager::Instace) UIHintBoardManager::Instace->PushInfoQuene(row, text, seconds);
