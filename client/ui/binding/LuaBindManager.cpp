@@ -123,6 +123,8 @@ void LuaBindManager::SetChanges(const std::map<int, ScriptScalar>& changes) {
                 Logger::Error("DoChanges:{0}", error.what());
         } catch (...) {
             Logger::Error("DoChanges:{0}", engine::CaughtText());
+            if (const auto object = binding->GetGameObj())
+                Logger::Error("{0} fails with this value of its property {1}", object->Path(), binding->PropertyName());
         }
         Logger::Warn("SetChanges not find obj key={0},value={1}", key, BaseBinding::TextOf(value));
     }

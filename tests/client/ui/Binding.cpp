@@ -176,7 +176,8 @@ TEST_F(Binding, ABatchAppliesWhatItCan) {
     EXPECT_THAT(Probe::heard, ElementsAre("good", "2.5"));
     const std::string bad = "SetChanges not find obj key=" + std::to_string(first + 1) + ",value=throw";
     const std::string unknown = "SetChanges not find obj key=" + std::to_string(first + 9) + ",value=True";
-    EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("DoChanges:as asked"), HasSubstr(bad), HasSubstr(unknown)));
+    EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("DoChanges:as asked"), HasSubstr("Root/b fails with this value"),
+                                        HasSubstr(bad), HasSubstr(unknown)));
 
     // Visibility waits for the end of the batch; whoever is asked both ways is hidden.
     const Ref<Node> c = root->Child(2), d = root->Child(3);

@@ -103,7 +103,7 @@ TEST_F(WidgetBindings, Sprites) {
     EXPECT_EQ(sprite->GetFlip(), WidgetSprite::Flip::Vertically);
     EXPECT_THAT(log.Take(), IsEmpty());
     Set("Atlas", 3.0);
-    EXPECT_EQ(log.Take().size(), 2u);
+    EXPECT_THAT(log.Take(), testing::Contains(HasSubstr("Widget fails with this value of its property Atlas")));
 }
 
 TEST_F(WidgetBindings, APictureIsHeldAsLongAsItIsWanted) {
@@ -133,7 +133,7 @@ TEST_F(WidgetBindings, Rectangles) {
     EXPECT_EQ(widget->Height(), 40);
     EXPECT_THAT(log.Take(), IsEmpty());
     Set("WidgetSize", "70,x");
-    EXPECT_EQ(log.Take().size(), 2u);
+    EXPECT_THAT(log.Take(), testing::Contains(HasSubstr("Widget fails with this value of its property WidgetSize")));
     node->SetLocalPosition({5, 6, 0});
     Set("WidgetPivot", 0.0);
     EXPECT_EQ(widget->Pivot(), WidgetPivot::TopLeft);
