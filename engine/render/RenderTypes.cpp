@@ -95,6 +95,9 @@ bool Mentions(const Shader& shader, const std::string& property) {
 /// shader without a folder is one of the engine's own.
 std::shared_ptr<Asset> ReadMaterial(const std::shared_ptr<const Json>& json, const std::string& file,
                                     const AssetSource& assets) {
+    constexpr std::string_view fields[] = {"shader", "queue", "keywords", "properties"};
+    for (const auto& [field, value] : json->items())
+        if (std::ranges::find(fields, field) == std::end(fields)) LogError(file + ": there is no field " + field);
     const std::string name = json->value("shader", "");
     auto shader = Shader::BuiltIn(name);
     if (!shader && assets) shader = std::dynamic_pointer_cast<Shader>(assets(name, typeid(Shader)));

@@ -39,9 +39,11 @@ TEST_F(AssetFiles, MaterialsNameTheirShaderValuesAndKeywords) {
     EXPECT_EQ(material->GetFloat("_SrcBlend"), 5);
     EXPECT_TRUE(lines.empty());
 
-    Read<Material>("Typo.mat",
-                   R"({"shader": "Lit", "properties": {"_MianTex": "Dot.png", "_MainTex_ST": [2, 2, 0, 0]}})");
-    EXPECT_THAT(std::exchange(lines, {}), testing::ElementsAre("Typo.mat: the shader Lit has no property _MianTex"));
+    Read<Material>(
+        "Typo.mat",
+        R"({"shader": "Lit", "_Color": 1, "properties": {"_MianTex": "Dot.png", "_MainTex_ST": [2, 2, 0, 0]}})");
+    EXPECT_THAT(std::exchange(lines, {}), testing::ElementsAre("Typo.mat: there is no field _Color",
+                                                               "Typo.mat: the shader Lit has no property _MianTex"));
 
     Read<Material>("Edge.mat",
                    R"({"shader": "Lit", "properties": {"_MainTex": {"picture": "Dot.png", "wrap": "Clamp"}}})");
