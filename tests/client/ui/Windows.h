@@ -23,12 +23,12 @@ namespace client {
 class WithWindows : public WithScripts {
 protected:
     WithWindows() {
-        RegisterUi(engine::Types::All());
-        RegisterBindings(engine::Types::All());
-        RegisterEvents(engine::Types::All());
         engine::RegisterRenderTypes(engine::Types::All());
         engine::RegisterWidgetTypes(engine::Types::All());
         RegisterRender(engine::Types::All());
+        RegisterUi(engine::Types::All());
+        RegisterBindings(engine::Types::All());
+        RegisterEvents(engine::Types::All());
         engine::Input::Current() = {};
         engine::Input::Current().RunIn(loop);
         engine::WidgetCamera::RunIn(loop);
