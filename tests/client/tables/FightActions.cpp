@@ -178,10 +178,11 @@ TEST_F(FightActions, SkillsGrowByTheirFormulas) {
 
 TEST_F(FightActions, TextsAndColoursHaveTheirDefaults) {
     Table::Dictionary.Parse(Header + "10\tHello\\nyou\t0\n");
-    Table::ColorBase.Parse(Header + "10\t255\t128\t0\t51\n");
+    Table::ColorBase.Parse(Header + "10\t255\t128\t0\t51\n12\t256\t-1\t0\t0\n");
     EXPECT_EQ(TTF::getLocalText(10), "Hello\nyou");
     EXPECT_EQ(TableHelper::GetColorString(10), "FF8000");
     EXPECT_EQ(TableHelper::GetColorString(11), "FFFFFF");
+    EXPECT_EQ(TableHelper::GetColorString(12), "100FFFFFFFF00") << "longer numbers keep their digits";
     EXPECT_FLOAT_EQ(GameUtils::GetTableColor(10).a, 0.2f);
     EXPECT_EQ(TTF::GetTableColor(10).a, 1);
     EXPECT_EQ(TTF::GetTableColor(11), engine::Color());
