@@ -116,6 +116,7 @@ void FightAction::PlayAction(const std::shared_ptr<FightRun>& run) {
     Leave();
     run->action = weak_from_this();
     mRun = run;
+    mMayStandUp = mIsDead;
     Wake();
     if (before->phase == FightRun::Phase::Left) FightCameras::LeaveCam(before->curCamID);
 
@@ -229,6 +230,11 @@ void FightAction::OnChangeLayer(const std::string& vLayerName, float vValue) {
 
 void FightAction::Update() {
     if (mRests) return;
+    if (mMayStandUp) {
+        // Not while time stands still.
+        mMayStandUp = engine::Time().delta == 0;
+        return;
+    }
     // Each step may call the scripts, and these may end whatever the next one would go on with.
     CheckAnimator();
     move.Update();

@@ -166,6 +166,8 @@ private:
     std::vector<Ordered> mOrdered;
     unsigned mResets = 0;
     bool mIsDead = false;
+    /// Told to act while dead: the animator may not know yet that the object is alive again.
+    bool mMayStandUp = false;
     float speed = 1;
 };
 

@@ -26,9 +26,9 @@ public:
     void GoHome();
     /// At once.
     void ReturnHome();
-    /// It dies here, and stands up at home unless the scripts have brought it elsewhere.
+    /// It dies here, and stands up at home unless the scripts bring it elsewhere.
     void Fall();
-    /// It is at rest: its home is here from now on.
+    /// It is at rest. Its home is here from now on, unless it only fell here.
     void Stay();
     bool IsAway() const { return isAway; }
 

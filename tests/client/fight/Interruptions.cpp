@@ -252,6 +252,19 @@ TEST_F(Courses, EndWhenTheAttackerDiesInAStrikeThatIsTheEnd) {
     }
 }
 
+TEST_F(Courses, BeginInTheFrameInWhichTheAttackerIsRevived) {
+    Strike();
+    Frames(Length);
+    const auto whole = Calls();
+    Run("CharacterFunction.AnimatorPlay(1, 1, 'dead')");
+    Frames(3);
+    Calls();
+    Run("CharacterFunction.AnimatorPlay(1, 1, 'alive')");
+    Strike();
+    Frames(Length);
+    EXPECT_EQ(Calls(), whole);
+}
+
 TEST_F(Courses, EndWhateverTheyWaitFor) {
     const auto strike = [this](int by, const std::string& at, bool waits = false) {
         Run("FightFunction.PlayAction(" + std::to_string(by) + ", '" + at + "', 'Anna01', -9999, -9999, 0, 0, 0, '', " +
