@@ -47,9 +47,14 @@ void SceneQueue::Start(SceneOperation operation) {
 }
 
 void SceneQueue::OnOver(bool isSet) {
+    const SceneOperation done = std::move(sceneOperationQueue.front());
     sceneOperationQueue.pop_front();
     mIsUnderWay = false;
-    if (isSet && GameLogic::Instance) GameLogic::Instance->LoadOver();
+    if (isSet && GameLogic::Instance)
+        GameLogic::Instance->LoadOver();
+    else if (isSet && !done.SceneNameList.empty())
+        engine::LogError("Scene " + done.SceneNameList.front() +
+                         ": without a GameLogic the scripts do not hear that it stands");
     DoSceneOperation();
 }
 

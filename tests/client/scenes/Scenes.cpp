@@ -38,6 +38,7 @@ protected:
         Write("Scene/Blind.scene", R"({"roots": [{"name": "Eye"},
             {"name": "Ground", "components": [{"GameLogic": {"MainCamera": "Eye"}}]}]})");
         Write("Scene/Dark.scene", R"({"roots": [{"name": "Ground", "components": [{"GameLogic": {}}]}]})");
+        Write("Scene/Mute.scene", R"({"roots": [{"name": "Eye", "components": [{"Camera": {}}]}]})");
         Write("Effect_/Dissolve.prefab", R"({"name": "Dissolve", "components": [{"ScreenCaptureEffect": {
             "duration": 1, "curve": [[0, 0], [1, 1]]}}]})");
         Write("Effect_/Bare.prefab", R"({"name": "Bare"})");
@@ -213,6 +214,13 @@ TEST_F(SceneScripts, OneOperationFollowsAnotherEachToItsEnd) {
     Run("for id = 4, 6 do scenefunction.CreateAllScene({'B'}, id, 0) end");
     EXPECT_EQ(heard.back(), "6: B");
     EXPECT_EQ(heard.size(), 6u);
+}
+
+TEST_F(SceneScripts, ASceneThatTellsNobodyIsNamed) {
+    Run("scenefunction.CreateAllScene({'Mute'}, 1, 0) scenefunction.CreateAllScene({}, 2, 0)");
+    Step(8);
+    EXPECT_THAT(heard, ElementsAre());
+    EXPECT_THAT(lines, testing::Contains(testing::HasSubstr("without a GameLogic")).Times(1));
 }
 
 TEST_F(SceneScripts, ScriptsShowScenesAndTheirCameras) {
