@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <utility>
 
 #include "engine/gui/Gui.h"
 #include "engine/input/Input.h"
@@ -35,12 +36,13 @@ void PlatformBox::OnCreate() {
 }
 
 void PlatformBox::OnGui() {
+    const bool wasTyping = std::exchange(mIsTyping, Input::Current().WantsText());
     SimulatedPlugin* plugin = Simulated();
     if (!plugin) return;
     if (plugin->IsAsking()) return Show(*plugin);
     // Whatever asked has gone.
     if (ImGui::IsPopupOpen(Name)) ImGui::ClosePopupToLevel(0, false);
-    if (Input::Current().IsPressed(Key::Escape)) plugin->Call(PluginCall::DoSdk, "exit");
+    if (Input::Current().IsPressed(Key::Escape) && !wasTyping) plugin->Call(PluginCall::DoSdk, "exit");
 }
 
 void PlatformBox::Show(SimulatedPlugin& plugin) {

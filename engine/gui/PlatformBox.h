@@ -20,6 +20,8 @@ private:
 
     /// Where the player touched last before the question came, from the top left. No answer lies there.
     glm::vec2 mFinger{0};
+    /// As a phone does, the back key then only puts the keyboard away.
+    bool mIsTyping = false;
 
     BOOST_DESCRIBE_CLASS(PlatformBox, (Component), (), (), ())
 };

@@ -169,6 +169,8 @@ public:
     bool MultiTouch() const { return mMultiTouch || mMultiTouchNeeds > 0; }
     /// Shows the keyboard of a phone while there is something to type into, in the game or over it.
     void SetTextInput(bool on, bool isOverGame = false);
+    /// There is something to type into in the game.
+    bool WantsText() const { return mWantsText; }
 
     void SetGyroscope(bool on);
     bool Gyroscope() const { return mGyroscope; }

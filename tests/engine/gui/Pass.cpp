@@ -212,6 +212,12 @@ TEST_F(PlatformBoxes, HearTheBackKey) {
     EXPECT_EQ(plugin->Questions().front().title, "离开 Leave?");
     press();
     EXPECT_FALSE(plugin->IsAsking());
+    // In the game, too, it first ends what is typed.
+    input.SetTextInput(true);
+    for (int i = 0; i < 2; ++i) Step([] {});
+    input.SetTextInput(false);
+    press();
+    EXPECT_FALSE(plugin->IsAsking());
     // It belongs to whatever has the keyboard.
     std::string typed(20, '\0');
     const auto field = [&] {
