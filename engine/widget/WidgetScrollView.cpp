@@ -1,6 +1,8 @@
 #include "engine/widget/WidgetScrollView.h"
 
+#include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/base/Numbers.h"
 #include "engine/run/Clock.h"
@@ -111,10 +113,11 @@ bool WidgetScrollView::RestrictWithinBounds(bool instant) {
 }
 
 void WidgetScrollView::OnFrame() {
-    const float delta = Time().unscaledDelta;
+    const float delta = Time().unscaledDelta, before = std::exchange(mLastDelta, delta);
     if (delta <= 0) return;
     if (mPressed) {
-        mMomentum += (mDragged / delta - mMomentum) * MomentumMix;
+        // A finger that comes and moves within one frame is seen moving in the next.
+        mMomentum += (mDragged / std::max(delta, before) - mMomentum) * MomentumMix;
         mDragged = glm::vec2(0);
         return;
     }

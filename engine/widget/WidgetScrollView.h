@@ -70,6 +70,8 @@ private:
     /// In UI units a second.
     glm::vec2 mMomentum{0};
     glm::vec2 mDragged{0};
+    /// How long the frame before lasted.
+    float mLastDelta = 0;
 
     BOOST_DESCRIBE_CLASS(WidgetScrollView, (Component),
                          (movement, dragEffect, customMovement, restrictWithinPanel, disableDragIfFits, beginMovePos,

@@ -137,6 +137,18 @@ TEST_F(Motion, AThrownContentSlidesOnAndStopsInside) {
     EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(Motion, AHitchMakesNoThrow) {
+    AddView(WidgetScrollView::Movement::Vertical, 40000);
+    using enum InputEvent::Kind;
+    // All within one slow frame, and seen in the next ones.
+    for (const auto& [kind, y] : {std::pair(TouchBegan, 0), {TouchMoved, 80}, {TouchEnded, 80}})
+        Input::Current().Push({.kind = kind, .position = {667, 375 + y}});
+    loop.Step(0.5f);
+    for (int i = 0; i < 200; ++i) loop.Step(0.01f);
+    EXPECT_GE(Place().y, 80);
+    EXPECT_LT(Place().y, 120);
+}
+
 TEST_F(Motion, ContentIsSentToPlaces) {
     const auto view = AddView(WidgetScrollView::Movement::Horizontal, 1000);
     view->MoveToPosImmediately(-300);
