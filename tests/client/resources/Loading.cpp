@@ -304,6 +304,9 @@ TEST_F(Loading, ADamagedUpdateIsFetchedAnewOnceForEachVersion) {
 }
 
 TEST_F(Loading, UpdatesThatOnlyCannotBeReadNowAreKept) {
+#ifdef __SANITIZE_ADDRESS__
+    GTEST_SKIP() << "the sanitizers look at objects by way of a pipe, which needs files";
+#endif
     Write("Table/A.txt", "a");
     Pack(folder / "packaged");
     const auto updates = Define::AutoUpdateDownLoadPath();
