@@ -43,6 +43,12 @@ void SetPanelAlpha(const Node& window, float alpha) {
     if (const auto panel = window.Get<engine::WidgetPanel>()) panel->SetAlpha(alpha);
 }
 
+/// It stays alive, far away and transparent.
+void PutAway(Node& window) {
+    window.SetLocalPosition(maxVec3);
+    SetPanelAlpha(window, 0);
+}
+
 /// What no touch can reach is a mistake in the window.
 void TellDeaf(const Node& window) {
     for (const auto& button : window.GetAllBelow<engine::WidgetButton>(Search::All))
@@ -213,14 +219,15 @@ void UIRootLua::HideWindow(UIObject& window) {
     if (isWanted()) onWindowHides(*window.UI);
     if (isWanted()) EndTweens(*window.UI);
     if (!isWanted()) return;
-    window.UI->SetLocalPosition(maxVec3);
-    SetPanelAlpha(*window.UI, 0);
+    PutAway(*window.UI);
 }
 
 void UIRootLua::DestroyWindow(const std::string& uiName, UIObject& window) {
     if (std::exchange(window.HaveCamera, false) && CameraManager::Instance)
         CameraManager::Instance->RemoveCamera(uiName);
     onWindowGoes(*window.UI);
+    // Another window may take its place in this very frame, after which it goes.
+    if (window.UI) PutAway(*window.UI);
     engine::Destroy(window.UI);
     window.UI = nullptr;
     window.load = {};

@@ -50,6 +50,7 @@ TEST_F(Windows, AHiddenWindowComesBackAndAClosedOneIsLoadedAgain) {
     EXPECT_EQ(shop->LocalPosition(), glm::vec3(3, 4, 0));
 
     Close("Shop", true);
+    EXPECT_EQ(shop->Get<engine::WidgetPanel>()->Alpha(), 0) << "seen behind the window that takes its place";
     loop.Step();
     EXPECT_FALSE(shop);
     EXPECT_EQ(bundles->held["Shop"], 0);
