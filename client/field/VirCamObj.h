@@ -50,7 +50,7 @@ public:
 
 private:
     void Play();
-    /// What is no camera of a phase is destroyed.
+    /// Switches the present one off. What is no camera of a phase is destroyed.
     void Retire();
     void SetVirCamBlend(const std::string& name);
     engine::Ref<engine::CameraBrain> Brain();

@@ -58,7 +58,7 @@ const HostTable TimelineFunction = {
              if (TimelineMgr::Instance) TimelineMgr::Instance->playGroupTrackName = group;
          }},
         // TimelineFunction.SetModelInfo("Anna,hair,face,body,other1,other2,Model/Anna"): the answer to GetModelInfo:
-        //     the model, the materials of its parts, which may be empty, and its controller
+        // the model, the materials of its parts, which may be empty, and its controller
         {"SetModelInfo", Do<&CutScene::SetModelInfo, TimelineMgr::Shown>()},
         // TimelineFunction.OnDialogCallTimelineResume(): the line is over, and the cut-scene goes on
         {"OnDialogCallTimelineResume", Do<&CutScene::OnDialogCallTimelineResume>()},

@@ -49,7 +49,7 @@ void PutAway(Node& window) {
     SetPanelAlpha(window, 0);
 }
 
-/// What no touch can reach is a mistake in the window.
+/// Logs what should hear touches, but that no finger can reach.
 void TellDeaf(const Node& window) {
     for (const auto& button : window.GetAllBelow<engine::WidgetButton>(Search::All))
         if (!button->GetNode().Get<engine::Collider>())
@@ -64,7 +64,7 @@ void TellDeaf(const Node& window) {
     }
 }
 
-/// So is what nobody sees.
+/// Logs what is never drawn.
 void TellUnseen(const Node& window) {
     const bool hasWidgets =
         window.GetBelow<engine::WidgetBasicSprite>(Search::All) || window.GetBelow<engine::WidgetLabel>(Search::All);

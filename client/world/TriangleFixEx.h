@@ -41,6 +41,7 @@ public:
     void ChangePersent(int persent);
     /// Makes what is shown the reduced mesh of this renderer, and its percentage that of all who share the record.
     void SaveMeshMiddle();
+
     // These only log when no mesh shows: the largest and the smallest one are not kept.
 
     void SaveMeshMax() const;

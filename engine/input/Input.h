@@ -152,8 +152,8 @@ public:
     /// ends the loop, and putting the application away pauses it. Minimising the window cancels the touches.
     void RunIn(Loop& loop);
 
-    /// What lies over the game: the game hears no touch that begins in one of the places, in pixels from the bottom
-    /// left, and no key either when that one takes the keys.
+    /// What lies over the game. The game hears no touch that begins in one of the places, in pixels from the bottom
+    /// left, and no key while `takesKeys` is set.
     struct Cover {
         std::vector<Rect> places;
         bool takesKeys = false;

@@ -5,7 +5,6 @@
 #include "client/ui/binding/LuaBindIndex.h"
 #include "engine/object/Node.h"
 #include "engine/render/Camera.h"
-#include "engine/run/Clock.h"
 #include "engine/widget/WidgetCamera.h"
 
 namespace client {
