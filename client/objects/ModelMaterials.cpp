@@ -3,7 +3,9 @@
 #include <utility>
 
 #include "client/core/CoroutineMgr.h"
+#include "client/core/GameSetting.h"
 #include "client/objects/RoleFightEffect.h"
+#include "client/render/ShadowBox.h"
 #include "engine/base/Log.h"
 #include "engine/object/Node.h"
 #include "engine/render/SkinnedMeshRenderer.h"
@@ -53,9 +55,14 @@ void SetDissolved(const std::vector<std::shared_ptr<Material>>& materials, bool 
 
 /// Better now than at its first hit. Who dies under it flashes and dissolves.
 void WarmUp(const std::shared_ptr<Material>& worn, bool skinned) {
-    engine::WarmUpLater({{worn, skinned, {RimKeyword, DissolveKeyword}},
-                         {worn, skinned, {DissolveKeyword}},
-                         {worn, skinned, {RimKeyword}}});
+    const auto prepare = [&](auto... more) {
+        engine::WarmUpLater({{worn, skinned, {RimKeyword, DissolveKeyword, more...}},
+                             {worn, skinned, {DissolveKeyword, more...}},
+                             {worn, skinned, {RimKeyword, more...}}});
+    };
+    prepare();
+    // The finer shadow on itself waits for its programs, and would go out at the first hit.
+    if (GameSetting::PerOBjShadow()) prepare(ShadowBox::SelfShadowKeyword);
 }
 
 /// Looks among the engine's own shaders, then in the content. Null for an unknown name.

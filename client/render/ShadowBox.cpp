@@ -23,10 +23,8 @@ using engine::VolumeStack;
 
 namespace {
 
-constexpr const char* SelfShadowKeyword = "_PEROBJECT_SHADOW";
-
 void ShowSelfShadow(const Renderer& renderer, bool on) {
-    if (const auto material = renderer.SharedMaterial()) material->SetKeyword(SelfShadowKeyword, on);
+    if (const auto material = renderer.SharedMaterial()) material->SetKeyword(ShadowBox::SelfShadowKeyword, on);
 }
 
 template <class List>

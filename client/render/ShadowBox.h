@@ -30,6 +30,8 @@ public:
 class ShadowBox : public engine::Component {
 public:
     static inline engine::Ref<ShadowBox> instance;
+    /// On in the materials of those who throw a finer shadow on themselves, while a camera draws them.
+    static constexpr const char* SelfShadowKeyword = "_PEROBJECT_SHADOW";
 
     /// The renderers of characters, which throw their shadow wherever they are, and those of cut-scenes, which do so
     /// only in sight. Who is gone is forgotten.

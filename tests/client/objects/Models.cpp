@@ -406,13 +406,13 @@ TEST(ModelMaterials, AreReadyForHitsAndDeathBeforeTheyCome) {
     engine::Loop loop;
     const engine::Display display(loop, {engine::DeviceKind::Headless, 8, 8, "Test"});
     const auto skin = std::make_shared<engine::Material>(engine::Shader::Parse(R"(
-@keywords _RIMLIGHTFLASH _ROLEDISSOLVED
+@keywords _RIMLIGHTFLASH _ROLEDISSOLVED _PEROBJECT_SHADOW
 @pass Forward
 @vertex
 void main() { gl_Position = ClipPosition(); }
 @fragment
 void main() {
-#if defined(_RIMLIGHTFLASH) || defined(_ROLEDISSOLVED)
+#if defined(_RIMLIGHTFLASH) || defined(_ROLEDISSOLVED) || defined(_PEROBJECT_SHADOW)
     discard;
 #endif
     outColor = vec4(1.0);
@@ -422,10 +422,16 @@ void main() {
     const auto hair = engine::NewNode("Hair")->Add<engine::SkinnedMeshRenderer>();
     hair->SetSharedMaterial(skin);
     const auto materials = std::make_shared<ModelMaterials>(std::make_shared<ModelLooks>());
+    GameSetting::SetPerOBjShadow(true);
     materials->SetModel(hair->GetNode());
+    GameSetting::SetPerOBjShadow(false);
     loop.Step();
     const std::vector<std::string> forms[] = {{Keyword}, {"_RIMLIGHTFLASH"}, {Keyword, "_RIMLIGHTFLASH"}};
-    for (const auto& form : forms) EXPECT_FALSE(skin->ColdPass(true, form)) << testing::PrintToString(form);
+    for (std::vector<std::string> form : forms) {
+        EXPECT_FALSE(skin->ColdPass(true, form)) << testing::PrintToString(form);
+        form.push_back("_PEROBJECT_SHADOW");
+        EXPECT_FALSE(skin->ColdPass(true, form)) << "its finer shadow would go out: " << testing::PrintToString(form);
+    }
 }
 
 }  // namespace
