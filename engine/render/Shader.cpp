@@ -48,7 +48,7 @@ mat4 RigidMatrix() {
 }
 // Asked for several times in a shader, and worked out once.
 bool isBent = false;
-mat4 bent;
+mat4 bent = mat4(0.0);
 mat4 WorldMatrix() {
     if (isBent) return bent;
     mat4 rows = mat4(0.0);
