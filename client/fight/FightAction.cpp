@@ -304,6 +304,8 @@ void FightAction::OnDead() {
 void FightAction::OnRest() {
     mIsDead = false;
     ForgetSkipName();
+    // After a blow on its way home it would begin the same course again.
+    if (move.Data() && move.Data()->mType == MoveActionType::Back) player->AniPlay("skillid", -1);
     // Some actions end elsewhere.
     if (!mRun->IsUnderWay() && !move.Data()) ways.Stay();
     defence.EnterDefaultState();

@@ -408,6 +408,14 @@ TEST_F(Courses, EndWhateverTheyWaitFor) {
              strike(1, "2");
          },
          {"1", "1", "3"}},
+        {"after a blow, with a long way home",
+         {{"BackParam", "1"}},
+         [&] {
+             Run("function Answers.FightCellOnHit(by) FightFunction.CallPlayHit(tostring(by) == '3' and 1 or 2, by, 0, "
+                 "0) end function At(by, x, at) FightFunction.PlayAction(by, at, 'Anna01', x, 30, -90, 0, 0, '', true, "
+                 "false, '', false, false, false, '') end At(1, 40, '2') At(3, 30, '1')");
+         },
+         {"1", "3"}},
         {"with a bullet at somebody who begins an action before it arrives",
          bullet,
          [&] {
