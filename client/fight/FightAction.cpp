@@ -274,6 +274,9 @@ void FightAction::Refuse() {
     const auto run = mRun;
     Leave();
     mRun = FightRequest::Nothing();
+    // The action before left its way home, and the picture, to this one.
+    GiveBack();
+    if (ways.IsAway()) ways.ReturnHome();
     if (run->request.IsDeserted()) FightEntry::TellRefused(run->request);
 }
 

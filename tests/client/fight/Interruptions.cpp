@@ -265,6 +265,21 @@ TEST_F(Courses, BeginInTheFrameInWhichTheAttackerIsRevived) {
     EXPECT_EQ(Calls(), whole);
 }
 
+TEST_F(Courses, EndAtHomeWhenTheAttackerCanNotGoOn) {
+    Attack({});
+    for (int frame = 0; frame < Length; ++frame) {
+        Strike();
+        Frames(frame);
+        // A fighter that has become somebody else has no animator to act with.
+        Run("CharacterFunction.Morph(1, 'Anna')");
+        Strike();
+        Frames(Length);
+        EXPECT_EQ(PlaceOf(1).x, 30) << frame;
+        Run("CharacterFunction.Morph(1)");
+        Frames(10);
+    }
+}
+
 TEST_F(Courses, EndWhateverTheyWaitFor) {
     const auto strike = [this](int by, const std::string& at, bool waits = false) {
         Run("FightFunction.PlayAction(" + std::to_string(by) + ", '" + at + "', 'Anna01', -9999, -9999, 0, 0, 0, '', " +
