@@ -77,6 +77,7 @@ public:
     /// The object plays no more animations, until it is at rest again.
     void OnDead();
     void OnRest();
+    bool IsDead() const { return mIsDead; }
 
     // Breaking off.
 

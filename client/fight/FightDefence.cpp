@@ -155,6 +155,11 @@ void FightDefence::Settle() {
     }
 }
 
+void FightDefence::OnDead() {
+    EnterDefaultState();
+    if (mAction.Player()) GiveUp();
+}
+
 void FightDefence::GiveUp() {
     for (const Count& count : std::exchange(mCounts, {})) count.request->GiveUp(mAction);
 }

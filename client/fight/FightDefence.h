@@ -51,7 +51,9 @@ public:
     void EnterDefaultState();
     /// Ends the counts to which nothing is missing any more.
     void Settle();
-    /// Dead or gone: nobody waits for more hits.
+    /// Nobody waits for more hits.
+    void OnDead();
+    /// Nor when it goes, or is skipped.
     void GiveUp();
 
 private:

@@ -94,7 +94,9 @@ void FightRequest::GiveUp(const FightAction& defender) {
 
 bool FightRequest::HaveAllReacted() {
     for (const auto& weak : std::vector(mAwaited))
-        if (const auto defender = weak.lock()) defender->defence.Settle();
+        if (const auto defender = weak.lock())
+            // Who was dead before the action may not react at all.
+            defender->IsDead() ? defender->defence.OnDead() : defender->defence.Settle();
     return mAwaited.empty();
 }
 

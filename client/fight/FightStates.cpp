@@ -65,8 +65,7 @@ void Move(FightAction& action, const AnimatorState&) {
 void Die(FightAction& action, const AnimatorState&) {
     const std::uint64_t id = action.Id();
     action.OnDead();
-    action.defence.EnterDefaultState();
-    if (action.Player()) action.defence.GiveUp();
+    action.defence.OnDead();
     LuaCall::Do(LuaFunc::OnDeadOver, id);
 }
 

@@ -453,6 +453,14 @@ TEST_F(Courses, EndWhateverTheyWaitFor) {
              objects.RemoveObj(2);
          },
          {"1"}},
+        {"at the dead, whom the scripts do not hit",
+         {},
+         [&] {
+             Run("CharacterFunction.AnimatorPlay(1, 2, 'dead')");
+             Frames(3);
+             strike(1, "2", true);
+         },
+         {"1"}},
     };
     for (const auto& [name, cells, act, ends] : cases) {
         Attack(cells);
