@@ -74,8 +74,9 @@ public:
     void OnStateExitUnLock() { move.MoveBackIsLock = false; }
     /// 1 switches a layer of the animator on, 0 off.
     void OnChangeLayer(const std::string& vLayerName, float vValue);
-    /// The object plays no more animations, until it is at rest again.
+    /// The object plays no more animations, until it stands up or is at rest again.
     void OnDead();
+    void OnRevived() { mIsDead = false; }
     void OnRest();
     bool IsDead() const { return mIsDead; }
 

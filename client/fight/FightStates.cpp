@@ -38,19 +38,20 @@ struct Hook {
     const char* logName = name;
 };
 
-/// A row of the list below.
-template <const Hook& hook>
+/// One or two rows of the list below.
+template <const Hook&... hooks>
 class FightState : public engine::StateBehaviour {
 public:
     void OnStateEnter(engine::Animator& animator, const AnimatorState& state, int) override {
-        if (hook.when == When::Enter) Act(animator, state);
+        (Act(hooks, When::Enter, animator, state), ...);
     }
     void OnStateExit(engine::Animator& animator, const AnimatorState& state, int) override {
-        if (hook.when == When::Exit) Act(animator, state);
+        (Act(hooks, When::Exit, animator, state), ...);
     }
 
 private:
-    void Act(const engine::Animator& animator, const AnimatorState& state) {
+    static void Act(const Hook& hook, When when, const engine::Animator& animator, const AnimatorState& state) {
+        if (hook.when != when) return;
         if (FightAction* action = WhoActs(animator, state, hook.logName)) hook.act(*action, state);
     }
 
@@ -90,6 +91,8 @@ constexpr Hook CheckDead{
     [](FightAction& action, const AnimatorState&) { action.Tell(LuaFunc::CheckDead, action.Id()); },
     "vq AnimatorCheckDead"};
 constexpr Hook Dead{"AnimatorDead", When::Enter, Die};
+constexpr Hook Revived{"AnimatorDead", When::Exit,
+                       [](FightAction& action, const AnimatorState&) { action.OnRevived(); }};
 
 /// The character is at rest again, also after a skipped skill.
 class AnimatorDefaultState : public engine::StateBehaviour {
@@ -129,7 +132,7 @@ void RegisterFightStates(engine::Types& types) {
     types.Add<FightState<PlayEffect>>(PlayEffect.name);
     types.Add<FightState<CastOver>>(CastOver.name);
     types.Add<FightState<CheckDead>>(CheckDead.name);
-    types.Add<FightState<Dead>>(Dead.name);
+    types.Add<FightState<Dead, Revived>>(Dead.name);
     types.Add<AnimatorDefaultState>();
     types.Add<AnimatorLayer<true>>("AnimatorOpenLayer");
     types.Add<AnimatorLayer<false>>("AnimatorCloseLayer");

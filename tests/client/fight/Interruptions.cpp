@@ -265,6 +265,21 @@ TEST_F(Courses, BeginInTheFrameInWhichTheAttackerIsRevived) {
     EXPECT_EQ(Calls(), whole);
 }
 
+TEST_F(Courses, BeginWhenTheAttackerHasStoodUp) {
+    const std::string dead = R"("Dead": {"clip": "Rest", "behaviours": [{"AnimatorDead": {}}], )";
+    Arm(mFighter.replace(mFighter.find(dead), dead.size(), dead + R"("next": [{"to": "Rise", "when": ["alive"]}]},
+                         "Rise": {"clip": "Rest", "loop": false, "next": [{"to": "Idleattack"}]}, "Other": {"clip": "Rest", )"));
+    Run("CharacterFunction.AnimatorPlay(1, 1, 'dead')");
+    Frames(3);
+    Run("CharacterFunction.AnimatorPlay(1, 1, 'alive')");
+    Frames(3);
+    ASSERT_EQ(StateOf(1), "Rise");
+    Calls();
+    Strike();
+    Frames(2 * Length);
+    EXPECT_THAT(Calls(), ElementsAre(testing::StartsWith("FightCellOnHit"), "HitOver 1", "OnCastOver 1"));
+}
+
 TEST_F(Courses, EndAtHomeWhenTheAttackerCanNotGoOn) {
     Attack({});
     for (int frame = 0; frame < Length; ++frame) {
