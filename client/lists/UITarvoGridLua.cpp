@@ -13,6 +13,7 @@
 #include "client/ui/binding/LuaBindRoot.h"
 #include "engine/base/Numbers.h"
 #include "engine/math/Space.h"
+#include "engine/object/Broadcast.h"
 #include "engine/run/Clock.h"
 #include "engine/widget/UIWidgetBlend.h"
 #include "engine/widget/WidgetCamera.h"
@@ -38,12 +39,6 @@ constexpr float LongestStep = 5;
 constexpr int LeastTilt = -5, MostTilt = 4;
 /// From this part of the way on, the list counts as scrolled to its end.
 constexpr float NearlyAll = 0.995f;
-
-/// Calls an operation of everything from a node down that has one.
-void Broadcast(Node& node, std::string_view operation) {
-    node.SendMessage(operation);
-    for (const auto& child : node.Children()) Broadcast(*child, operation);
-}
 
 }  // namespace
 
@@ -450,7 +445,7 @@ void UITarvoGridLua::OnStart() {
 
 void UITarvoGridLua::OnEnable() {
     // What colours the bar by its state takes the present colour as the usual one.
-    if (mHearsBar && verticalScrollBar) Broadcast(verticalScrollBar->GetNode(), "CacheDefaultColor");
+    if (mHearsBar && verticalScrollBar) engine::Broadcast(verticalScrollBar->GetNode(), "CacheDefaultColor");
 }
 
 void UITarvoGridLua::OnScrollBar() {

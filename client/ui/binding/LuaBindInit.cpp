@@ -10,6 +10,7 @@
 #include "client/ui/binding/LuaBindManager.h"
 #include "client/ui/binding/LuaBindRoot.h"
 #include "engine/base/Log.h"
+#include "engine/object/Broadcast.h"
 #include "engine/object/Node.h"
 
 namespace client {
@@ -17,12 +18,6 @@ namespace client {
 using engine::Search;
 
 namespace {
-
-/// Components that load something by its path have an operation of this name.
-void UnLoadBundles(engine::Node& node) {
-    node.SendMessage("UnLoadBundle");
-    for (const auto& child : node.Children()) UnLoadBundles(*child);
-}
 
 bool IsInsideGroup(const LuaBindData& node) {
     for (const engine::Node* place = &node.GetNode(); place; place = place->Parent().Get())
@@ -78,7 +73,8 @@ void LuaBindInit::OnDestroy() {
     try {
         for (const auto& node : GetNode().GetAllBelow<LuaBindData>(Search::All)) node->RemoveBind(true, false);
         LuaBindManager::Flush2Lua();
-        UnLoadBundles(GetNode());
+        // Components that load something by its path have an operation of this name.
+        engine::Broadcast(GetNode(), "UnLoadBundle");
     } catch (...) {
         Logger::Error("{0}", engine::CaughtText());
     }
