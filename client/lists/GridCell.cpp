@@ -43,17 +43,11 @@ int DepthInCell(int depth, int hundreds) {
 }
 
 void TellUntouchable(const engine::Node& cellTemplate, const std::string& path) {
-    const auto hearsTouches = [](const engine::Node& node) {
-        const auto components = node.Components();
-        return std::ranges::any_of(components, [](const auto& component) {
-            return dynamic_cast<const engine::WidgetEvents*>(component.Get()) != nullptr;
-        });
-    };
     for (const auto& collider : cellTemplate.GetAllBelow<engine::BoxCollider>(Search::All)) {
         const engine::Node& node = collider->GetNode();
         const auto widget = node.Get<engine::Widget>();
         const bool hasSize = std::max(collider->size.x, collider->size.y) > 1;
-        if (hasSize || (widget && widget->autoResizeBoxCollider) || !hearsTouches(node)) continue;
+        if (hasSize || (widget && widget->autoResizeBoxCollider) || !engine::HearsTouches(node)) continue;
         Logger::Error(
             "{0}: no finger finds the BoxCollider of {1}: it has no size, nor a widget with autoResizeBoxCollider",
             path, node.Path());

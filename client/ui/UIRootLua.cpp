@@ -1,6 +1,5 @@
 #include "client/ui/UIRootLua.h"
 
-#include <algorithm>
 #include <filesystem>
 #include <stdexcept>
 
@@ -54,12 +53,9 @@ void TellDeaf(const Node& window) {
     for (const auto& button : window.GetAllBelow<engine::WidgetButton>(Search::All))
         if (!button->GetNode().Get<engine::Collider>())
             Logger::Error("{0}: the button needs a collider to be pressed", button->GetNode().Path());
-    const auto hears = [](const Ref<engine::Component>& component) {
-        return dynamic_cast<engine::WidgetEvents*>(component.Get()) != nullptr;
-    };
     for (const auto& collider : window.GetAllBelow<engine::Collider>(Search::All)) {
         const Node& node = collider->GetNode();
-        if (node.Layer() != GAMELAYER::Number(GAMELAYER::UI) && std::ranges::any_of(node.Components(), hears))
+        if (node.Layer() != GAMELAYER::Number(GAMELAYER::UI) && engine::HearsTouches(node))
             Logger::Error("{0}: what is touched must be on the layer \"UI\"", node.Path());
     }
 }

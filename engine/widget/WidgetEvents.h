@@ -4,6 +4,8 @@
 
 namespace engine {
 
+class Node;
+
 /// The touch events of an object. Every component of the object under the finger that derives from this hears them. The
 /// one that was pressed hears the release too, wherever the finger is then and whatever became of the object.
 class WidgetEvents {
@@ -23,5 +25,8 @@ public:
     /// The last object that was pressed is the selected one.
     virtual void OnSelect(bool /*selected*/) {}
 };
+
+/// Whether a component of the node hears touches, were there a collider that a finger finds.
+bool HearsTouches(const Node& node);
 
 }  // namespace engine
