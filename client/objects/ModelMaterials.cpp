@@ -54,11 +54,11 @@ void SetDissolved(const std::vector<std::shared_ptr<Material>>& materials, bool 
 }
 
 /// Better now than at its first hit. Who dies under it flashes and dissolves.
-void WarmUp(const std::shared_ptr<Material>& worn, bool skinned) {
+void WarmUp(const std::shared_ptr<Material>& worn, engine::VertexForm form) {
     const auto prepare = [&](auto... more) {
-        engine::WarmUpLater({{worn, skinned, {RimKeyword, DissolveKeyword, more...}},
-                             {worn, skinned, {DissolveKeyword, more...}},
-                             {worn, skinned, {RimKeyword, more...}}});
+        engine::WarmUpLater({{worn, form, {RimKeyword, DissolveKeyword, more...}},
+                             {worn, form, {DissolveKeyword, more...}},
+                             {worn, form, {RimKeyword, more...}}});
     };
     prepare();
     // The finer shadow on itself waits for its programs, and would go out at the first hit.
@@ -79,18 +79,18 @@ std::shared_ptr<engine::Shader> FindShader(const std::string& name, std::vector<
 }  // namespace
 
 void ModelMaterials::SetModel(const engine::Node& model) {
-    const auto add = [this](const auto& renderers, bool skinned) {
+    const auto add = [this](const auto& renderers) {
         for (const auto& renderer : renderers) {
             renderer->receivesShadows = false;
             Worn& worn = mWorn.emplace_back(Worn{renderer, {}});
             for (int slot = 0; slot < renderer->MaterialCount(); ++slot)
                 worn.own.push_back(renderer->SharedMaterial(slot));
-            for (const auto& material : worn.own) WarmUp(material, skinned);
+            for (const auto& material : worn.own) WarmUp(material, renderer->Vertices());
         }
     };
-    add(model.GetAllBelow<engine::SkinnedMeshRenderer>(engine::Search::All), true);
+    add(model.GetAllBelow<engine::SkinnedMeshRenderer>(engine::Search::All));
     mHasSkin = !mWorn.empty();
-    add(model.GetAllBelow<engine::MeshRenderer>(engine::Search::All), false);
+    add(model.GetAllBelow<engine::MeshRenderer>(engine::Search::All));
 
     ShowLooks();
     WearEverywhere(mReplacement);

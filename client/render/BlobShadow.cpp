@@ -20,7 +20,7 @@ void BatchedBlobShadowRender::OnCreate() {
         if (!asset) return engine::LogError("BlobShadowLoad resObj is null ; bundle:" + std::string(Path));
         const auto material = std::dynamic_pointer_cast<engine::Material>(asset);
         if (!material) return engine::LogError("mat is null");
-        engine::WarmUpLater({{material, true}})->WhenDone([=] {
+        engine::WarmUpLater({{material, engine::VertexForm::Skinned}})->WhenDone([=] {
             if (renderer) renderer->SetSharedMaterial(material);
         });
     });

@@ -171,7 +171,7 @@ void ShadowBox::FitPerObject(Camera& camera, CustomShadowData& shadow) {
     shadowTest.StartTest(&camera, engine::ToEuler(way), 0, 0);
     VisitCasters(camera, 1, [this](Renderer& renderer, const Bounds& bounds, const Caster& caster) {
         // The first ones come some frames later, when there are programs for them.
-        const engine::Surface shadowed{renderer.SharedMaterial(), renderer.IsSkinned(), {SelfShadowKeyword}};
+        const engine::Surface shadowed{renderer.SharedMaterial(), renderer.Vertices(), {SelfShadowKeyword}};
         if (!renderer.IsRunning() || !engine::WarmUpLater({shadowed})->IsDone()) return;
         if (!shadowTest.Test(bounds, caster.testAABB)) return;
         renderer.renderingLayerMask |= preObjMask;

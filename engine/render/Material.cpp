@@ -59,13 +59,13 @@ bool Material::IsPassEnabled(std::string_view tag) const {
     return !IsListed(mDisabledPasses, tag);
 }
 
-std::optional<int> Material::ColdPass(bool skinned, const std::vector<std::string>& more) const {
+std::optional<int> Material::ColdPass(VertexForm form, const std::vector<std::string>& more) const {
     const RenderDevice* device = RenderDevice::Find();
     if (!device || !device->Draws() || !mShader) return std::nullopt;
     const auto& passes = mShader->Passes();
     const KeywordBits keywords = ActiveKeywords() | mShader->BitsOf(more);
     for (int pass = 0; pass < static_cast<int>(passes.size()); ++pass)
-        if (IsPassEnabled(passes[static_cast<std::size_t>(pass)].tag) && !mShader->IsCompiled(pass, keywords, skinned))
+        if (IsPassEnabled(passes[static_cast<std::size_t>(pass)].tag) && !mShader->IsCompiled(pass, keywords, form))
             return pass;
     return std::nullopt;
 }

@@ -43,7 +43,7 @@ public:
     bool IsPassEnabled(std::string_view tag) const;
     /// The first pass whose program is not compiled yet, so that its first draw would hold up a frame. It may get more
     /// keywords until then.
-    std::optional<int> ColdPass(bool skinned, const std::vector<std::string>& more = {}) const;
+    std::optional<int> ColdPass(VertexForm form, const std::vector<std::string>& more = {}) const;
 
 protected:
     const PropertySet* Defaults() const override { return mShader ? &mShader->Defaults() : nullptr; }

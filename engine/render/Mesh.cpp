@@ -14,29 +14,33 @@ namespace {
 
 /// A vertex attribute as the driver reads it; the number in the row is its location in the shaders.
 struct Attribute {
+    /// Null where it stands in the list of the one before, after the `start` bytes of that.
     const void* data;
     std::size_t count;
     std::size_t bytes;
     int parts;
     GLenum type;
     bool normalized;
+    std::size_t start = 0;
 };
 
-std::array<Attribute, 8> AttributesOf(const MeshData& data) {
+std::array<Attribute, 10> AttributesOf(const MeshData& data) {
     const auto row = [](const auto& list, int parts, GLenum type = GL_FLOAT) {
         return Attribute{list.data(), list.size(), sizeof list[0], parts, type, type == GL_UNSIGNED_BYTE};
     };
-    std::array<Attribute, 8> rows = {row(data.positions, 3),
-                                     row(data.normals, 3),
-                                     row(data.tangents, 4),
-                                     row(data.uvs, 2),
-                                     row(data.uvs2, 2),
-                                     row(data.colors, 4, GL_UNSIGNED_BYTE),
-                                     row(data.weights, 4, GL_UNSIGNED_SHORT),
-                                     row(data.weights, 4)};
-    // The bones and their weights stand in the same list.
-    rows[7].data = nullptr;
-    return rows;
+    const auto further = [](const auto& list, int parts, std::size_t start) {
+        return Attribute{nullptr, list.size(), sizeof list[0], parts, GL_FLOAT, false, start};
+    };
+    return {row(data.positions, 3),
+            row(data.normals, 3),
+            row(data.tangents, 4),
+            row(data.uvs, 2),
+            row(data.uvs2, 2),
+            row(data.colors, 4, GL_UNSIGNED_BYTE),
+            row(data.weights, 4, GL_UNSIGNED_SHORT),
+            further(data.weights, 4, offsetof(BoneWeights, weights)),
+            row(data.offsets, 2),
+            further(data.offsets, 3, offsetof(FacingOffset, way))};
 }
 
 }  // namespace
@@ -50,6 +54,7 @@ void MeshData::Clear() {
     uvs2.clear();
     colors.clear();
     weights.clear();
+    offsets.clear();
     bindMatrices.clear();
     indices.clear();
     parts.clear();
@@ -117,8 +122,8 @@ const Bounds& Mesh::LocalBounds() const {
 std::size_t Mesh::MemorySize() const {
     const auto bytes = [](const auto& list) { return list.size() * sizeof(list[0]); };
     return bytes(mData.positions) + bytes(mData.normals) + bytes(mData.tangents) + bytes(mData.uvs) +
-           bytes(mData.uvs2) + bytes(mData.colors) + bytes(mData.weights) + bytes(mData.bindMatrices) +
-           bytes(mData.indices);
+           bytes(mData.uvs2) + bytes(mData.colors) + bytes(mData.weights) + bytes(mData.offsets) +
+           bytes(mData.bindMatrices) + bytes(mData.indices);
 }
 
 const std::vector<Bounds>& Mesh::BoneBounds() const {
@@ -178,7 +183,7 @@ bool Mesh::Upload() const {
             end += row.count * row.bytes;
             glBufferSubData(GL_ARRAY_BUFFER, GLintptr(start), GLsizeiptr(row.count * row.bytes), row.data);
         }
-        const auto* first = reinterpret_cast<const void*>(start + (row.data ? 0 : offsetof(BoneWeights, weights)));
+        const auto* first = reinterpret_cast<const void*>(start + row.start);
         if (row.type == GL_UNSIGNED_SHORT)
             glVertexAttribIPointer(place, row.parts, row.type, GLsizei(row.bytes), first);
         else

@@ -19,6 +19,14 @@ struct BoneWeights {
     std::array<float, 4> weights{1, 0, 0, 0};
 };
 
+/// How a vertex stands beside its position, in a shape that faces each camera that draws it.
+struct FacingOffset {
+    /// To the right and up for the camera; where there is a way, across that and along it.
+    glm::vec2 offset{0};
+    /// In the world.
+    glm::vec3 way{0};
+};
+
 /// The vertices and triangles of a mesh. Each list but the positions is empty or as long as they are.
 struct MeshData {
     enum class Topology { Triangles, Lines };
@@ -36,6 +44,7 @@ struct MeshData {
     std::vector<glm::vec2> uvs2;
     std::vector<ByteColor> colors;
     std::vector<BoneWeights> weights;
+    std::vector<FacingOffset> offsets;
     /// From the space of the mesh into that of each bone.
     std::vector<glm::mat4> bindMatrices;
 

@@ -5,7 +5,6 @@
 
 #include "engine/math/Space.h"
 #include "engine/object/Node.h"
-#include "engine/render/Camera.h"
 #include "engine/run/Loop.h"
 
 namespace engine {
@@ -198,12 +197,13 @@ glm::vec3 ParticleSystem::ToWorld(glm::vec3 position) const {
 }
 
 const glm::mat4& ParticleSystem::MeshToWorld() const {
-    // The squares face the camera, so they are built in the world.
+    // Each particle may have a place in the world.
     static const glm::mat4 identity(1);
     return identity;
 }
 
 void ParticleSystem::UpdateBounds() {
+    mIsStale = true;
     mBounds = Bounds();
     float size = 0, speed = 0;
     for (const Particle& particle : mParticles) {
@@ -220,28 +220,28 @@ void ParticleSystem::UpdateBounds() {
     mBounds = {mBounds.min - margin, mBounds.max + margin};
 }
 
-void ParticleSystem::Face(Camera& camera) {
-    const glm::mat4 cameraToWorld = camera.CameraToWorld();
-    const glm::vec3 right = Normalized(glm::vec3(cameraToWorld[0]));
-    const glm::vec3 up = Normalized(glm::vec3(cameraToWorld[1]));
+void ParticleSystem::GetReady() {
+    if (!std::exchange(mIsStale, false)) return;
     const glm::vec3 scale = Scale();
     const bool hasColors = !colorOverLifetime.colors.empty() || !colorOverLifetime.alphas.empty();
     MeshData& data = mMesh.Edit();
     data.positions.clear();
     data.uvs.clear();
     data.colors.clear();
+    data.offsets.clear();
     for (const Particle& particle : mParticles) {
-        const glm::vec3 middle = inWorldSpace ? particle.position : ToWorld(particle.position);
         glm::vec2 half = SizeOf(particle) / 2 * sizeOfAxes * glm::vec2(scale);
+        glm::vec3 way(0);
         float turn = glm::radians(particle.rotation);
         if (stretched) {
-            const glm::vec3 way = inWorldSpace ? particle.velocity : GetNode().Rotation() * particle.velocity;
-            turn = std::atan2(-glm::dot(way, right), glm::dot(way, up));
+            way = inWorldSpace ? particle.velocity : GetNode().Rotation() * particle.velocity;
+            turn = 0;
             half.y = half.y * lengthScale + glm::length(way) * scale.y * velocityScale / 2;
         }
-        const glm::vec3 x = (right * std::cos(turn) + up * std::sin(turn)) * half.x;
-        const glm::vec3 y = (up * std::cos(turn) - right * std::sin(turn)) * half.y;
-        data.positions.insert(data.positions.end(), {middle - x - y, middle - x + y, middle + x + y, middle + x - y});
+        const glm::vec2 x = glm::vec2(std::cos(turn), std::sin(turn)) * half.x;
+        const glm::vec2 y = glm::vec2(-std::sin(turn), std::cos(turn)) * half.y;
+        data.positions.insert(data.positions.end(), 4, inWorldSpace ? particle.position : ToWorld(particle.position));
+        data.offsets.insert(data.offsets.end(), {{-x - y, way}, {-x + y, way}, {x + y, way}, {x - y, way}});
         data.uvs.insert(data.uvs.end(), {{0, 0}, {0, 1}, {1, 1}, {1, 0}});
         const Color color =
             hasColors ? particle.startColor * colorOverLifetime.At(AgeOf(particle)) : particle.startColor;

@@ -108,7 +108,8 @@ public:
     const Bounds& WorldBounds() const override { return mBounds; }
     const Mesh* ShownMesh() const override { return &mMesh; }
     const glm::mat4& MeshToWorld() const override;
-    void Face(Camera& camera) override;
+    VertexForm Vertices() const override { return VertexForm::Facing; }
+    void GetReady() override;
 
 protected:
     void OnEnable() override;
@@ -139,6 +140,8 @@ private:
     std::minstd_rand mRandom;
     Bounds mBounds;
     Mesh mMesh;
+    /// The particles have changed since the mesh was made.
+    bool mIsStale = false;
 
     BOOST_DESCRIBE_CLASS(ParticleSystem, (Renderer),
                          (duration, loop, prewarm, playOnEnable, inWorldSpace, simulationSpeed, maxParticles,

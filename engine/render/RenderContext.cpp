@@ -150,7 +150,7 @@ void RenderContext::Collect(Renderer& renderer, std::span<const std::string> tag
     const glm::vec4 center(renderer.WorldBounds().Center(), 1);
     const float distance =
         -glm::dot(glm::vec4(mState.view[0][2], mState.view[1][2], mState.view[2][2], mState.view[3][2]), center);
-    const int firstBone = mDevice.Draws() ? renderer.FirstBone(mBones) : NoBones;
+    const int firstBone = mDevice.Draws() ? renderer.FirstBone(mBones) : -1;
     for (int slot = 0; slot < renderer.MaterialCount(); ++slot) {
         const Material* own = renderer.SlotMaterial(slot);
         const int queue = own ? own->Queue() : mError->Queue();
@@ -193,8 +193,8 @@ int RenderContext::DrawRenderers(const std::vector<Renderer*>& renderers, std::s
             const PropertySet* block = item.renderer->Block().IsEmpty() ? nullptr : &item.renderer->Block();
             const bool hasTwoSides = item.renderer->shadowCasting == ShadowCasting::TwoSided;
             const StencilState own = item.renderer->OwnStencil();
-            if (Use(item.material, item.pass, block, item.renderer->MeshToWorld(), item.firstBone,
-                    own.enabled ? &own : stencil, hasTwoSides && isShadow))
+            const Place place{item.renderer->MeshToWorld(), item.renderer->Vertices(), item.firstBone};
+            if (Use(item.material, item.pass, block, place, own.enabled ? &own : stencil, hasTwoSides && isShadow))
                 item.renderer->ShownMesh()->Draw(item.slot);
         });
     }
@@ -204,7 +204,7 @@ int RenderContext::DrawRenderers(const std::vector<Renderer*>& renderers, std::s
 
 void RenderContext::DrawMesh(const Mesh& mesh, const glm::mat4& world, const Material& material, int part, int pass,
                              const PropertySet* block) {
-    if (mDevice.Draws() && Use(&material, pass, block, world, NoBones, nullptr)) mesh.Draw(part);
+    if (mDevice.Draws() && Use(&material, pass, block, {world}, nullptr)) mesh.Draw(part);
 }
 
 void RenderContext::DrawFullScreen(const Material& material, int pass, const PropertySet* block) {
@@ -239,14 +239,14 @@ void RenderContext::Blit(std::shared_ptr<Texture> source, std::shared_ptr<Textur
     Restore(before);
 }
 
-bool RenderContext::WarmUpNext(const Material& material, bool skinned) {
-    const std::optional<int> pass = material.ColdPass(skinned);
+bool RenderContext::WarmUpNext(const Material& material, VertexForm form) {
+    const std::optional<int> pass = material.ColdPass(form);
     if (!pass) return false;
     const State before = mState;
     const auto target = RenderTexture::GetTemporary(4, 4, 24);
     SetTarget(target);
     SetScissor(Rect());
-    if (Use(&material, *pass, nullptr, glm::mat4(1), skinned ? 0 : NoBones, nullptr)) mFullScreen->Draw(0);
+    if (Use(&material, *pass, nullptr, {glm::mat4(1), form}, nullptr)) mFullScreen->Draw(0);
     RenderTexture::ReleaseTemporary(target);
     Restore(before);
     return true;
@@ -263,16 +263,15 @@ int RenderContext::EndPass() {
 }
 
 /// Gets everything ready for drawing a mesh; false when not even the error colour can be drawn.
-bool RenderContext::Use(const Material* material, int pass, const PropertySet* block, const glm::mat4& world,
-                        int firstBone, const StencilState* stencil, bool bothSides) {
-    const bool isSkinned = firstBone != NoBones;
+bool RenderContext::Use(const Material* material, int pass, const PropertySet* block, const Place& place,
+                        const StencilState* stencil, bool bothSides) {
     const bool isKnown = material->GetShader() && pass >= 0 && pass < int(material->GetShader()->Passes().size());
     ShaderProgram* program =
-        isKnown ? material->GetShader()->Program(pass, material->ActiveKeywords(), isSkinned) : nullptr;
+        isKnown ? material->GetShader()->Program(pass, material->ActiveKeywords(), place.form) : nullptr;
     if (!program) {
         material = mError.get();
         pass = 0;
-        program = material->GetShader()->Program(pass, 0, isSkinned);
+        program = material->GetShader()->Program(pass, 0, place.form);
         if (!program) return false;
     }
     RenderState state = StateOf(material->GetShader()->Passes()[std::size_t(pass)], *material);
@@ -283,9 +282,9 @@ bool RenderContext::Use(const Material* material, int pass, const PropertySet* b
     mDevice.UseProgram(program->object.Name());
     if (program->cameraVersion != mCameraVersion) SendCamera(*program);
     SendValues(*program, *material, block);
-    program->world.Send(world);
+    program->world.Send(place.world);
     if (program->boneUnit < 0) return true;
-    program->firstBone.Send(glm::vec4(float(firstBone)));
+    program->firstBone.Send(glm::vec4(float(place.firstBone)));
     mDevice.BindTexture(program->boneUnit, mBones.Upload()->DriverName());
     return true;
 }

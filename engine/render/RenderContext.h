@@ -10,17 +10,15 @@
 
 #include "engine/math/Types.h"
 #include "engine/render/BonePalette.h"
+#include "engine/render/Material.h"
 #include "engine/render/RenderState.h"
 
 namespace engine {
 
-class Material;
 class Mesh;
-class PropertySet;
 class RenderDevice;
 class Renderer;
 class Texture;
-struct ShaderProgram;
 
 /// Selects the visible renderers that a pass draws.
 struct DrawFilter {
@@ -86,11 +84,11 @@ public:
 
     /// Draws nothing with all passes of the material, because the driver prepares much only at the first draw: better
     /// while loading than in the middle of a scene.
-    void WarmUp(const Material& material, bool skinned = false) {
-        while (WarmUpNext(material, skinned)) continue;
+    void WarmUp(const Material& material) {
+        while (WarmUpNext(material, VertexForm::Plain)) continue;
     }
     /// The same with the next pass that was never drawn; false when there is none left.
-    bool WarmUpNext(const Material& material, bool skinned);
+    bool WarmUpNext(const Material& material, VertexForm form);
 
     /// Everything that drawing inside of another drawing has to put back.
     struct State {
@@ -128,15 +126,19 @@ private:
     };
     void Collect(Renderer& renderer, std::span<const std::string> tags, const DrawFilter& filter,
                  const Material* override);
-    /// Without bones, `firstBone` is NoBones.
-    bool Use(const Material* material, int pass, const PropertySet* block, const glm::mat4& world, int firstBone,
+    /// Where the vertices are that a program gets.
+    struct Place {
+        const glm::mat4& world;
+        VertexForm form = VertexForm::Plain;
+        /// Of skinned ones.
+        int firstBone = 0;
+    };
+    bool Use(const Material* material, int pass, const PropertySet* block, const Place& place,
              const StencilState* stencil, bool bothSides = false);
     void Fill(std::shared_ptr<Texture> source, const Material& material, int pass);
     void SendCamera(ShaderProgram& program);
     void SendValues(ShaderProgram& program, const Material& material, const PropertySet* block);
     void ApplyTarget();
-
-    static constexpr int NoBones = -1;
 
     RenderDevice& mDevice;
     State mState;

@@ -283,9 +283,8 @@ bool RenderPipeline::DrawCamera(Camera& camera, ForwardRenderer& renderer, Camer
     TellVisible(visible, camera);
     if (!living) return false;
 
-    // Only now: renderers may have drawn other cameras in their callbacks.
     for (Renderer* seen : visible)
-        if (seen->IsRunning()) Guarded(*seen, [&] { seen->Face(camera); });
+        if (seen->IsRunning()) Guarded(*seen, [&] { seen->GetReady(); });
     CameraPipelineData* data = DataOf(camera);
     for (Renderer* seen : visible) {
         ShowLightMap(*seen, settings.lightMaps);

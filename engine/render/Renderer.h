@@ -68,8 +68,7 @@ public:
     virtual const Bounds& WorldBounds() const = 0;
     /// Null while there is nothing to draw.
     virtual const Mesh* ShownMesh() const = 0;
-    /// Its vertices follow bones.
-    virtual bool IsSkinned() const { return false; }
+    virtual VertexForm Vertices() const { return VertexForm::Plain; }
     /// Where its bones stand in the palette of the frame; -1 for one that is not skinned.
     virtual int FirstBone(BonePalette&) const { return -1; }
     /// From the mesh to the world.
@@ -78,9 +77,9 @@ public:
     /// Replaces the stencil state of the pass when it is enabled, as it is for masks and what they cut.
     virtual StencilState OwnStencil() const;
 
-    /// Called right before a camera draws it, with no other camera in between: shapes that face the camera turn to it
-    /// here.
-    virtual void Face(Camera&) {}
+    /// Called before each camera that draws it: what changes all the time gets its shape here, since most of it is out
+    /// of sight.
+    virtual void GetReady() {}
 
     /// Some camera saw it in the last frame.
     bool IsVisible() const { return mVisible; }

@@ -63,13 +63,30 @@ mat4 WorldMatrix() {
 mat4 WorldMatrix() { return _World; }
 mat4 RigidMatrix() { return _World; }
 #endif
+#ifdef FACING
+layout(location = 8) in vec2 inOffset;
+layout(location = 9) in vec3 inWay;
+vec4 WorldPosition() {
+    vec3 middle = (_World * vec4(inPosition, 1.0)).xyz;
+    // The camera's own axes: to the right, up and backwards.
+    mat3 axes = transpose(mat3(_View));
+    bool isParallel = _Projection[3].w != 0.0;
+    vec3 sight = isParallel ? axes[2] : _ViewPosition.xyz - middle;
+    vec3 across = cross(sight, inWay), along = cross(across, sight);
+    if (across == vec3(0.0)) across = axes[0], along = axes[1];
+    return vec4(middle + normalize(across) * inOffset.x + normalize(along) * inOffset.y, 1.0);
+}
+vec4 RigidPosition() { return _ViewProjection * WorldPosition(); }
+#else
 vec4 RigidPosition() { return _ViewProjection * (RigidMatrix() * vec4(inPosition, 1.0)); }
 vec4 WorldPosition() { return WorldMatrix() * vec4(inPosition, 1.0); }
+#endif
 vec3 WorldNormal() { return normalize(mat3(WorldMatrix()) * inNormal); }
 vec4 ClipPosition() { return _ViewProjection * WorldPosition(); }
 )";
 
-constexpr KeywordBits SkinnedBit = KeywordBits(1) << 31;
+/// Beside the bits of the keywords.
+constexpr KeywordBits SkinnedBit = KeywordBits(1) << 31, FacingBit = KeywordBits(1) << 30;
 
 struct GlobalKeywords {
     std::vector<std::string> on;
@@ -139,17 +156,18 @@ KeywordBits Shader::BitsOf(const std::vector<std::string>& keywords) const {
     return bits;
 }
 
-Shader::ProgramKey Shader::KeyOf(int pass, KeywordBits keywords, bool skinned) const {
-    return {pass, (keywords & mPasses[static_cast<std::size_t>(pass)].keywords) | (skinned ? SkinnedBit : 0)};
+Shader::ProgramKey Shader::KeyOf(int pass, KeywordBits keywords, VertexForm form) const {
+    const KeywordBits ofForm = form == VertexForm::Skinned ? SkinnedBit : form == VertexForm::Facing ? FacingBit : 0;
+    return {pass, (keywords & mPasses[static_cast<std::size_t>(pass)].keywords) | ofForm};
 }
 
-bool Shader::IsCompiled(int pass, KeywordBits keywords, bool skinned) const {
-    const auto program = mPrograms.find(KeyOf(pass, keywords, skinned));
+bool Shader::IsCompiled(int pass, KeywordBits keywords, VertexForm form) const {
+    const auto program = mPrograms.find(KeyOf(pass, keywords, form));
     return program != mPrograms.end() && program->second->device == RenderDevice::Current().Id();
 }
 
-ShaderProgram* Shader::Program(int pass, KeywordBits keywords, bool skinned) const {
-    const ProgramKey key = KeyOf(pass, keywords, skinned);
+ShaderProgram* Shader::Program(int pass, KeywordBits keywords, VertexForm form) const {
+    const ProgramKey key = KeyOf(pass, keywords, form);
     std::unique_ptr<ShaderProgram>& program = mPrograms[key];
     // A program without a name failed to compile; trying again would only repeat the message.
     if (!program || program->device != RenderDevice::Current().Id())
@@ -164,6 +182,7 @@ std::unique_ptr<ShaderProgram> Shader::Compile(const ShaderPass& pass, KeywordBi
     for (std::size_t i = 0; i < mKeywords.size(); ++i)
         if (keywords >> i & 1) head += "#define " + mKeywords[i] + " 1\n";
     if (keywords & SkinnedBit) head += "#define SKINNED 1\n";
+    if (keywords & FacingBit) head += "#define FACING 1\n";
     try {
         const unsigned name = program->object.Make();
         CompileStage(name, GL_VERTEX_SHADER, head + VertexPrelude + pass.vertex);

@@ -20,6 +20,10 @@ namespace engine {
 /// Sets of keywords, one bit for each that a shader declares.
 using KeywordBits = std::uint32_t;
 
+/// How the vertices of a shape find their place: with its node, by bones, or beside a point that they turn about to
+/// face each camera. Each needs a program of its own.
+enum class VertexForm { Plain, Skinned, Facing };
+
 /// A texture property of a shader.
 struct TextureSlot {
     PropertyId id;
@@ -104,8 +108,9 @@ struct ShaderPass {
 ///     @fragment
 ///
 /// Vertices come as `inPosition`, `inNormal`, `inTangent`, `inUv`, `inUv2` and `inColor`; `WorldPosition()`,
-/// `WorldNormal()` and `ClipPosition()` also bend them by the bones; where each vertex follows one bone
-/// only, `RigidPosition()` does what `ClipPosition()` does in less time. `_Switches.x` is 1 while there is fog, and
+/// `WorldNormal()` and `ClipPosition()` also bend them by the bones, or turn them to the camera; where each vertex
+/// follows one bone only, `RigidPosition()` does what `ClipPosition()` does in less time. `_Switches.x` is 1 while
+/// there is fog, and
 /// `_Switches.y` how many lights may count for each pixel. `_SceneColor` and `_SceneDepth` are what stands behind
 /// transparent surfaces, where the camera was asked for it; they are made while something in sight reads them.
 class Shader : public Asset {
@@ -126,15 +131,15 @@ public:
     bool Reads(PropertyId copy) const { return std::ranges::count(mCopies, copy) > 0; }
 
     /// Compiled at the first use. What does not compile is logged once and gives null.
-    ShaderProgram* Program(int pass, KeywordBits keywords, bool skinned = false) const;
+    ShaderProgram* Program(int pass, KeywordBits keywords, VertexForm form = VertexForm::Plain) const;
     /// Whether Program has nothing to compile any more.
-    bool IsCompiled(int pass, KeywordBits keywords, bool skinned = false) const;
+    bool IsCompiled(int pass, KeywordBits keywords, VertexForm form = VertexForm::Plain) const;
 
 private:
     friend class ShaderParser;
     /// By the pass and the keywords that count in it.
     using ProgramKey = std::pair<int, KeywordBits>;
-    ProgramKey KeyOf(int pass, KeywordBits keywords, bool skinned) const;
+    ProgramKey KeyOf(int pass, KeywordBits keywords, VertexForm form) const;
     std::unique_ptr<ShaderProgram> Compile(const ShaderPass& pass, KeywordBits keywords) const;
     void FindUniforms(ShaderProgram& program) const;
     const TextureSlot* FindTexture(PropertyId id) const;

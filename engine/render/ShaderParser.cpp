@@ -189,7 +189,7 @@ std::shared_ptr<Shader> Shader::Parse(std::string_view text, const std::string& 
     ShaderParser parser(*shader);
     try {
         parser.Read(text);
-        if (shader->mKeywords.size() > 31) throw std::runtime_error("more than 31 keywords");
+        if (shader->mKeywords.size() > 30) throw std::runtime_error("more than 30 keywords");
         return shader;
     } catch (const std::exception& exception) {
         LogError(name + ":" + std::to_string(parser.Line()) + ": " + exception.what());

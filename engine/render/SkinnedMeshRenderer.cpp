@@ -42,9 +42,8 @@ const Bounds& SkinnedMeshRenderer::WorldBounds() const {
     return mBounds;
 }
 
-bool SkinnedMeshRenderer::IsSkinned() const {
-    Follow();
-    return !mBoneRows.empty();
+VertexForm SkinnedMeshRenderer::Vertices() const {
+    return mesh && mesh->BoneBounds().empty() ? VertexForm::Plain : VertexForm::Skinned;
 }
 
 int SkinnedMeshRenderer::FirstBone(BonePalette& palette) const {

@@ -17,7 +17,7 @@ public:
 
     const Bounds& WorldBounds() const override;
     const Mesh* ShownMesh() const override { return mesh.get(); }
-    bool IsSkinned() const override;
+    VertexForm Vertices() const override;
     int FirstBone(BonePalette& palette) const override;
 
 private:

@@ -4,7 +4,6 @@
 
 #include "engine/math/Space.h"
 #include "engine/object/Node.h"
-#include "engine/render/Camera.h"
 #include "engine/run/Loop.h"
 
 namespace engine {
@@ -25,6 +24,7 @@ void TrailRenderer::OnDisable() {
 }
 
 void TrailRenderer::OnLate() {
+    mIsStale = true;
     const double now = Time().game;
     const glm::vec3 place = GetNode().Position();
     // The newest point goes along with the node until it is far enough from the one before.
@@ -40,21 +40,20 @@ void TrailRenderer::OnLate() {
     mBounds = {mBounds.min - margin, mBounds.max + margin};
 }
 
-void TrailRenderer::Face(Camera& camera) {
-    const glm::mat4 cameraToWorld = camera.CameraToWorld();
-    const glm::vec3 eye = cameraToWorld[3], backwards = cameraToWorld[2];
+void TrailRenderer::GetReady() {
+    if (!std::exchange(mIsStale, false)) return;
     MeshData& data = mMesh.Edit();
     data.Clear();
     const std::size_t count = mPoints.size();
     if (count < 2) return;
     const bool hasColors = !color.colors.empty() || !color.alphas.empty();
     for (std::size_t i = 0; i < count; ++i) {
-        const glm::vec3 along = mPoints[i ? i - 1 : 0].place - mPoints[std::min(i + 1, count - 1)].place;
-        const glm::vec3 toEye = camera.orthographic ? backwards : eye - mPoints[i].place;
-        const glm::vec3 side = Normalized(glm::cross(along, toEye));
+        const glm::vec3 along = mPoints[std::min(i + 1, count - 1)].place - mPoints[i ? i - 1 : 0].place;
         const float part = float(i) / float(count - 1);
-        const glm::vec3 half = side * Lerp(startWidth, endWidth, part) * 0.5f;
-        data.positions.insert(data.positions.end(), {mPoints[i].place - half, mPoints[i].place + half});
+        // A piece without a direction has no width.
+        const float half = along == glm::vec3(0) ? 0 : Lerp(startWidth, endWidth, part) / 2;
+        data.positions.insert(data.positions.end(), 2, mPoints[i].place);
+        data.offsets.insert(data.offsets.end(), {{{-half, 0}, along}, {{half, 0}, along}});
         data.uvs.insert(data.uvs.end(), {{part, 0}, {part, 1}});
         data.colors.insert(data.colors.end(), 2, hasColors ? ByteColor(color.At(part)) : ByteColor());
         if (i + 1 == count) break;

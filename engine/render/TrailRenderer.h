@@ -28,7 +28,8 @@ public:
     const Bounds& WorldBounds() const override { return mBounds; }
     const Mesh* ShownMesh() const override { return &mMesh; }
     const glm::mat4& MeshToWorld() const override;
-    void Face(Camera& camera) override;
+    VertexForm Vertices() const override { return VertexForm::Facing; }
+    void GetReady() override;
 
 protected:
     void OnDisable() override;
@@ -43,6 +44,8 @@ private:
     std::deque<Point> mPoints;
     Bounds mBounds;
     Mesh mMesh;
+    /// The points have changed since the mesh was made.
+    bool mIsStale = false;
 
     BOOST_DESCRIBE_CLASS(TrailRenderer, (Renderer), (time, startWidth, endWidth, color, minimumDistance), (), ())
 };

@@ -6,16 +6,15 @@
 #include "engine/asset/AssetKinds.h"
 #include "engine/object/Node.h"
 #include "engine/object/Template.h"
-#include "engine/render/Material.h"
 #include "engine/render/RenderPipeline.h"
-#include "engine/render/SkinnedMeshRenderer.h"
+#include "engine/render/Renderer.h"
 #include "engine/run/Loop.h"
 
 namespace engine {
 namespace {
 
 bool IsWarm(const Surface& surface) {
-    return !surface.material || !surface.material->ColdPass(surface.isSkinned, surface.keywords);
+    return !surface.material || !surface.material->ColdPass(surface.form, surface.keywords);
 }
 
 /// Makes one program; false when none is missing.
@@ -23,7 +22,7 @@ bool WarmUpNext(const Surface& surface) {
     if (IsWarm(surface)) return false;
     Material worn = *surface.material;
     for (const std::string& keyword : surface.keywords) worn.SetKeyword(keyword, true);
-    return RenderPipeline::Current().Context().WarmUpNext(worn, surface.isSkinned);
+    return RenderPipeline::Current().Context().WarmUpNext(worn, surface.form);
 }
 
 class WarmingUp : public Operation {
@@ -48,26 +47,25 @@ private:
     std::vector<Surface> mSurfaces;
 };
 
-/// A material that has just been loaded, also in the forms for effects between widgets.
-bool WarmUpForms(const std::shared_ptr<const Material>& material, bool isSkinned) {
-    static const std::vector<std::string> forms[] = {{}, {"_UICLIP"}, {"_UICLIP", "_UIBLEND"}};
-    return std::ranges::any_of(forms, [&](const auto& form) { return WarmUpNext({material, isSkinned, form}); });
+/// A material that has just been loaded, also with the keywords of effects between widgets.
+bool WarmUpLoaded(const std::shared_ptr<const Material>& material, VertexForm form) {
+    static const std::vector<std::string> inPanels[] = {{}, {"_UICLIP"}, {"_UICLIP", "_UIBLEND"}};
+    return std::ranges::any_of(inPanels, [&](const auto& more) { return WarmUpNext({material, form, more}); });
 }
 
 bool WarmUpTemplate(const Template& loaded) {
     for (const Node* root : loaded.Roots())
-        for (const Ref<Renderer> renderer : root->GetAllBelow<Renderer>(Search::All)) {
-            const bool isSkinned = dynamic_cast<const SkinnedMeshRenderer*>(renderer.Get());
+        for (const Ref<Renderer> renderer : root->GetAllBelow<Renderer>(Search::All))
             for (int slot = 0; slot < renderer->MaterialCount(); ++slot)
-                if (WarmUpForms(renderer->SharedMaterial(slot), isSkinned)) return true;
-        }
+                if (WarmUpLoaded(renderer->SharedMaterial(slot), renderer->Vertices())) return true;
     return false;
 }
 
-/// Nothing wears it yet. Where its shader has only come with bones so far, it will do so again.
+/// Nothing wears it yet. Where its shader has only come with bones or particles so far, it will do so again.
 bool WarmUpMaterial(const std::shared_ptr<const Material>& loaded) {
-    const bool isForBones = IsWarm({loaded, true}) && !IsWarm({loaded, false});
-    return !isForBones && WarmUpForms(loaded, false);
+    const auto isWarm = [&](VertexForm form) { return IsWarm({loaded, form}); };
+    const bool isForOthers = isWarm(VertexForm::Skinned) || isWarm(VertexForm::Facing);
+    return (!isForOthers || isWarm(VertexForm::Plain)) && WarmUpLoaded(loaded, VertexForm::Plain);
 }
 
 }  // namespace

@@ -4,18 +4,18 @@
 #include <string>
 #include <vector>
 
+#include "engine/render/Material.h"
 #include "engine/run/Operation.h"
 
 namespace engine {
 
 class AssetKinds;
-class Material;
 
 /// A material as something will wear it.
 struct Surface {
     std::shared_ptr<const Material> material;
-    /// What wears it follows bones.
-    bool isSkinned = false;
+    /// Of what wears it.
+    VertexForm form = VertexForm::Plain;
     /// Those that it will have besides its own.
     std::vector<std::string> keywords = {};
 };

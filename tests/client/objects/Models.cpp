@@ -428,9 +428,10 @@ void main() {
     loop.Step();
     const std::vector<std::string> forms[] = {{Keyword}, {"_RIMLIGHTFLASH"}, {Keyword, "_RIMLIGHTFLASH"}};
     for (std::vector<std::string> form : forms) {
-        EXPECT_FALSE(skin->ColdPass(true, form)) << testing::PrintToString(form);
+        EXPECT_FALSE(skin->ColdPass(engine::VertexForm::Skinned, form)) << testing::PrintToString(form);
         form.push_back("_PEROBJECT_SHADOW");
-        EXPECT_FALSE(skin->ColdPass(true, form)) << "its finer shadow would go out: " << testing::PrintToString(form);
+        EXPECT_FALSE(skin->ColdPass(engine::VertexForm::Skinned, form))
+            << "its finer shadow would go out: " << testing::PrintToString(form);
     }
 }
 

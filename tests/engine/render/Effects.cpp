@@ -73,7 +73,8 @@ private:
 };
 
 TEST_F(Effects, ParticlesFaceEachCameraAlsoWhenOneDrawsInsideAnother) {
-    AddSystem()->GetNode().SetLocalPosition({50, 50, 0});
+    const auto system = AddSystem();
+    system->GetNode().SetLocalPosition({50, 50, 0});
     const auto eye = AddCamera("Eye");
     eye->SetEnabled(false);
     eye->targetTexture = std::make_shared<RenderTexture>(320, 180, 24);
@@ -83,6 +84,9 @@ TEST_F(Effects, ParticlesFaceEachCameraAlsoWhenOneDrawsInsideAnother) {
     loop.Step(0.25f);
     EXPECT_EQ(Draw().At(46, 54), ByteColor(0, 255, 0));
     EXPECT_EQ(eye->targetTexture->Read().At(160, 90), ByteColor(0, 255, 0));
+    const unsigned uploaded = system->ShownMesh()->Version();
+    RenderPipeline::Current().RenderSingle(*eye);
+    EXPECT_EQ(system->ShownMesh()->Version(), uploaded) << "all cameras share one mesh";
 }
 
 TEST_F(Effects, SystemsRunFasterByHandAndWithTheirChildren) {

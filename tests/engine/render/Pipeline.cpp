@@ -372,7 +372,7 @@ TEST_F(Pipeline, PassesPutBackWhatTheyChangeButTheCameraThatTheyHandOn) {
 class BrokenRenderer : public MeshRenderer {
 public:
     bool isSeen = false;
-    void Face(Camera&) override { throw std::runtime_error("face"); }
+    void GetReady() override { throw std::runtime_error("ready"); }
     const Bounds& WorldBounds() const override {
         return isSeen ? MeshRenderer::WorldBounds() : throw std::runtime_error("bounds");
     }

@@ -39,13 +39,13 @@ TEST_F(WarmUps, LoadsBringTheProgramsOfWhatTheyShowAndNoOthers) {
     const auto figure =
         Load("Figure.prefab", R"({"components": [{"SkinnedMeshRenderer": {"materials": ["Coat.mat"]}}]})");
     const auto coat = Content::Current().Find<Material>("Coat.mat");
-    EXPECT_FALSE(coat->ColdPass(true));
-    EXPECT_TRUE(coat->ColdPass(false)) << "it follows bones";
+    EXPECT_FALSE(coat->ColdPass(VertexForm::Skinned));
+    EXPECT_TRUE(coat->ColdPass(VertexForm::Plain)) << "it follows bones";
     const auto hat = std::dynamic_pointer_cast<Material>(Load("Hat.mat", R"({"shader": "Lit"})"));
-    EXPECT_TRUE(hat->ColdPass(false)) << "its shader came with bones";
+    EXPECT_TRUE(hat->ColdPass(VertexForm::Plain)) << "its shader came with bones";
 
     Load("House.prefab", R"({"components": [{"MeshRenderer": {"materials": ["Coat.mat"]}}]})");
-    EXPECT_FALSE(hat->ColdPass(false));
+    EXPECT_FALSE(hat->ColdPass(VertexForm::Plain));
 }
 
 TEST_F(WarmUps, OthersAreMadeWhenSomebodyAsks) {
@@ -54,7 +54,7 @@ TEST_F(WarmUps, OthersAreMadeWhenSomebodyAsks) {
     EXPECT_FALSE(preparation->IsDone());
     loop.Step();
     EXPECT_TRUE(preparation->IsDone());
-    EXPECT_FALSE(glass->ColdPass(false));
+    EXPECT_FALSE(glass->ColdPass(VertexForm::Plain));
     EXPECT_TRUE(WarmUpLater({{glass}})->IsDone());
 }
 
