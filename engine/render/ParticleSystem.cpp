@@ -69,7 +69,7 @@ void ParticleSystem::OnEnable() {
 void ParticleSystem::OnDisable() {
     Renderer::OnDisable();
     mState = State::Stopped;
-    mParticles.clear();
+    Clear(false);
 }
 
 void ParticleSystem::OnLate() {
