@@ -73,7 +73,8 @@ vec4 WorldPosition() {
     bool isParallel = _Projection[3].w != 0.0;
     vec3 sight = isParallel ? axes[2] : _ViewPosition.xyz - middle;
     vec3 across = cross(sight, inWay), along = cross(across, sight);
-    if (across == vec3(0.0)) across = axes[0], along = axes[1];
+    // With axes[0], mirrors would see the backs of the squares.
+    if (across == vec3(0.0)) across = cross(axes[2], axes[1]), along = axes[1];
     return vec4(middle + normalize(across) * inOffset.x + normalize(along) * inOffset.y, 1.0);
 }
 vec4 RigidPosition() { return _ViewProjection * WorldPosition(); }

@@ -1,4 +1,6 @@
+#include "engine/math/Space.h"
 #include "engine/render/ParticleSystem.h"
+#include "engine/render/RenderPipeline.h"
 #include "engine/render/SpriteMask.h"
 #include "engine/render/TrailRenderer.h"
 #include "tests/engine/render/Stage.h"
@@ -44,6 +46,11 @@ TEST_F(Effects, ParticlesAreBornShownChangedAndGone) {
     for (int i = 0; i < 5; ++i) loop.Step(0.25f);
     EXPECT_EQ(system->ParticleCount(), 0);
     EXPECT_FALSE(system->IsPlaying());
+
+    system->Play();
+    loop.Step(0.25f);
+    system->GetNode().SetActive(false);
+    EXPECT_TRUE(system->WorldBounds().IsEmpty()) << "old ones flash when it comes back behind the late hooks";
 }
 
 TEST_F(Effects, ParticlesStretchToWhereTheyFly) {
@@ -87,6 +94,19 @@ TEST_F(Effects, ParticlesFaceEachCameraAlsoWhenOneDrawsInsideAnother) {
     const unsigned uploaded = system->ShownMesh()->Version();
     RenderPipeline::Current().RenderSingle(*eye);
     EXPECT_EQ(system->ShownMesh()->Version(), uploaded) << "all cameras share one mesh";
+}
+
+TEST_F(Effects, MirrorsShowParticlesThatHaveNoBacks) {
+    const auto system = AddSystem();
+    system->GetNode().SetLocalPosition({50, 50, 0});
+    system->SetSharedMaterial(std::make_shared<Material>(Shader::BuiltIn("Unlit")));
+    loop.Step(0.25f);
+    const auto eye = AddCamera("Eye");
+    eye->targetTexture = std::make_shared<RenderTexture>(320, 180, 24);
+    eye->SetWorldToCamera(eye->WorldToCamera() * PoseMatrix({0, 180, 0}, glm::quat(1, 0, 0, 0), {1, -1, 1}));
+    RenderPipeline::Current().Context().SetInvertedWinding(true);
+    RenderPipeline::Current().RenderSingle(*eye);
+    EXPECT_EQ(eye->targetTexture->Read().At(50, 130), ByteColor(0, 255, 0));
 }
 
 TEST_F(Effects, SystemsRunFasterByHandAndWithTheirChildren) {
