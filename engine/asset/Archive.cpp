@@ -45,6 +45,13 @@ EntryFile OpenEntry(zip* archive, int index) {
     return {zip_fopen_index(archive, static_cast<zip_uint64_t>(index), 0), zip_fclose};
 }
 
+/// Makes a folder, also where an earlier archive has left a file.
+void MakeFolder(const fs::path& folder) {
+    std::error_code ignored;
+    for (fs::path part = folder; !fs::is_directory(part); part = part.parent_path()) fs::remove(part, ignored);
+    fs::create_directories(folder);
+}
+
 }  // namespace
 
 Archive::Archive(const fs::path& file) : mFile(file) {
@@ -86,26 +93,25 @@ void Archive::UnpackTo(const fs::path& folder, const std::set<std::string>& last
         bool isLast;
     };
     std::vector<Move> moves;
+    std::set<fs::path> folders{folder};
     try {
         const TemporaryFolder work(folder / WorkFolder);
         for (int i = 0; i < Count(); ++i, ++done) {
             const std::string name = NameOf(i);
             const auto target = PathBelow(folder, name);
             if (!target) throw ArchiveError(mFile.string() + " has an entry that leads out of the folder: " + name);
-            if (name.ends_with('/')) {
-                fs::create_directories(*target);
-                continue;
-            }
+            const bool isFolder = name.ends_with('/');
+            folders.insert(isFolder ? *target : target->parent_path());
+            if (isFolder) continue;
             moves.push_back({work / std::to_string(i), *target, last.contains(name)});
             WriteEntry(i, moves.back().from, isCancelled);
         }
         std::stable_partition(moves.begin(), moves.end(), [](const Move& move) { return !move.isLast; });
-        std::set<fs::path> folders{folder};
-        for (const Move& move : moves) {
-            fs::create_directories(move.to.parent_path());
-            fs::rename(move.from, move.to);
-            folders.insert(move.to.parent_path());
-        }
+        // An earlier archive may have left a folder where a file comes now.
+        for (const Move& move : moves)
+            if (fs::is_directory(move.to)) fs::rename(move.to, fs::path(move.from) += ".old");
+        for (const fs::path& needed : folders) MakeFolder(needed);
+        for (const Move& move : moves) fs::rename(move.from, move.to);
         for (const fs::path& changed : folders) FlushFolder(changed);
     } catch (const std::system_error& error) {
         throw ArchiveError(error.what());

@@ -67,9 +67,19 @@ TEST_F(Archives, EntriesReplaceFilesWhenAllAreWritten) {
 
 TEST_F(Archives, WhatComesLastStaysOldWhenTheRestCannotCome) {
     WriteFile(folder / "out/first", "old");
-    WriteFile(folder / "out/taken/by/a", "folder");
-    EXPECT_NE(Unpack(Make({{"first", "new"}, {"taken", "x"}})), "");
+    EXPECT_NE(Unpack(Make({{"first", "new"}, {"taken", "x"}, {"taken/by/a", "folder"}})), "");
     EXPECT_EQ(ReadFile(folder / "out/first"), "old");
+}
+
+TEST_F(Archives, AFileMayBecomeAFolderAndAFolderAFile) {
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_EQ(Unpack(Make({{"a", "file"}, {"b/", ""}, {"b/c/d", "x"}, {"e", "file"}})), "");
+        EXPECT_EQ(ReadFile(folder / "out/a"), "file");
+        EXPECT_EQ(Unpack(Make({{"a/", ""}, {"a/c", "y"}, {"b", "file"}, {"e/f/g", "z"}})), "");
+        EXPECT_EQ(ReadFile(folder / "out/a/c"), "y");
+        EXPECT_EQ(ReadFile(folder / "out/b"), "file");
+        EXPECT_EQ(ReadFile(folder / "out/e/f/g"), "z");
+    }
 }
 
 TEST_F(Archives, NothingLeavesTheFolderAndNothingHalfStays) {
@@ -78,9 +88,13 @@ TEST_F(Archives, NothingLeavesTheFolderAndNothingHalfStays) {
         Entry entry;
         const char* failure;
     } cases[] = {
-        {{"../evil", "x"}, "leads out"},  {{"a/../../evil", "x"}, "leads out"},
-        {{"..\\evil", "x"}, "leads out"}, {{(folder / "evil").string(), "x"}, "leads out"},
-        {{"up/evil", "x"}, "leads out"},  {{"link", "..", true}, "no file"},
+        {{"good/..", "x"}, "rename"},
+        {{"../evil", "x"}, "leads out"},
+        {{"a/../../evil", "x"}, "leads out"},
+        {{"..\\evil", "x"}, "leads out"},
+        {{(folder / "evil").string(), "x"}, "leads out"},
+        {{"up/evil", "x"}, "leads out"},
+        {{"link", "..", true}, "no file"},
     };
     for (const auto& [entry, failure] : cases) {
         EXPECT_THAT(Unpack(Make({{"good", "y"}, entry})), HasSubstr(failure)) << entry.name;
