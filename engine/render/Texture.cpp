@@ -143,8 +143,11 @@ void Texture::Upload() const {
             SendPixels(0, 0, mWidth, mHeight, row, &mPicture.pixels[side * i], GL_TEXTURE_CUBE_MAP_POSITIVE_X + i);
         mPicture.pixels = {};
     } else if (mPicture.pixels.empty()) {
-        const std::size_t size = std::size_t(mWidth) * std::size_t(mHeight) * std::size_t(row.bytes);
-        SendPixels(0, 0, mWidth, mHeight, row, std::string(size, IsDepth() ? '\xFF' : '\0').data());
+        // In strips: new memory for the whole of a shadow map would hold up the frame.
+        constexpr int StripHeight = 16;
+        const std::string strip(std::size_t(mWidth * StripHeight * row.bytes), IsDepth() ? '\xFF' : '\0');
+        for (int y = 0; y < mHeight; y += StripHeight)
+            SendPixels(0, y, mWidth, std::min(StripHeight, mHeight - y), row, strip.data());
     } else {
         SendPixels(0, 0, mWidth, mHeight, row, mPicture.pixels.data());
         mPicture.pixels = {};
