@@ -20,7 +20,7 @@ enum class MessageState { Sent = 0, Reply = 1, Timeout = 2, Error = 3 };
 ///     co_await engine::Until(request->SendAndWaitUntilDone());
 ///     if (request->State() == MessageState::Reply) …
 ///
-/// Script traffic does not come this way.
+/// Script traffic does not come this way: NetClient::revcMessageAction knows whose replies do.
 class OutMessage : public std::enable_shared_from_this<OutMessage> {
 public:
     OutMessage(engine::Ref<NetManager> agent, ServiceBase::ServiceType service, std::uint32_t funcId);

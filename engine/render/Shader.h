@@ -112,7 +112,7 @@ struct ShaderPass {
 /// follows one bone only, `RigidPosition()` does what `ClipPosition()` does in less time. `_Switches.x` is 1 while
 /// there is fog, and `_Switches.y` how many lights may count for each pixel. `_SceneColor` and `_SceneDepth` are what
 /// stands behind transparent surfaces, where the camera was asked for it; they are made while something in sight reads
-/// them.
+/// them. The fragment stage sets `outColor`.
 class Shader : public Asset {
 public:
     /// Null, after one log line with file and line, when a directive is wrong.
