@@ -22,9 +22,11 @@ CONTENT = Path(__file__).resolve().parents[2] / "demo/content/Assets/Res"
 
 MODULES = (models, buildings, globe, people, pictures, serpent, sounds, voices)
 
-for name, make in [row for module in MODULES for row in module.FILES.items()]:
-    if len(sys.argv) > 1 and not any(part in name for part in sys.argv[1:]):
-        continue
+parts = sys.argv[1:] or [""]
+wanted = [row for module in MODULES for row in module.FILES.items() if any(part in row[0] for part in parts)]
+if not wanted:
+    sys.exit("No file has that in its name.")
+for name, make in wanted:
     file = CONTENT / name
     file.parent.mkdir(parents=True, exist_ok=True)
     make(file)
