@@ -60,6 +60,8 @@ void FightTextureShow::Show(std::shared_ptr<const FightTextureRecord> row, const
         picture->SetAlpha(1);
     }
     GetNode().SetActive(true);
+    // In a hidden window it would never end, nor give back the time.
+    if (!IsRunning()) return End();
 
     bool hasPicture = false;
     if (first.empty())

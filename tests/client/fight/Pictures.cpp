@@ -92,6 +92,8 @@ TEST_F(Pictures, GiveTheTimeBackWhateverEndsThem) {
     Show();
     show->GetNode().Parent()->SetActive(false);
     EXPECT_EQ(engine::Time().scale, 1);
+    Show();  // in a hidden window
+    EXPECT_EQ(engine::Time().scale, 1);
     show->GetNode().Parent()->SetActive(true);
     Show();
     engine::DestroyNow(show->GetNode());
