@@ -52,13 +52,8 @@ void FightEnd::PlayOverToLuaEx() {
 
 void FightEnd::EndPart() {
     FightRun& run = mAction.Run();
-    const bool isBrokenOff = run.isHit || run.isStranded;
-    if (run.bShielding) {
-        // The states that would end the shield show nothing any more.
-        if (isBrokenOff && !mAction.scene.ShieldWillFall()) mAction.scene.PlayShield({.isShield = false});
-        return;
-    }
-    if (isBrokenOff) BreakOff();
+    if (run.bShielding) return;
+    if (run.isHit || run.isStranded) BreakOff();
     run.request.End(run);
     // Some actions end elsewhere, and may have waited there at rest.
     if (mAction.IsAtRest() && !mAction.move.Data()) mAction.ways.Stay();
@@ -100,8 +95,23 @@ void FightEnd::TellLuaCastOver() {
     mAction.Tell(LuaFunc::OnCastOver, mAction.Id());
 }
 
+/// Who was torn out of his strike comes neither to its other hits nor to the states that would show the others and
+/// bring back the camera.
+void FightEnd::MakeUpForStates() {
+    const auto run = mAction.CurrentRun();
+    if (!run->isStranded && !mAction.IsAtRest()) return;
+    if (run->phase == FightRun::Phase::AwaitsShield && run->bShielding && !mAction.scene.ShieldWillFall())
+        mAction.scene.PlayShield({.isShield = false});
+    FightRequest& request = run->request;
+    if (!request.IsAnsweredBy(*run)) return;
+    if (request.LacksHits()) request.LoseHits();
+    if (const auto cameras = VirCamManager::Instance; cameras && !cameras->IsPlaying(FIGHTVCAM::DEFULT))
+        for (const auto& one : request.Runs()) FightCameras::LeaveCam(one->curCamID);
+}
+
 void FightEnd::Update() {
     if (waitIdle) AttackPlayOver();
+    if (mAction.Player()) MakeUpForStates();
     if (mAction.Player()) PlayOverToLuaEx();
 }
 

@@ -33,6 +33,7 @@ private:
     void BeHelpOver();
     void PlayOverToLuaEx();
     void EndPart();
+    void MakeUpForStates();
     void Answer();
     void GiveBackScene();
     void TellLuaCastOver();

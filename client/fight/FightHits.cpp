@@ -24,7 +24,9 @@ std::pair<float, float> ReadPair(std::string_view text) {
 
 void FightHits::SetDefData(std::uint64_t target, std::size_t index) {
     FightAction* defender = FightAction::Of(target);
-    if (!defender || defender == &mAction) return;
+    // It has gone, or got another id.
+    if (!defender) return mAction.Run().request.LoseHits();
+    if (defender == &mAction) return;
     defender->defence.SetDefData(mAction.Id(), mAction.Run(), static_cast<int>(index));
     const auto isHe = [=](const auto& weak) { return weak.lock().get() == defender; };
     if (std::ranges::none_of(mDefenders, isHe)) mDefenders.push_back(defender->weak_from_this());

@@ -82,6 +82,12 @@ void FightRequest::OnClearFightHitData(const FightRun& run) {
         if (const auto defender = weak.lock()) defender->defence.ForgetHits(*this);
 }
 
+bool FightRequest::LacksHits() const {
+    std::size_t hits = 0;
+    for (const auto& run : mRuns) hits += run->hitPoints;
+    return hits < wish.targetList.size();
+}
+
 void FightRequest::OnDefHitAnimFinish(const FightAction& defender) {
     const auto before = mAwaited.size();
     GiveUp(defender);

@@ -91,6 +91,8 @@ public:
     /// Not every hit comes: a unit was broken off, or a bullet lost. Once no part is under way, only those are awaited
     /// that the scripts have heard of.
     void LoseHits() { mLosesHits = true; }
+    /// There were fewer hits than groups of targets so far.
+    bool LacksHits() const;
     bool AwaitsAllHits() const { return !mLosesHits || IsUnderWay(); }
     void OnDefHitAnimFinish(const FightAction& defender);
     /// Gives up hits on a defender that is dead or gone.

@@ -468,6 +468,21 @@ TEST_F(Courses, EndWhateverTheyWaitFor) {
              objects.RemoveObj(2);
          },
          {"1"}},
+        {"flinching in a strike under its own camera",
+         {{"CamStr", "Skill01;1:Back;2"}, {"Shield", "Skill01;1;0;0,0,0;Night"}},
+         [&] {
+             strike(1, "2", true);
+             Frames(10);
+             Run("CharacterFunction.AnimatorPlay(1, 1, 'hit')");
+         },
+         {"1"}},
+        {"at somebody who gets another id before the hit",
+         {},
+         [&] {
+             strike(1, "2", true);
+             Run("CharacterFunction.ChangeModelId({2}, {7})");
+         },
+         {"1"}},
         {"at the dead, whom the scripts do not hit",
          {},
          [&] {
