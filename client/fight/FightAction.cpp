@@ -398,15 +398,28 @@ void FightAction::OnInitAnimAllParam() {
 }
 
 void FightAction::RemoveSelf() {
-    const int camera = mRun->curCamID;
+    const auto run = mRun;
+    const int camera = run->curCamID;
+    // An object that only got new data is not gone for the scripts: they still wait for the answer.
+    const bool stays = ObjManagerEx::Instance().GetObj(Id()) == player;
+    const bool isOwed = stays && !run->action.expired() && run->request.stage != FightRequest::Stage::Answered;
     defence.GiveUp();
     GiveBack();
     Leave();
+    if (const auto host = CoroutineMgr::Instance; isOwed && host && run->request.IsAbandoned())
+        engine::Start(host->Obj, AnswerLater(run));
     player = nullptr;
     mRun = FightRequest::Nothing();
     defence.Clear();
     OnReplaySkill(false);
     FightCameras::LeaveCam(camera);
+}
+
+engine::Routine FightAction::AnswerLater(std::shared_ptr<const FightRun> run) {
+    co_await engine::NextFrame();
+    if (run->bShielding) LuaCall::Do(LuaFunc::OnShowOtherPlayer);
+    const FightAction* action = Of(run->unit);
+    if (action && action->mRun->action.expired()) FightEntry::TellRefused(run->request);
 }
 
 // Places.

@@ -154,6 +154,8 @@ private:
     void Leave();
     /// The picture becomes what it was before the action changed it, but for the camera.
     void GiveBack();
+    /// Unless the unit begins another action before.
+    static engine::Routine AnswerLater(std::shared_ptr<const FightRun> run);
     void OnInitAnimAllParam();
     void StopOrdered(Until until);
 

@@ -37,6 +37,10 @@ bool FightRequest::IsDeserted() const {
     return std::ranges::all_of(mRuns, [](const auto& run) { return run->phase == FightRun::Phase::Left; });
 }
 
+bool FightRequest::IsAbandoned() const {
+    return std::ranges::all_of(mRuns, [](const auto& run) { return run->action.expired(); });
+}
+
 void FightRequest::End(FightRun& run) {
     run.phase = FightRun::Phase::Ended;
     mLast = &run;

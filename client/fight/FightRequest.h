@@ -80,6 +80,8 @@ public:
     void Leave(FightRun& run);
     /// True when all units have left: the scripts hear nothing more.
     bool IsDeserted() const;
+    /// True when nobody is left who could answer.
+    bool IsAbandoned() const;
     /// Whether the answer is due, and that unit gives it: the last one to end, or whoever stands in for it.
     bool IsAnsweredBy(const FightRun& run) const;
 

@@ -476,6 +476,14 @@ TEST_F(Courses, EndWhateverTheyWaitFor) {
              Run("CharacterFunction.AnimatorPlay(1, 1, 'hit')");
          },
          {"1"}},
+        {"with new data for the attacker",
+         {},
+         [&] {
+             strike(1, "2");
+             Frames(10);
+             Call(1);
+         },
+         {"1"}},
         {"at somebody who gets another id before the hit",
          {},
          [&] {
