@@ -80,7 +80,8 @@ void FightEnd::Answer() {
 
 void FightEnd::GiveBackScene() {
     mAction.hits.ClearFightInfo();
-    mAction.ForgetSkipName();
+    // Who was broken off leaves that state only in the next animation.
+    if (!mAction.Run().isStranded) mAction.ForgetSkipName();
     SceneLook::GiveBack();
     for (const auto& one : mAction.Run().request.Runs())
         if (const auto action = one->action.lock()) action->scene.GiveBack();
