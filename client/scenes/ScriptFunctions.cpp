@@ -60,7 +60,8 @@ void PlayTransition() {
     const auto effect = ScreenCaptureEffect::instance;
     if (!effect) return;
     effect->Play([effect] {
-        LuaCall::Do(LuaFunc::DissolveOver);
+        // The game may end while it plays.
+        if (LuaCall::IsInit) LuaCall::Do(LuaFunc::DissolveOver);
         effect->OnDestroySelf();
     });
 }
