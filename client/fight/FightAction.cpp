@@ -310,14 +310,12 @@ void FightAction::EndStandstill() {
     mStandstill = isAwaited && !GoesOn() ? mStandstill + engine::Time().delta : 0;
     if (mStandstill < Patience) return;
     mStandstill = 0;
-    bullets.RemoveAll();
-    run->request.OnClearFightHitData(*run->request.Runs()[0]);
-    if (run->isStranded) return;
     const auto animator = Animator();
     Logger::Error("{0} of {1} has stood still for {2} s in the state {3}", run->request.wish.name, Id(), Patience,
                   animator ? animator->CurrentState(0).name : "");
-    run->isStranded = true;
-    if (run->phase != FightRun::Phase::Plays) return;
+    bullets.RemoveAll();
+    run->request.isOverdue = true;
+    if (std::exchange(run->isStranded, true) || run->phase != FightRun::Phase::Plays) return;
     BreakAnimation();
     Strand();
 }

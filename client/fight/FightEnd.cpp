@@ -70,11 +70,12 @@ void FightEnd::Answer() {
     const auto run = mAction.CurrentRun();
     FightRequest& request = run->request;
     if (request.stage == FightRequest::Stage::Plays) {
-        if (const auto cameras = VirCamManager::Instance; cameras && !cameras->IsDefaultCam()) return;
+        const auto cameras = VirCamManager::Instance;
+        if (cameras && !cameras->IsDefaultCam() && !request.isOverdue) return;
         GiveBackScene();
         request.stage = FightRequest::Stage::Over;
     }
-    if (request.wish.allHitOverTellLua && !request.HaveAllReacted()) return;
+    if (request.wish.allHitOverTellLua && !request.HaveAllReacted() && !request.isOverdue) return;
     if (mAction.IsPresent(run)) TellLuaCastOver();
 }
 

@@ -500,6 +500,14 @@ TEST_F(Courses, EndWhateverTheyWaitFor) {
              Run("CharacterFunction.SetObjFreezeState(1, true)");
          },
          {"1"}},
+        {"under a camera that the scripts only leave after the answer",
+         {},
+         [&] {
+             strike(1, "2");
+             Frames(10);
+             cameras->Play("Close", 0, "0;0", false, VirCamType::ONE);
+         },
+         {"1"}},
         {"at somebody whose reaction the scripts hold",
          {},
          [&] {
