@@ -102,8 +102,9 @@ std::string ReadSvnVersionInfo() {
 }  // namespace
 
 void InitGameVersion() {
-    const std::string revision = ReadSvnVersionInfo();
     const auto version = ReadVersionInfo();
+    // Only now: the updates that brought another revision may just have been deleted.
+    const std::string revision = ReadSvnVersionInfo();
     if (!version) {
         Logger::Error("Get Version Error!!!");
         return;

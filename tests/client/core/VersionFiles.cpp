@@ -42,10 +42,11 @@ TEST(VersionFiles, TheNewerOneCounts) {
         if (update) folder.Write(Cached + std::string("Game.ver"), update);
         folder.Write(Cached + std::string("sub/part.zip"), "half");
         folder.Write("package/SVN.ver", "r5");
+        folder.Write(Cached + std::string("SVN.ver"), "r4");
         Define::InitGameVersion();
         const std::string name = std::string(package ? package : "-") + " " + (update ? update : "-");
         EXPECT_EQ(Define::smallVersion, small) << name;
-        EXPECT_EQ(Define::svnVersion, *small ? "r5" : "") << name;
+        EXPECT_EQ(Define::svnVersion, !*small ? "" : keepsUpdates ? "r4" : "r5") << name;
         EXPECT_EQ(folder.Read(Cached + std::string("sub/part.zip")), keepsUpdates ? "half" : "(none)") << name;
         if (keepsUpdates) continue;
         // The next start keeps what is there by then.
