@@ -39,9 +39,6 @@ bool IsExit(const Entry& entry) {
     return !entry.empty() && entry[0].first == "exit";
 }
 
-/// So many seconds may an action stand still, since the scripts may lead it on themselves.
-constexpr float Patience = 10;
-
 /// Of "1;40|3;50": the last one before a greater number of targets.
 float ChooseFov(const std::string& fovData, int targetCount) {
     float fov = -1;
@@ -240,7 +237,6 @@ void FightAction::Update() {
     }
     // Each step may call the scripts, and these may end whatever the next one would go on with.
     CheckAnimator();
-    if (player) EndStandstill();
     move.Update();
     effects.Update();
     bullets.Update();
@@ -301,30 +297,6 @@ void FightAction::Strand() {
     if (mIsDead) ways.Fall();
     if (!mIsDead && (!hasEnded || ways.IsAway())) return ways.GoHome();
     if (!hasEnded) end.PlayOver(true);
-}
-
-void FightAction::EndStandstill() {
-    const auto run = mRun;
-    const bool isAwaited =
-        run->phase != FightRun::Phase::Waits && (run->IsUnderWay() || run->request.IsAnsweredBy(*run));
-    mStandstill = isAwaited && !GoesOn() ? mStandstill + engine::Time().delta : 0;
-    if (mStandstill < Patience) return;
-    mStandstill = 0;
-    const auto animator = Animator();
-    Logger::Error("{0} of {1} has stood still for {2} s in the state {3}", run->request.wish.name, Id(), Patience,
-                  animator ? animator->CurrentState(0).name : "");
-    bullets.RemoveAll();
-    run->request.isOverdue = true;
-    if (std::exchange(run->isStranded, true) || run->phase != FightRun::Phase::Plays) return;
-    BreakAnimation();
-    Strand();
-}
-
-bool FightAction::GoesOn() const {
-    if (scene.ShieldWillFall()) return true;
-    const auto animator = Animator();
-    // After its first run a clip may wait for something.
-    return animator && animator->IsRunning() && animator->speed != 0 && animator->CurrentState(0).normalizedTime < 1;
 }
 
 void FightAction::OnDead() {

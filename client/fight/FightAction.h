@@ -150,9 +150,6 @@ private:
     void CheckAnimator();
     void Refuse();
     void Strand();
-    /// Scripts may hold its animator, lead it elsewhere, or not answer a hit. The action ends all the same.
-    void EndStandstill();
-    bool GoesOn() const;
     /// The others who take part play on.
     void Leave();
     /// The picture becomes what it was before the action changed it, but for the camera.
@@ -172,8 +169,6 @@ private:
     std::string mSkipStateName;
     std::vector<Ordered> mOrdered;
     unsigned mResets = 0;
-    /// Seconds in which nothing of the run has gone on.
-    float mStandstill = 0;
     bool mIsDead = false;
     /// Told to act while dead: the animator may not know yet that the object is alive again.
     bool mMayStandUp = false;

@@ -70,19 +70,17 @@ void FightEnd::Answer() {
     const auto run = mAction.CurrentRun();
     FightRequest& request = run->request;
     if (request.stage == FightRequest::Stage::Plays) {
-        const auto cameras = VirCamManager::Instance;
-        if (cameras && !cameras->IsDefaultCam() && !request.isOverdue) return;
+        if (const auto cameras = VirCamManager::Instance; cameras && !cameras->IsDefaultCam()) return;
         GiveBackScene();
         request.stage = FightRequest::Stage::Over;
     }
-    if (request.wish.allHitOverTellLua && !request.HaveAllReacted() && !request.isOverdue) return;
+    if (request.wish.allHitOverTellLua && !request.HaveAllReacted()) return;
     if (mAction.IsPresent(run)) TellLuaCastOver();
 }
 
 void FightEnd::GiveBackScene() {
     mAction.hits.ClearFightInfo();
-    // Who was broken off leaves that state only in the next animation.
-    if (!mAction.Run().isStranded) mAction.ForgetSkipName();
+    mAction.ForgetSkipName();
     SceneLook::GiveBack();
     for (const auto& one : mAction.Run().request.Runs())
         if (const auto action = one->action.lock()) action->scene.GiveBack();

@@ -74,8 +74,6 @@ public:
         Answered
     };
     Stage stage = Stage::Plays;
-    /// The answer waits neither for the camera nor for reactions any more.
-    bool isOverdue = false;
 
     /// A part that ends in two ways does so twice, and so does its request, unless it waits for reactions.
     void End(FightRun& run);

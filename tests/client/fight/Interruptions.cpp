@@ -491,32 +491,6 @@ TEST_F(Courses, EndWhateverTheyWaitFor) {
              Run("CharacterFunction.ChangeModelId({2}, {7})");
          },
          {"1"}},
-        {"by somebody whom the scripts freeze",
-         {},
-         [&] {
-             Run("function Answers.OnCastOver() CharacterFunction.SetObjFreezeState(1, false) end");
-             strike(1, "2");
-             Frames(10);
-             Run("CharacterFunction.SetObjFreezeState(1, true)");
-         },
-         {"1"}},
-        {"under a camera that the scripts only leave after the answer",
-         {},
-         [&] {
-             strike(1, "2");
-             Frames(10);
-             cameras->Play("Close", 0, "0;0", false, VirCamType::ONE);
-         },
-         {"1"}},
-        {"at somebody whose reaction the scripts hold",
-         {},
-         [&] {
-             Run("function Answers.FightCellOnHit(by) FightFunction.CallPlayHit(2, by, 0, 0) "
-                 "CharacterFunction.PauseObjAsyncActon(2) end "
-                 "FightFunction.PlayAction(1, '2', 'Anna01', 40, 30, -90, 0, 0, '', true, false, '', false, false, "
-                 "true, '')");
-         },
-         {"1"}},
         {"at the dead, whom the scripts do not hit",
          {},
          [&] {
@@ -529,8 +503,7 @@ TEST_F(Courses, EndWhateverTheyWaitFor) {
     for (const auto& [name, cells, act, ends] : cases) {
         Attack(cells);
         act();
-        // What stands still ends after some time.
-        Frames(6 * Length);
+        Frames(2 * Length);
         std::vector<std::string> told;
         for (const std::string& call : Calls())
             if (call.starts_with("OnCastOver ")) told.push_back(call.substr(11));
