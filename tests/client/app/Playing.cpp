@@ -273,8 +273,8 @@ TEST_F(Playing, APlaceOpensByItselfAndHearsRecordedTouches) {
 TEST_F(Playing, AStageTakesThePlaceOfTheMainWindow) {
     options.place = "Courtyard";
     application.emplace(options);
-    ASSERT_TRUE(Until([] { return !Find(Main, "Purse") && Find("UI2/Back", "Button"); }));
-    EXPECT_TRUE(engine::World::Current().Find("Courtyard"));
+    ASSERT_TRUE(Until([] { return bool(engine::World::Current().Find("Courtyard")); }));
+    EXPECT_TRUE(!Find(Main, "Purse") && Find("UI2/Back", "Button"));
     Tap("UI2/Back", "Button");
     EXPECT_TRUE(Until([] { return !engine::World::Current().Find("Courtyard"); }));
     EXPECT_TRUE(Find(Main, "Purse"));
