@@ -2,6 +2,7 @@
 #include "client/net/NetManager.h"
 #include "engine/object/Types.h"
 #include "engine/widget/WidgetInput.h"
+#include "engine/widget/WidgetTypes.h"
 #include "tests/client/net/Eventually.h"
 #include "tests/client/net/Peer.h"
 #include "tests/client/tools/WithConsole.h"
@@ -46,6 +47,7 @@ private:
 class GmForms : public WithConsole {
 protected:
     GmForms() {
+        engine::RegisterWidgetTypes(engine::Types::All());
         engine::Types::All().Add<Cabin>();
         engine::Types::All().Add<Ship>("Fleet.Ship");
         Logger::LogLevel = Logger::LogLevelType::Debug;

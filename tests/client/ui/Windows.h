@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/core/GameLayer.h"
 #include "client/render/Registration.h"
 #include "client/ui/Registration.h"
 #include "client/ui/UIRootLua.h"
@@ -8,6 +9,7 @@
 #include "engine/input/Input.h"
 #include "engine/object/Template.h"
 #include "engine/object/Types.h"
+#include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
 #include "engine/render/RenderTypes.h"
 #include "engine/widget/WidgetCamera.h"
@@ -23,6 +25,8 @@ namespace client {
 class WithWindows : public WithScripts {
 protected:
     WithWindows() {
+        GAMELAYER::Register();
+        engine::RegisterPhysicsTypes(engine::Types::All());
         engine::RegisterRenderTypes(engine::Types::All());
         engine::RegisterWidgetTypes(engine::Types::All());
         RegisterRender(engine::Types::All());
