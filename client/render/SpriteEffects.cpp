@@ -8,6 +8,7 @@
 #include "engine/object/World.h"
 #include "engine/render/SkinnedMeshRenderer.h"
 #include "engine/render/Texture.h"
+#include "engine/render/WarmUp.h"
 #include "engine/run/Clock.h"
 #include "engine/widget/WidgetAtlas.h"
 
@@ -96,6 +97,10 @@ void BatchedEffectRender::Rebuild(int layer, const std::shared_ptr<engine::Mater
         node->SetLayer(layer);
         group.renderer = node->Add<engine::SkinnedMeshRenderer>();
         group.renderer->SetSharedMaterial(material);
+        node->SetActive(false);
+        engine::WarmUpLater({{material, engine::VertexForm::Skinned}})->WhenDone([node] {
+            if (node) node->SetActive(true);
+        });
     }
     std::erase_if(group.effects, [](const auto& effect) { return !effect; });
     BatchedMesh mesh(*group.renderer);

@@ -87,6 +87,9 @@ TEST_F(Batches, SpritesOfOneMaterialAreOneDrawAndKeepTheirColours) {
         sprites.back()->StartColor = color;
         node->SetActive(true);
     }
+    // Its shader compiles.
+    Draw();
+    EXPECT_EQ(Drawn(), 0);
     Draw();
     EXPECT_EQ(Drawn(), 1);
     sprites[0]->SetEnabled(false);
@@ -109,6 +112,7 @@ TEST_F(Batches, MeshSpritesAreDrawnInPlaceOfTheirRenderer) {
     sprite->StartLifetime = 0.2f;
     sprite->StartColor = {0, 0, 1, 1};
     own->GetNode().SetActive(true);
+    Draw();
     EXPECT_EQ(Draw().At(108, 98), Blue);
     EXPECT_EQ(Drawn(), 1);
     sprite->SetEnabled(false);
