@@ -2,6 +2,7 @@
 
 #include "engine/object/Node.h"
 #include "engine/render/SkinnedMeshRenderer.h"
+#include "engine/render/WarmUp.h"
 
 namespace client {
 namespace {
@@ -47,6 +48,12 @@ void BatchedMesh::AddMesh(engine::Ref<engine::Node> node, const engine::MeshData
     for (std::size_t i = 0; i < shape.positions.size(); ++i)
         AddVertex(shape.positions[i], shape.uvs.empty() ? glm::vec2(0) : shape.uvs[i], uvs);
     for (const std::uint32_t index : shape.indices) mData.indices.push_back(first + index);
+}
+
+void WearOnBatch(engine::Ref<engine::SkinnedMeshRenderer> renderer, std::shared_ptr<engine::Material> material) {
+    engine::WarmUpLater({{material, engine::VertexForm::Skinned}})->WhenDone([=] {
+        if (renderer) renderer->SetSharedMaterial(material);
+    });
 }
 
 }  // namespace client

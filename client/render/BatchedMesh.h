@@ -1,9 +1,12 @@
 #pragma once
 
+#include <memory>
+
 #include "engine/object/Ref.h"
 #include "engine/render/Mesh.h"
 
 namespace engine {
+class Material;
 class Node;
 class SkinnedMeshRenderer;
 }  // namespace engine
@@ -31,5 +34,8 @@ private:
     engine::SkinnedMeshRenderer& mRenderer;
     engine::MeshData& mData;
 };
+
+/// Gives the renderer of such a mesh its material, some frames later if there is no program for it yet.
+void WearOnBatch(engine::Ref<engine::SkinnedMeshRenderer> renderer, std::shared_ptr<engine::Material> material);
 
 }  // namespace client

@@ -3,11 +3,11 @@
 #include <string>
 #include <utility>
 
+#include "client/render/BatchedMesh.h"
 #include "engine/base/Log.h"
 #include "engine/object/Layers.h"
 #include "engine/object/World.h"
 #include "engine/render/SkinnedMeshRenderer.h"
-#include "engine/render/WarmUp.h"
 
 namespace client {
 
@@ -20,9 +20,7 @@ void BatchedBlobShadowRender::OnCreate() {
         if (!asset) return engine::LogError("BlobShadowLoad resObj is null ; bundle:" + std::string(Path));
         const auto material = std::dynamic_pointer_cast<engine::Material>(asset);
         if (!material) return engine::LogError("mat is null");
-        engine::WarmUpLater({{material, engine::VertexForm::Skinned}})->WhenDone([=] {
-            if (renderer) renderer->SetSharedMaterial(material);
-        });
+        WearOnBatch(renderer, material);
     });
 }
 

@@ -8,7 +8,6 @@
 #include "engine/object/World.h"
 #include "engine/render/SkinnedMeshRenderer.h"
 #include "engine/render/Texture.h"
-#include "engine/render/WarmUp.h"
 #include "engine/run/Clock.h"
 #include "engine/widget/WidgetAtlas.h"
 
@@ -96,11 +95,7 @@ void BatchedEffectRender::Rebuild(int layer, const std::shared_ptr<engine::Mater
         const auto node = engine::NewNode(engine::LayerName(layer) + "_" + material->AssetName(), GetNode());
         node->SetLayer(layer);
         group.renderer = node->Add<engine::SkinnedMeshRenderer>();
-        group.renderer->SetSharedMaterial(material);
-        node->SetActive(false);
-        engine::WarmUpLater({{material, engine::VertexForm::Skinned}})->WhenDone([node] {
-            if (node) node->SetActive(true);
-        });
+        WearOnBatch(group.renderer, material);
     }
     std::erase_if(group.effects, [](const auto& effect) { return !effect; });
     BatchedMesh mesh(*group.renderer);
@@ -111,7 +106,7 @@ void BatchedEffectRender::Rebuild(int layer, const std::shared_ptr<engine::Mater
 void BatchedEffectRender::OnLate() {
     for (auto& [key, group] : mGroups) {
         if (group.needUpdateMesh) Rebuild(key.first, key.second, group);
-        if (group.effects.empty()) continue;
+        if (group.effects.empty() || !group.renderer->SharedMaterial()) continue;
         const auto material = group.renderer->OwnMaterial();
         const std::size_t count = std::min(group.effects.size(), ColorNames().size());
         for (std::size_t i = 0; i < count; ++i)
