@@ -102,6 +102,49 @@ std::string General(double value, int digits) {
     return {buffer, end};
 }
 
+template <class Number>
+std::string NumberText(Number value, std::string_view format) {
+    const auto plain = [value] {
+        if constexpr (std::is_unsigned_v<Number>)
+            return std::to_string(value);
+        else
+            return ToText(value);
+    };
+    const auto real = static_cast<double>(value);
+    if (format.empty() || !std::isfinite(real)) return plain();
+    const auto digits = ParseInteger(format.substr(1));
+    const auto width = static_cast<int>(std::clamp<std::int64_t>(digits.value_or(0), 0, 300));
+    const int letter = format[0] | 32;  // in lower case
+    // A letter, alone or with a length, is a specifier; all else is a picture of the number.
+    const bool isSpecifier = letter >= 'a' && letter <= 'z' && (digits || format.size() == 1);
+    if (isSpecifier && (letter == 'd' || letter == 'x') && !std::is_integral_v<Number>)
+        throw FormatError("Format specifier was invalid.");
+    switch (isSpecifier ? letter : 0) {
+        case 'f':
+            return Fixed(real, digits ? width : 2);
+        case 'n':
+            return Grouped(Fixed(real, digits ? width : 2));
+        case 'p':
+            return Grouped(Fixed(real * 100, digits ? width : 2)) + "%";
+        case 'g':
+            return digits && width ? General(real, width) : plain();
+        case 'd':
+            return Padded(plain(), static_cast<std::size_t>(width));
+        case 'x': {
+            const auto whole = static_cast<std::int64_t>(value);
+            // A negative number of 32 bits shows these only.
+            const bool isShort = whole < 0 && whole >= INT32_MIN;
+            return Hexadecimal(isShort ? static_cast<std::uint32_t>(whole) : static_cast<std::uint64_t>(whole),
+                               static_cast<std::size_t>(width), format[0] == 'X');
+        }
+        case 0:
+            if (const auto text = Pictured(real, format)) return *text;
+            break;
+    }
+    TellUnknown(format);
+    return plain();
+}
+
 struct Placeholder {
     std::size_t end;
     std::size_t index;
@@ -172,61 +215,16 @@ std::string Fill(std::string_view format, std::span<const FormatArgument> argume
 }  // namespace
 
 std::string FormatArgument::Text(std::string_view format) const {
-    if (const auto* text = std::get_if<std::string>(&mValue)) return *text;
-    if (IsMissing()) return {};
-
-    const double real = std::visit(
-        [](const auto& value) -> double {
-            if constexpr (std::is_arithmetic_v<std::decay_t<decltype(value)>>) return static_cast<double>(value);
-            return 0;
+    return std::visit(
+        [&]<class T>(const T& value) -> std::string {
+            if constexpr (std::is_same_v<T, std::monostate>)
+                return {};
+            else if constexpr (std::is_same_v<T, std::string>)
+                return value;
+            else
+                return NumberText(value, format);
         },
         mValue);
-    const auto* signedValue = std::get_if<std::int64_t>(&mValue);
-    const auto* unsignedValue = std::get_if<std::uint64_t>(&mValue);
-    const bool whole = signedValue || unsignedValue;
-    const std::int64_t integer = signedValue     ? *signedValue
-                                 : unsignedValue ? static_cast<std::int64_t>(*unsignedValue)
-                                                 : ToInteger(real);
-
-    if (format.empty() || !std::isfinite(real)) {
-        if (signedValue) return ToText(*signedValue);
-        if (unsignedValue) return std::to_string(*unsignedValue);
-        const auto* single = std::get_if<float>(&mValue);
-        return single ? ToText(*single) : ToText(real);
-    }
-    const auto digits = ParseInteger(format.substr(1));
-    const auto width = static_cast<int>(std::clamp<std::int64_t>(digits.value_or(0), 0, 300));
-    // A letter, alone or with a length, is a specifier; all else is a picture of the number.
-    const bool isLetter = (format[0] | 32) >= 'a' && (format[0] | 32) <= 'z' && (digits || format.size() == 1);
-    switch (isLetter ? format[0] : '0') {
-        case 'F':
-        case 'f':
-            return Fixed(real, digits ? width : 2);
-        case 'N':
-        case 'n':
-            return Grouped(Fixed(real, digits ? width : 2));
-        case 'P':
-        case 'p':
-            return Grouped(Fixed(real * 100, digits ? width : 2)) + "%";
-        case 'G':
-        case 'g':
-            return digits && width ? General(real, width) : Text();
-        case 'D':
-        case 'd':
-            if (!whole) throw FormatError("Format specifier was invalid.");
-            return Padded(Text(), static_cast<std::size_t>(width));
-        case 'X':
-        case 'x':
-            if (!whole) throw FormatError("Format specifier was invalid.");
-            return Hexadecimal(integer < 0 && integer >= INT32_MIN ? static_cast<std::uint32_t>(integer)
-                                                                   : static_cast<std::uint64_t>(integer),
-                               static_cast<std::size_t>(width), format[0] == 'X');
-        case '0':
-            if (const auto text = Pictured(real, format)) return *text;
-            break;
-    }
-    TellUnknown(format);
-    return Text();
 }
 
 std::string Format(std::string_view format, std::span<const FormatArgument> arguments) {

@@ -305,7 +305,12 @@ struct MemberOf<M*> {
 
 }  // namespace detail
 
-/// Collects the properties of a class: `list.Add<&T::Width, &T::SetWidth>("width")`. Static functions make static ones.
+/// Collects the properties of a class. Static functions make static ones.
+///
+///     static void DescribeProperties(engine::PropertyList<Sail>& list) {
+///         list.Add<&Sail::Width, &Sail::SetWidth>("width").isDrawn = true;  // otherwise shown on request only
+///         list.Hide<&Sail::password>();                                     // neither shown nor told by the console
+///     }
 template <class T>
 class PropertyList {
 public:

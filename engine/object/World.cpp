@@ -159,14 +159,14 @@ Ref<Node> World::Find(std::string_view path) const {
     const std::string_view rest = path.substr(std::min(slash + 1, path.size()));
 
     Ref<Node> found;
-    const auto matches = [&](const Node& node) {
+    const auto goesOn = [&](const Node& node) {
         if (node.mName != first) return true;
         found = rest.empty() ? Ref<Node>(const_cast<Node*>(&node)) : node.FindPath(rest);
         if (found && !found->mActiveInHierarchy) found = nullptr;
         return !found;
     };
     for (const Node* root : Roots()) {
-        if (fromRoots ? root->mActiveInHierarchy && !matches(*root) : !root->Walk(Search::OnlyActive, matches))
+        if (fromRoots ? root->mActiveInHierarchy && !goesOn(*root) : !root->Walk(Search::OnlyActive, goesOn))
             return found;
     }
     return nullptr;

@@ -46,7 +46,7 @@ public:
     bool allowHdr = true;
     bool allowOcclusionCulling = true;
     bool needsDepthTexture = false;
-    // Kept, but without an effect yet: there is one path, one display, and smooth edges are made afterwards.
+    // Templates set these. They have no effect: there is one path, one display, and smooth edges are made afterwards.
     Path renderingPath = Path::Forward;
     bool allowMsaa = true;
     int targetDisplay = 0;

@@ -14,8 +14,8 @@ namespace engine {
 class ForwardRenderer;
 
 enum class CameraType { Base, Overlay };
-/// Full: at the size of the screen. Half: at the lower size. All: the same, but what follows the post effects at the
-/// size of the screen.
+/// Full: at the size of the screen. Half: at the lower size. All: at the lower size too, but what follows the post
+/// effects at that of the screen.
 enum class CameraResolutionType { Default, Full, Half, All };
 enum class Antialiasing { None, Fast, SubpixelMorphological };
 BOOST_DESCRIBE_ENUM(CameraType, Base, Overlay)

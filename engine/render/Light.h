@@ -29,7 +29,7 @@ public:
     /// Multiplies the colour.
     float intensity = 1;
 
-    // Kept, but without an effect yet: every light comes from afar, such as the sun's, and reaches everything.
+    // Templates set these. They have no effect: every light comes from afar, such as the sun's, and reaches everything.
     Kind kind = Kind::Directional;
     float range = 10;
     /// In degrees.
@@ -56,7 +56,7 @@ private:
                          (), ())
 };
 
-/// A glow around the light on the same node. Nothing draws it yet.
+/// A glow around the light on the same node. Templates have it; nothing draws it.
 class Halo : public Component {
 private:
     BOOST_DESCRIBE_CLASS(Halo, (Component), (), (), ())

@@ -43,6 +43,16 @@ std::array<Attribute, 10> AttributesOf(const MeshData& data) {
             further(data.offsets, 3, offsetof(FacingOffset, way))};
 }
 
+/// Whether the driver would read nothing beyond the ends of the lists.
+bool IsWhole(const MeshData& data, const std::array<Attribute, 10>& rows) {
+    const std::size_t count = data.positions.size();
+    return std::ranges::all_of(rows, [&](const Attribute& row) { return !row.count || row.count == count; }) &&
+           std::ranges::all_of(data.indices, [&](std::uint32_t index) { return index < count; }) &&
+           std::ranges::all_of(data.parts, [&](const MeshData::Part& part) {
+               return std::size_t(part.firstIndex) + part.indexCount <= data.indices.size();
+           });
+}
+
 }  // namespace
 
 void MeshData::Clear() {
@@ -143,14 +153,7 @@ const std::vector<Bounds>& Mesh::BoneBounds() const {
 
 bool Mesh::Upload() const {
     const auto rows = AttributesOf(mData);
-    const std::size_t count = mData.positions.size();
-    const bool isWhole =
-        std::all_of(rows.begin(), rows.end(), [&](const Attribute& row) { return !row.count || row.count == count; }) &&
-        std::all_of(mData.indices.begin(), mData.indices.end(), [&](std::uint32_t i) { return i < count; }) &&
-        std::all_of(mData.parts.begin(), mData.parts.end(), [&](const MeshData::Part& part) {
-            return std::size_t(part.firstIndex) + part.indexCount <= mData.indices.size();
-        });
-    if (!isWhole) {
+    if (!IsWhole(mData, rows)) {
         LogError("The mesh " + AssetName() + " has indices without vertices or lists of different length.");
         return false;
     }

@@ -13,7 +13,7 @@ class VolumeStack;
 std::shared_ptr<RenderTexture> BlurredCopy(RenderContext& context, std::shared_ptr<Texture> source,
                                            const Material& material, float downScaling, int steps);
 
-/// The post effects that volumes ask for, in one step as far as it goes. The picture moves on into another target,
+/// The post effects that volumes ask for, in one step where that is possible. The picture moves on into another target,
 /// which may be larger.
 class PostPass : public RenderPass {
 public:

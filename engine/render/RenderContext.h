@@ -82,8 +82,8 @@ public:
     /// Copies into a part of the target, in its pixels.
     void Blit(std::shared_ptr<Texture> source, std::shared_ptr<Texture> target, const Rect& part);
 
-    /// Draws nothing with all passes of the material, because the driver prepares much only at the first draw: better
-    /// while loading than in the middle of a scene.
+    /// Makes an empty draw with each pass of the material. The driver prepares much only at the first draw, which had
+    /// better come while loading than in the middle of a scene.
     void WarmUp(const Material& material) {
         while (WarmUpNext(material, VertexForm::Plain)) continue;
     }

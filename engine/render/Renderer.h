@@ -18,12 +18,12 @@ class Mesh;
 enum class MaskInteraction { None, VisibleInsideMask, VisibleOutsideMask };
 BOOST_DESCRIBE_ENUM(MaskInteraction, None, VisibleInsideMask, VisibleOutsideMask)
 
-/// Whether it throws shadows, wherever somebody draws them: not at all, by the faces that show, by both sides of them,
-/// or without being seen itself.
+/// How a renderer throws shadows: not at all, by the faces that show, by both sides of them, or without being seen
+/// itself.
 enum class ShadowCasting { Off, On, TwoSided, ShadowsOnly };
 BOOST_DESCRIBE_ENUM(ShadowCasting, Off, On, TwoSided, ShadowsOnly)
 
-// There are neither probes nor motion vectors yet: renderers only keep what is said of them.
+// Templates set these. They have no effect: the engine has neither probes nor motion vectors.
 enum class LightProbes { Off, Blended };
 enum class ReflectionProbes { Off, Nearest, Blended };
 enum class MotionVectors { OfCamera, OfObject, None };

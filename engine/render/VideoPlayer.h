@@ -10,7 +10,7 @@ namespace engine {
 
 class RenderTexture;
 
-/// Keeps what it is told; nothing plays videos yet.
+/// Holds what templates say of a video; nothing plays it.
 class VideoPlayer : public Component {
 public:
     enum class Source { Clip, Url };

@@ -14,9 +14,9 @@ class AssetKinds;
 /// A material as something will wear it.
 struct Surface {
     std::shared_ptr<const Material> material;
-    /// Of what wears it.
+    /// That of the renderer that wears it.
     VertexForm form = VertexForm::Plain;
-    /// Those that it will have besides its own.
+    /// Keywords that it will get later, besides its own.
     std::vector<std::string> keywords = {};
 };
 

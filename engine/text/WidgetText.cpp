@@ -52,20 +52,12 @@ public:
                 continue;
             }
             const float advance = AdvanceOf(character);
-            if (character == ' ') {
-                // Blanks may stand past the edge: nobody sees them.
-                const bool goesOn = mPrevious == ' ' && !mKeepBlanks;
-                mBreak = {mBegin, goesOn ? mBreak.end : index, index + length};
-            } else if (mPrevious && !WidgetText::CheckIsNeedChangeLine(character, mPrevious)) {
-                if (mPrevious != ' ' && (StandsAlone(character) || StandsAlone(mPrevious)))
-                    mBreak = {mBegin, index, index};
-                if (mUsed + advance > mWidth + Tolerance) {
-                    // A word that is longer than a line is broken where the line ends.
-                    if (mBreak.next == mBegin) mBreak = {mBegin, index, index}, brokeWord = true;
-                    lines.push_back(mBreak);
-                    index = Restart(mBreak.next);
-                    continue;
-                }
+            if (NoteBreak(character, index, length) && mUsed + advance > mWidth + Tolerance) {
+                // A word that is longer than a line is broken where the line ends.
+                if (mBreak.next == mBegin) mBreak = {mBegin, index, index}, brokeWord = true;
+                lines.push_back(mBreak);
+                index = Restart(mBreak.next);
+                continue;
             }
             mUsed += advance;
             mPrevious = character;
@@ -77,6 +69,18 @@ public:
     bool brokeWord = false;
 
 private:
+    /// Notes where the line may end because of a character. False for one that may stand past the edge, as blanks may.
+    bool NoteBreak(char32_t character, std::size_t index, std::size_t length) {
+        if (character == ' ') {
+            const bool goesOn = mPrevious == ' ' && !mKeepBlanks;
+            mBreak = {mBegin, goesOn ? mBreak.end : index, index + length};
+            return false;
+        }
+        if (!mPrevious || WidgetText::CheckIsNeedChangeLine(character, mPrevious)) return false;
+        if (mPrevious != ' ' && (StandsAlone(character) || StandsAlone(mPrevious))) mBreak = {mBegin, index, index};
+        return true;
+    }
+
     std::size_t Restart(std::size_t begin) {
         mBegin = begin;
         mBreak = {begin, begin, begin};
