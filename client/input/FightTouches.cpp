@@ -1,7 +1,6 @@
 #include "client/input/FightTouches.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "client/camera/CameraManager.h"
 #include "client/core/GameLayer.h"
@@ -17,6 +16,7 @@
 #include "client/objects/ObjBaseEx.h"
 #include "client/objects/ObjManagerEx.h"
 #include "client/ui/events/DragForwarders.h"
+#include "engine/math/Space.h"
 #include "engine/object/Node.h"
 #include "engine/physics/Casts.h"
 #include "engine/physics/Collider.h"
@@ -136,7 +136,7 @@ void FightTouches::MoveHeld(ObjBaseEx& unit, glm::vec3 ground) const {
     glm::vec3 place = ground - modelClickHeight / eye.y * (ground - eye);
     place.y -= modelClickHeight - HeldHeight;
     // A camera on the ground sees no place for it.
-    if (std::isfinite(place.x + place.y + place.z)) unit.SetPosition(place);
+    if (engine::IsFinite(place)) unit.SetPosition(place);
 }
 
 void FightTouches::ReturnHeld(ObjBaseEx& unit) {

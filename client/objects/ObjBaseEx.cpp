@@ -57,7 +57,7 @@ constexpr int WholeModel = 100;
 
 /// NaN would spread through all places and bounds.
 bool IsFinite(glm::vec3 pose, std::uint64_t id) {
-    const bool isFinite = std::isfinite(pose.x + pose.y + pose.z);
+    const bool isFinite = engine::IsFinite(pose);
     if (!isFinite) Logger::Error("No pose for the object {0}: {1}, {2}, {3}", id, pose.x, pose.y, pose.z);
     return isFinite;
 }

@@ -155,7 +155,7 @@ void Effect::DelayDestroy() {
 }
 
 bool Effect::IsUsable(glm::vec3 value) {
-    if (std::isfinite(value.x + value.y + value.z)) return true;
+    if (engine::IsFinite(value)) return true;
     Logger::Error("An effect cannot stand at, or be as large as ({0}, {1}, {2})", value.x, value.y, value.z);
     return false;
 }

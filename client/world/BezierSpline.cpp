@@ -185,11 +185,10 @@ bool BezierSpline::Save() {
     engine::LogInfo("----Save----");
     gen();
     const std::string& name = GetNode().Name();
-    for (const glm::vec3& point : realPoints)
-        if (!std::isfinite(point.x + point.y + point.z)) {
-            engine::LogError("The route " + name + " has points that are nowhere; it is not saved");
-            return false;
-        }
+    if (!std::ranges::all_of(realPoints, engine::IsFinite)) {
+        engine::LogError("The route " + name + " has points that are nowhere; it is not saved");
+        return false;
+    }
     const std::filesystem::path& folder = engine::AppFolders().application;
     engine::LogInfo("aaa ==" + folder.string());
     const auto file = engine::PathBelow(folder / "Res", TrackManager::bezierDataPath + name + ".txt");

@@ -1,13 +1,13 @@
 #include "client/world/CollapseInfoEx.h"
 
 #include <chrono>
-#include <cmath>
 #include <nlohmann/json.hpp>
 
 #include "client/world/Trianglefier.h"
 #include "engine/base/Format.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
+#include "engine/math/Space.h"
 #include "engine/object/Node.h"
 #include "engine/object/Template.h"
 #include "engine/render/Mesh.h"
@@ -27,8 +27,7 @@ bool IsOfTriangles(const engine::MeshData& mesh) {
 /// Why a mesh gets no record; null for a sound one.
 const char* FaultOf(const engine::MeshData& mesh) {
     if (!IsOfTriangles(mesh)) return "it is not made of triangles";
-    for (const glm::vec3& point : mesh.positions)
-        if (!std::isfinite(point.x + point.y + point.z)) return "some of its points are nowhere";
+    if (!std::ranges::all_of(mesh.positions, engine::IsFinite)) return "some of its points are nowhere";
     return nullptr;
 }
 

@@ -87,6 +87,10 @@ float DeltaAngle(float from, float to) {
     return turn > 180 ? turn - 360 : turn <= -180 ? turn + 360 : turn;
 }
 
+bool IsFinite(glm::vec3 vector) {
+    return std::isfinite(vector.x) && std::isfinite(vector.y) && std::isfinite(vector.z);
+}
+
 glm::vec3 Normalized(glm::vec3 vector) {
     return NormalizedOrZero(vector);
 }

@@ -23,6 +23,8 @@ glm::vec3 MoveTowards(glm::vec3 from, glm::vec3 to, float step);
 /// The shorter way round, in -180..180.
 float DeltaAngle(float from, float to);
 
+/// Whether no part is infinite, or no number at all.
+bool IsFinite(glm::vec3 vector);
 /// Zero stays zero.
 glm::vec3 Normalized(glm::vec3 vector);
 glm::vec2 Normalized(glm::vec2 vector);
