@@ -1,173 +1,17 @@
 #include "engine/gui/Controls.h"
 
 #include <algorithm>
-#include <charconv>
-#include <cstring>
+#include <utility>
 
 #include "engine/base/Numbers.h"
-#include "engine/gui/ControlPass.h"
-#include "engine/gui/Gui.h"
+#include "engine/gui/ControlLook.h"
 #include "engine/object/Component.h"
 
 namespace engine::gui {
 namespace {
 
-/// Between the edge of a control and its text.
-constexpr float Padding = 3;
 constexpr ImGuiWindowFlags WindowFlags = ImGuiWindowFlags_NoDecoration | ImGuiWindowFlags_NoBackground |
                                          ImGuiWindowFlags_NoSavedSettings | ImGuiWindowFlags_NoScrollWithMouse;
-
-ControlPass& Pass() {
-    return Gui::Current().Controls();
-}
-
-ImDrawList& Drawing() {
-    return *ImGui::GetWindowDrawList();
-}
-
-ImU32 ToColor(Color color) {
-    return ImGui::ColorConvertFloat4ToU32({color.r, color.g, color.b, color.a});
-}
-
-ImU32 ToColor(ByteColor color) {
-    return IM_COL32(color.r, color.g, color.b, color.a);
-}
-
-const GuiStyle::Look& LookOf(const GuiStyle& style, GuiStyle::State state) {
-    return style.looks[state];
-}
-
-const std::shared_ptr<Texture>& GroundOf(const GuiStyle& style, GuiStyle::State state) {
-    const auto& background = LookOf(style, state).background;
-    return background ? background : LookOf(style, GuiStyle::Normal).background;
-}
-
-ImU32 PlainGround(const GuiStyle& style, GuiStyle::State state) {
-    const auto* pixel = dynamic_cast<const PixelTexture*>(GroundOf(style, state).get());
-    return pixel ? ToColor(pixel->color) : 0;
-}
-
-void DrawGround(const ImRect& box, const std::shared_ptr<Texture>& texture, Rect part = {0, 0, 1, 1}) {
-    if (!texture) return;
-    if (const auto* pixel = dynamic_cast<const PixelTexture*>(texture.get()))
-        return Drawing().AddRectFilled(box.Min, box.Max, ToColor(pixel->color));
-    // The GUI counts from the top left, textures from the bottom left.
-    Drawing().AddImage(Gui::Current().Image(texture), box.Min, box.Max, {part.x, part.y + part.height},
-                       {part.x + part.width, part.y});
-}
-
-// Texts.
-
-ImFont* FontOf(const GuiStyle& style) {
-    return style.fontSize > 0 ? Gui::Current().Font().OfSize(style.fontSize) : ImGui::GetIO().Fonts->Fonts[0];
-}
-
-/// A colour tag in a text.
-struct Tag {
-    /// Null when there is none.
-    const char* end = nullptr;
-    /// The colour of the text from here on; 0 brings back the one before.
-    ImU32 color = 0;
-};
-
-Tag ReadTag(const char* from, const char* end) {
-    constexpr std::string_view Closing = "</color>", Opening = "<color=";
-    const std::string_view rest(from, static_cast<std::size_t>(end - from));
-    if (rest.starts_with(Closing)) return {from + Closing.size()};
-    const auto close = rest.substr(0, 24).find('>');
-    if (!rest.starts_with(Opening) || close == rest.npos) return {};
-    const std::string_view name = rest.substr(Opening.size(), close - Opening.size());
-    if (name == "yellow") return {from + close + 1, IM_COL32(255, 235, 4, 255)};
-    std::uint32_t number = 0;
-    if (name.size() != 7 || name[0] != '#' ||
-        std::from_chars(name.data() + 1, name.data() + 7, number, 16).ptr != name.data() + 7)
-        return {};
-    return {from + close + 1, IM_COL32(number >> 16 & 255, number >> 8 & 255, number & 255, 255)};
-}
-
-/// Goes through a text piece by piece: from line to line, and from colour to colour.
-template <class Piece>
-void ReadRich(const std::string& text, ImU32 color, const Piece& piece) {
-    std::vector<ImU32> colors{color};
-    const char* const end = text.data() + text.size();
-    const char* start = text.data();
-    for (const char* next = start; next <= end;) {
-        next = std::find_if(next, end, [](char character) { return character == '<' || character == '\n'; });
-        const bool isEnd = next >= end, isLine = !isEnd && *next == '\n';
-        const Tag tag = isEnd || isLine ? Tag() : ReadTag(next, end);
-        if (!isEnd && !isLine && !tag.end) {
-            ++next;
-            continue;
-        }
-        piece(start, std::min(next, end), colors.back(), isLine);
-        if (isEnd) return;
-        if (tag.color)
-            colors.push_back(tag.color);
-        else if (tag.end && colors.size() > 1)
-            colors.pop_back();
-        start = next = tag.end ? tag.end : next + 1;
-    }
-}
-
-ImVec2 SizeOf(const std::string& text, const GuiStyle& style) {
-    const ImFont& font = *FontOf(style);
-    const float size = LineHeight(style);
-    const auto measure = [&](const char* from, const char* end) {
-        return font.CalcTextSizeA(size, FLT_MAX, 0, from, end);
-    };
-    if (text.empty()) return {0, size};
-    if (!style.isRich) return measure(text.data(), text.data() + text.size());
-    ImVec2 all(0, size);
-    float line = 0;
-    ReadRich(text, 0, [&](const char* from, const char* end, ImU32, bool isLineEnd) {
-        line += measure(from, end).x;
-        all.x = std::max(all.x, line);
-        if (!isLineEnd) return;
-        line = 0;
-        all.y += size;
-    });
-    return all;
-}
-
-/// Writes a text from `start` on, without the parts outside of `cut`.
-void Write(ImVec2 start, const std::string& text, const GuiStyle& style, ImU32 color, float size,
-           const ImVec4* cut = nullptr) {
-    if (text.empty()) return;
-    ImFont* font = FontOf(style);
-    GuiFont& characters = Gui::Current().Font();
-    if (!style.isRich) {
-        characters.Use(text);
-        return Drawing().AddText(font, size, start, color, text.data(), text.data() + text.size(), 0, cut);
-    }
-    const ImRect sight = ImGui::GetCurrentWindow()->ClipRect;
-    ImVec2 at = start;
-    ReadRich(text, color, [&](const char* from, const char* end, ImU32 own, bool isLineEnd) {
-        if (from < end && at.y + size > sight.Min.y && at.y < sight.Max.y) {
-            characters.Use({from, end});
-            Drawing().AddText(font, size, at, own, from, end, 0, cut);
-            if (!isLineEnd) at.x += font->CalcTextSizeA(size, FLT_MAX, 0, from, end).x;
-        }
-        if (isLineEnd) at = {start.x, at.y + size};
-    });
-}
-
-/// A plain text that is a little too wide is written smaller. `size` is that of the text, if it is known.
-void WriteInto(const ImRect& box, const std::string& text, ImVec2 size, const GuiStyle& style, GuiStyle::State state) {
-    constexpr float Smallest = 0.6f;
-    if (text.empty()) return;
-    // A whole log is cut faster than measured.
-    const bool isMeasured = !style.isRich || style.textPlace != TextPlace::TopLeft;
-    if (size.y <= 0 && isMeasured) size = SizeOf(text, style);
-    const float room = box.GetWidth() - 2 * Padding;
-    const float scale = style.isRich || size.x <= room ? 1 : std::max(room / size.x, Smallest);
-    size *= scale;
-    ImVec2 start = box.Min + ImVec2(Padding, Padding);
-    if (style.textPlace != TextPlace::TopLeft || scale < 1) start.y = box.Min.y + (box.GetHeight() - size.y) / 2;
-    if (style.textPlace == TextPlace::Center) start.x += std::max((room - size.x) / 2, 0.0f);
-    const ImVec4 cut(box.Min.x, box.Min.y, box.Max.x, box.Max.y);
-    const bool fits = size.y > 0 && size.x <= room && size.y <= box.GetHeight();
-    Write(start, text, style, ToColor(LookOf(style, state).text), LineHeight(style) * scale, fits ? nullptr : &cut);
-}
 
 /// A control that shows a text and hears nothing.
 void Show(const std::string& text, const Place& place, const GuiStyle& style, bool shares) {
@@ -202,110 +46,6 @@ bool Switch(bool isOn, const std::string& text, const Place& place, const GuiSty
         WriteInto(box, text, size, style, state);
     }
     return isOn != isPressed;
-}
-
-// Text fields.
-
-static_assert(IMGUI_VERSION_NUM == 18600, "Replace and Edit write into the library's own state: see whether it is new");
-
-/// The GUI library keeps a text of its own while it is typed.
-void Replace(ImGuiInputTextState& state, const std::string& text) {
-    state.TextW.resize(static_cast<int>(text.size()) + 1);
-    state.CurLenW = ImTextStrFromUtf8(state.TextW.Data, state.TextW.Size, text.c_str(), nullptr);
-    state.TextA.resize(static_cast<int>(text.size()) + 1);
-    std::memcpy(state.TextA.Data, text.c_str(), text.size() + 1);
-    state.CurLenA = static_cast<int>(text.size());
-    state.TextAIsValid = true;
-    state.CursorClamp();
-}
-
-/// What the GUI library makes of a text: characters beyond 16 bits are lost.
-std::string Narrowed(const std::string& text) {
-    std::vector<ImWchar> wide(text.size() + 1);
-    ImTextStrFromUtf8(wide.data(), static_cast<int>(wide.size()), text.c_str(), nullptr);
-    std::string narrowed(3 * wide.size(), '\0');
-    ImTextStrToUtf8(narrowed.data(), static_cast<int>(narrowed.size()), wide.data(), nullptr);
-    return narrowed.c_str();
-}
-
-int Grow(ImGuiInputTextCallbackData* data) {
-    auto& text = *static_cast<std::string*>(data->UserData);
-    if (data->EventFlag == ImGuiInputTextFlags_CallbackResize) {
-        text.resize(static_cast<std::size_t>(data->BufTextLen));
-        data->Buf = text.data();
-    }
-    return 0;
-}
-
-constexpr const char* FieldName = "##";
-ImGuiID FieldId(ImGuiID scope) {
-    return ImHashStr(FieldName, 0, scope);
-}
-
-/// Nothing can happen to a field in this pass: no finger is near, and nobody types or goes from one to the next.
-bool Rests(const ImRect& box) {
-    const ImGuiContext& context = *ImGui::GetCurrentContext();
-    return !context.ActiveId && !context.NavActivateInputId && !context.NavAnyRequest && !Pass().focusesNext &&
-           !ImGui::IsMouseHoveringRect(box.Min, box.Max);
-}
-
-std::string Edit(const std::string& text, const ImRect& box, const GuiStyle& style, ImGuiInputTextFlags flags) {
-    ControlPass& pass = Pass();
-    ImGuiContext& context = *ImGui::GetCurrentContext();
-    const ImGuiID scope = pass.NextId();
-    pass.Touchable(box);
-    const bool isLine = !(flags & ImGuiInputTextFlags_Multiline);
-    const float size = LineHeight(style);
-    const float top = isLine ? std::max((box.GetHeight() - size) / 2, 0.0f) : Padding;
-    // Most fields rest, and the library takes its time for each.
-    if (isLine && Rests(box)) {
-        if (!pass.Shows(text, box)) return text;
-        const ImVec4 cut(box.Min.x, box.Min.y, box.Max.x, box.Max.y);
-        DrawGround(box, GroundOf(style, GuiStyle::Normal));
-        Write(box.Min + ImVec2(Padding, top), text, style, ToColor(LookOf(style, GuiStyle::Normal).text), size, &cut);
-        return text;
-    }
-    ImGui::PushOverrideID(scope);
-    const ImGuiID id = FieldId(scope);
-    const bool takesKeyboard = std::exchange(pass.focusesNext, false) && context.ActiveId != id;
-    std::string result = text;
-    if (pass.Shows(text, box) || takesKeyboard || context.ActiveId == id) {
-        if (takesKeyboard) {
-            context.NavActivateInputId = id;
-            context.NavActivateFlags = ImGuiActivateFlags_TryToPreserveState;
-        }
-        ImGuiInputTextState* state = ImGui::GetInputTextState(id);
-        if (state && context.ActiveId == id && state->TextAIsValid && text != state->TextA.Data) Replace(*state, text);
-        // Otherwise the cursor goes to the start when a line that is typed becomes an area.
-        if (state) state->Stb.single_line = isLine;
-
-        Gui::Current().Font().Use(text);
-        const GuiStyle::State look = context.ActiveId == id ? GuiStyle::Focused : GuiStyle::Normal;
-        ImGui::PushFont(FontOf(style));
-        ImGui::PushStyleVar(ImGuiStyleVar_FramePadding, {Padding, top});
-        ImGui::PushStyleColor(ImGuiCol_FrameBg, PlainGround(style, look));
-        ImGui::PushStyleColor(ImGuiCol_Text, ToColor(LookOf(style, look).text));
-        ImGui::GetCurrentWindow()->DC.CursorPos = box.Min;
-        ImGui::InputTextEx(FieldName, nullptr, result.data(), static_cast<int>(result.capacity() + 1), box.GetSize(),
-                           flags | ImGuiInputTextFlags_CallbackResize, Grow, &result);
-        ImGui::PopStyleColor(2);
-        ImGui::PopStyleVar();
-        ImGui::PopFont();
-        if (takesKeyboard) {
-            context.NavActivateInputId = 0;
-            if (context.InputTextState.ID == id) context.InputTextState.ClearSelection();
-        }
-        // The library would bring back the text from before the typing.
-        if (ImGui::IsKeyPressed(ImGui::GetKeyIndex(ImGuiKey_Escape))) result = text;
-    }
-    ImGui::PopID();
-    if (result != text) {
-        // The library may leave a 0 behind a text that got shorter. One that nobody has changed stays as it is.
-        result.resize(std::strlen(result.c_str()));
-        if (result == Narrowed(text)) result = text;
-    }
-    if (result != text) ++pass.edits;
-    return result;
 }
 
 }  // namespace
@@ -348,16 +88,6 @@ bool Button(const std::string& text, const Place& place, const GuiStyle& style) 
 
 bool Toggle(bool isOn, const std::string& text, const Place& place, const GuiStyle& style) {
     return Switch(isOn, text, place, style, false);
-}
-
-std::string TextField(const std::string& text, const Place& place, const GuiStyle& style) {
-    return Edit(text, Pass().Take(place, 0, true, ControlHeight(style), style.margin), style, 0);
-}
-
-std::string TextArea(const std::string& text, const Place& place, const GuiStyle& style) {
-    const auto lines = std::clamp<std::ptrdiff_t>(std::count(text.begin(), text.end(), '\n') + 1, 2, 10);
-    const float height = LineHeight(style) * static_cast<float>(lines) + 2 * Padding;
-    return Edit(text, Pass().Take(place, 0, true, height, style.margin), style, ImGuiInputTextFlags_Multiline);
 }
 
 std::optional<glm::vec2> Pad(Rect place) {
@@ -567,30 +297,6 @@ Lines::Lines(float height) : mHeight(height + ControlPass::Gap) {
 
 void Lines::KeepSkipped() {
     if (mSkipped > 0) Pass().Skip(static_cast<float>(std::exchange(mSkipped, 0)) * mHeight - ControlPass::Gap);
-}
-
-void FocusNextField() {
-    Pass().focusesNext = true;
-}
-
-std::optional<std::string> TypedText() {
-    const ImGuiID id = FieldId(Pass().PeekId());
-    const ImGuiInputTextState* state = ImGui::GetInputTextState(id);
-    if (!state || !state->TextAIsValid || ImGui::GetActiveID() != id) return {};
-    return state->TextA.Data;
-}
-
-void SetCursor(int position) {
-    ImGuiInputTextState& state = ImGui::GetCurrentContext()->InputTextState;
-    state.Stb.cursor = position;
-    state.ClearSelection();
-    state.CursorClamp();
-    state.CursorFollow = true;
-}
-
-void ReleaseKeyboard() {
-    ImGui::ClearActiveID();
-    ImGui::GetIO().ClearInputCharacters();
 }
 
 void ReleaseTouch() {
