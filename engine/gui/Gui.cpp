@@ -153,7 +153,9 @@ void Gui::CoverGame() const {
             cover(window->Rect());
     for (const ImRect& place : mControls->OnGround()) cover(place);
     Input::Current().SetCover(std::move(all));
-    Input::Current().SetTextInput(isTypedInto, true);
+    // In the frame of a tap on something else, the field is still typed into.
+    const bool isLeft = mContext->ActiveId != mContext->InputTextState.ID;
+    Input::Current().SetTextInput(isTypedInto && !isLeft, true);
 }
 
 void Gui::FillMesh() {

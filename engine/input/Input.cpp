@@ -343,7 +343,10 @@ void Input::ApplyRotation(glm::vec3 rate) {
 }
 
 void Input::SetTextInput(bool on, bool isOverGame) {
-    if (std::exchange(isOverGame ? mWantsTextOverGame : mWantsText, on) == on) return;
+    const bool isNew = std::exchange(isOverGame ? mWantsTextOverGame : mWantsText, on) != on;
+    // The player may have put the keyboard away, and taps the field to get it back.
+    const bool isTapped = on && std::ranges::count(mAll.mTouches, TouchPhase::Began, &Touch::phase) > 0;
+    if (!isNew && !isTapped) return;
     // Real keys always give their text: on a slow device some are pressed before the frame that chooses the field.
     if (!SDL_HasScreenKeyboardSupport()) return;
     mWantsText || mWantsTextOverGame ? SDL_StartTextInput() : SDL_StopTextInput();

@@ -272,8 +272,11 @@ void WidgetInput::HandleShortcut(char letter) {
 }
 
 void WidgetInput::OnPress(bool pressed) {
+    if (!pressed) return;
+    // The player may have put the keyboard away meanwhile.
+    if (isSelected()) Input::Current().SetTextInput(true);
     // The press also selects the field; its caret is placed either way.
-    if (pressed) MoveCaret(PlaceUnderFinger(), false);
+    MoveCaret(PlaceUnderFinger(), false);
 }
 
 void WidgetInput::OnDrag(glm::vec2) {

@@ -6,6 +6,7 @@
 #include "engine/object/Node.h"
 #include "engine/render/Display.h"
 #include "tests/engine/gui/Tester.h"
+#include "tests/engine/input/ScreenKeyboard.h"
 
 using namespace engine;
 using testing::ElementsAre;
@@ -159,6 +160,21 @@ TEST_F(Controls, GiveAFieldTheKeyboardOnRequest) {
     tester.Step();
     tester.Type("b");
     EXPECT_EQ(text, "longer b");
+}
+
+TEST_F(Controls, ATapBringsBackTheKeyboardThatThePlayerHasPutAway) {
+    std::string text = "text";
+    Window([&] {
+        text = gui::TextField(text);
+        gui::Button("button");
+    });
+    for (int i = 0; i < 2; ++i) {
+        tester.Tap("text");
+        EXPECT_TRUE(std::exchange(isKeyboardShown, false));
+    }
+    tester.Hold({200, PlaceOf("button").y + 5});
+    EXPECT_FALSE(isKeyboardShown);
+    tester.Release({200, 250});
 }
 
 TEST_F(Controls, TabGoesToTheNextField) {

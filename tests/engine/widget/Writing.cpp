@@ -6,6 +6,7 @@
 #include "engine/widget/WidgetSprite.h"
 #include "engine/widget/WidgetTypes.h"
 #include "engine/widget/WidgetTypewriterEffect.h"
+#include "tests/engine/input/ScreenKeyboard.h"
 #include "tests/engine/widget/Ui.h"
 
 using namespace engine;
@@ -215,6 +216,17 @@ TEST_F(Writing, AnInputTakesWhatIsTyped) {
     input->SetValue("");
     input->SetIsSelected(false);
     EXPECT_EQ(input->label->Text(), "Your name");
+}
+
+TEST_F(Writing, ATapBringsBackTheKeyboardThatThePlayerHasPutAway) {
+    const auto input = AddInput();
+    MakeTouchable(input->GetNode().Get<WidgetLabel>());
+    for (int i = 0; i < 2; ++i) {
+        Tap({5, 0});
+        EXPECT_TRUE(std::exchange(isKeyboardShown, false));
+    }
+    Tap({300, 300});
+    EXPECT_FALSE(isKeyboardShown);
 }
 
 TEST_F(Writing, KeysGoToWhoeverHasTheKeyboardThen) {
