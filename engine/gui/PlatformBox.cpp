@@ -60,14 +60,15 @@ void PlatformBox::Show(SimulatedPlugin& plugin) {
         Input::Current().CancelTouches();
         mFinger = {input.GetPointer().position.x, screen.y - input.GetPointer().position.y};
     }
-    const ImGuiWindow* known = ImGui::FindWindowByName(Name);
-    const float height = known ? known->Size.y : 0;
-    ImGui::SetNextWindowPos({screen.x / 2, Top(height, mFinger.y, screen.y)}, ImGuiCond_Always, {0.5f, 0});
     std::optional<std::size_t> chosen;
     ImGui::PushFont(letters);
     const float space = Space * screen.y;
     for (const ImGuiStyleVar var : {ImGuiStyleVar_WindowPadding, ImGuiStyleVar_FramePadding, ImGuiStyleVar_ItemSpacing})
         ImGui::PushStyleVar(var, {space, space});
+    // The GUI knows it only once the box was seen, which would then jump.
+    const float height = 2 * space + ImGui::CalcTextSize(question.title.c_str()).y +
+                         float(question.answers.size()) * ImGui::GetFrameHeightWithSpacing();
+    ImGui::SetNextWindowPos({screen.x / 2, Top(height, mFinger.y, screen.y)}, ImGuiCond_Always, {0.5f, 0});
     if (ImGui::BeginPopupModal(Name, nullptr, ImGuiWindowFlags_AlwaysAutoResize | ImGuiWindowFlags_NoTitleBar)) {
         ImGui::TextUnformatted(question.title.c_str());
         const float width = std::max(Width * screen.y, ImGui::GetItemRectSize().x);

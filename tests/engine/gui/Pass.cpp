@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 #include <imgui_internal.h>
 
+#include <set>
+
 #include "engine/gui/Gui.h"
 #include "engine/gui/PlatformBox.h"
 #include "engine/input/Input.h"
@@ -201,6 +203,18 @@ TEST_F(PlatformBoxes, LeaveTheFingerThatAskedAlone) {
         plugin->Decide(0);
         Step([] {});
     }
+}
+
+TEST_F(PlatformBoxes, OpenWhereTheyStay) {
+    std::set<float> places;
+    plugin->RequestPermission("CAMERA");
+    for (int i = 0; i < 6; ++i) {
+        Step([] {});
+        const ImGuiWindow* box = ImGui::FindWindowByName("Platform");
+        if (box && !box->Hidden) places.insert(box->Pos.y);
+    }
+    EXPECT_EQ(places.size(), 1u);
+    plugin->Decide(0);
 }
 
 TEST_F(PlatformBoxes, HearTheBackKey) {
