@@ -98,6 +98,8 @@ RenderDevice::RenderDevice(const DeviceOptions& options) : mKind(options.kind) {
     mId = ++last;
     if (mKind == DeviceKind::Window && !OpenWindow(options)) mKind = DeviceKind::Headless;
     if (mKind == DeviceKind::Headless) OpenHeadless();
+    // Once the gyroscope is read, SDL would hold SIGTERM back for the next frame. Without a window it ends the program.
+    if (!mWindow) SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
     current = this;
     if (Draws()) PrepareDriver();
     Resize(options.width, options.height);

@@ -1,4 +1,7 @@
+#include <SDL.h>
 #include <gmock/gmock.h>
+
+#include <csignal>
 
 #include "engine/render/CameraPipelineData.h"
 #include "engine/render/Tonemapping.h"
@@ -72,6 +75,10 @@ TEST_F(PipelineWithoutPixels, TellsInOrderAndTracesEachPass) {
               "Top: Skybox 400 -> Screen (0)\n"
               "Top: Transparents 450 -> Screen (1)\n"
               "Top: Post 550 -> Screen (0)\n");
+}
+
+TEST_F(PipelineWithoutPixels, LetsASignalEndTheProgram) {
+    EXPECT_EXIT((SDL_InitSubSystem(SDL_INIT_SENSOR), raise(SIGTERM)), testing::KilledBySignal(SIGTERM), "");
 }
 
 TEST_F(PipelineWithoutPixels, ComponentsHearWhenNoCameraSeesThemAnyMore) {
