@@ -3,8 +3,10 @@
 #include <fcntl.h>
 #include <unistd.h>
 
+#include <cerrno>
+#include <cstdio>
 #include <cstdlib>
-#include <fstream>
+#include <memory>
 #include <system_error>
 
 namespace engine {
@@ -17,6 +19,11 @@ Folders& Current() {
     static Folders folders = DefaultFolders(std::filesystem::current_path(), "client");
     return folders;
 }
+
+struct Closer {
+    void operator()(std::FILE* stream) const { std::fclose(stream); }
+};
+using InputStream = std::unique_ptr<std::FILE, Closer>;
 
 /// Whether a file was left by a writer that has ended: its name tells the thread.
 bool IsLeft(const std::filesystem::path& file) {
@@ -87,11 +94,27 @@ std::int64_t OutputFile::Length() const {
 }
 
 std::optional<std::string> ReadFile(const std::filesystem::path& file) {
-    std::error_code error;
+    std::error_code ignored;
+    return ReadFile(file, ignored);
+}
+
+std::optional<std::string> ReadFile(const std::filesystem::path& file, std::error_code& error) {
     if (!std::filesystem::is_regular_file(file, error)) return std::nullopt;
-    std::ifstream stream(file, std::ios::binary);
-    std::string bytes(std::filesystem::file_size(file, error), '\0');
-    if (error || !stream.read(bytes.data(), static_cast<std::streamsize>(bytes.size()))) return std::nullopt;
+    const auto size = std::filesystem::file_size(file, error);
+    if (error) return std::nullopt;
+    // The size is only a promise. Room for one byte more shows the end at once where it is kept.
+    std::string bytes(size + 1, '\0');
+    std::size_t length = 0;
+    const InputStream stream(std::fopen(file.c_str(), "rbe"));
+    while (const std::size_t count = stream ? std::fread(&bytes[length], 1, bytes.size() - length, stream.get()) : 0) {
+        length += count;
+        if (length == bytes.size()) bytes.resize(2 * length);
+    }
+    if (!stream || std::ferror(stream.get())) {
+        error.assign(errno, std::generic_category());
+        return std::nullopt;
+    }
+    bytes.resize(length);
     return bytes;
 }
 

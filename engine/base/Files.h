@@ -5,6 +5,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <system_error>
 
 namespace engine {
 
@@ -49,6 +50,8 @@ private:
 
 /// Empty when the file cannot be read to its end.
 std::optional<std::string> ReadFile(const std::filesystem::path& file);
+/// The same. `error` says why: std::errc::io_error where worn-out storage has lost it.
+std::optional<std::string> ReadFile(const std::filesystem::path& file, std::error_code& error);
 /// Writes beside the file, flushes, and only then takes its place: a crash leaves the old one or the new one, and so do
 /// several writers at once. Makes the folders on the way. False, with nothing left behind, when it cannot be written.
 bool WriteFile(const std::filesystem::path& file, std::string_view bytes);

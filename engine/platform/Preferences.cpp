@@ -33,25 +33,40 @@ void Preferences::SaveIn(Loop& loop) {
     });
 }
 
-Preferences::Preferences(std::filesystem::path file) : mFile(std::move(file)) {
+Preferences::Preferences(std::filesystem::path file) : mFile(std::move(file)), mAside(mFile) {
+    mAside += ".damaged";
     Load();
+    TakeBack();
 }
 
 void Preferences::Load() {
-    const auto bytes = ReadFile(mFile);
     std::error_code error;
-    mIsUnread = !bytes && (std::filesystem::exists(mFile, error) || error);
+    const auto bytes = ReadFile(mFile, error);
+    // Nobody waits for what worn-out storage has lost.
+    const bool isLost = error == std::errc::io_error;
+    mIsUnread = !bytes && !isLost && (std::filesystem::exists(mFile, error) || error);
     if (mIsUnread) LogError("The preferences cannot be read from " + mFile.string());
-    if (!bytes) return;
     try {
-        Read(*bytes);
+        if (isLost) throw std::runtime_error("The storage has lost them.");
+        if (bytes) Read(*bytes);
     } catch (const std::exception& exception) {
         // Kept for whoever can still read something out of it; the next save must not write over it.
         LogError("Unreadable preferences are set aside: " + std::string(exception.what()));
-        std::filesystem::path aside = mFile;
-        aside += ".damaged";
-        std::filesystem::rename(mFile, aside, error);
+        std::filesystem::rename(mFile, mAside, error);
     }
+}
+
+void Preferences::TakeBack() {
+    const auto bytes = ReadFile(mAside);
+    if (!bytes) return;
+    try {
+        Read(*bytes);
+    } catch (const std::exception&) {
+        return;
+    }
+    mState = State::Changed;
+    std::error_code ignored;
+    if (Save()) std::filesystem::remove(mAside, ignored);
 }
 
 // The file is one MessagePack map: unlike JSON text it takes strings that are not UTF-8.

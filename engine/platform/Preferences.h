@@ -45,11 +45,13 @@ private:
     }
     void Set(std::string_view key, Value value);
     void Load();
+    /// Storage that fails once may later give back what was set aside then.
+    void TakeBack();
     void Read(const std::string& bytes);
 
     enum class State { Saved, Changed, CannotBeSaved };
 
-    std::filesystem::path mFile;
+    std::filesystem::path mFile, mAside;
     std::map<std::string, Value, std::less<>> mValues;
     State mState = State::Saved;
     /// The file is there and could not be read: until it can, nothing is written over it.

@@ -26,8 +26,11 @@ namespace {
 /// The preference with the last version that was fetched anew because a file of it was damaged.
 constexpr const char* RenewedVersion = "renewedVersion";
 
-bool CanBeRead(const std::string& file) {
-    return engine::ReadFile(file).has_value();
+/// Whether a damaged file stays so. One that cannot be read now may be well the next time, but not where the storage is
+/// worn out.
+bool IsLost(const std::string& file) {
+    std::error_code error;
+    return engine::ReadFile(file, error) || error == std::errc::io_error;
 }
 
 /// Whether the package would bring back the same file.
@@ -178,7 +181,7 @@ bool Assets::HasDamagedUpdates() {
 bool Assets::DropUpdates() {
     const auto damaged = Bundles::DamagedUpdates();
     const auto files = TTF::GetFiles(Define::AutoUpdateDownLoadPath(), "*");
-    if (!std::ranges::all_of(damaged, CanBeRead) || std::ranges::all_of(files, IsAsPackaged)) return false;
+    if (!std::ranges::all_of(damaged, IsLost) || std::ranges::all_of(files, IsAsPackaged)) return false;
     for (const std::string& file : damaged) Logger::Error("{0} is damaged", file);
     Logger::Error("The client cannot start with its updates and drops them");
     Define::DropUpdates();
@@ -190,7 +193,7 @@ void Assets::RenewDamagedUpdates() {
     if (damaged.empty()) return;
     engine::Preferences& kept = engine::Preferences::Current();
     const std::string version = Define::VersionText();
-    if (kept.Text(RenewedVersion) == version || !std::ranges::all_of(damaged, CanBeRead)) return;
+    if (kept.Text(RenewedVersion) == version || !std::ranges::all_of(damaged, IsLost)) return;
     kept.SetText(RenewedVersion, version);
     // First, so that it stays at one time. On a full disk a later save takes it along.
     kept.Save();

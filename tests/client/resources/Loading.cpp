@@ -285,21 +285,25 @@ TEST_F(Loading, AfterAnUpdateNewLoadsFindWhatItBrought) {
 TEST_F(Loading, ADamagedUpdateIsFetchedAnewOnceForEachVersion) {
     Write("Scene/A.scene", R"({"roots": []})");
     Open();
-    const auto updates = Define::AutoUpdateDownLoadPath();
-    const auto isKept = [&](const std::string& version, const std::string& bundle) {
+    const auto updates = Define::AutoUpdateDownLoadPath(), bundle = updates / "scene_a.bundle";
+    const auto isKept = [&](const std::string& version) {
         Define::smallVersion = version;
         engine::WriteFile(updates / "Game.ver", "Cn,Android,chan,1.0.0," + version);
-        engine::WriteFile(updates / "scene_a.bundle", bundle);
         const LoadTicket scene = LoadTicket::Scene("Scene/A.scene");
         Step(3);
         vessa::Assets::RenewDamagedUpdates();
         return fs::exists(updates / "Game.ver");
     };
-    EXPECT_TRUE(isKept("1", *engine::ReadFile(folder / "packaged/scene_a.bundle")));
+    fs::copy(folder / "packaged/scene_a.bundle", bundle);
+    EXPECT_TRUE(isKept("1"));
     Step(3);
-    EXPECT_FALSE(isKept("2", "damaged"));
-    EXPECT_TRUE(isKept("2", "damaged"));
-    EXPECT_FALSE(isKept("3", "damaged"));
+    engine::WriteFile(bundle, "damaged");
+    EXPECT_FALSE(isKept("2"));
+    EXPECT_TRUE(isKept("2"));
+    // As if worn-out storage had lost it: its first byte is an I/O error.
+    fs::remove(bundle);
+    fs::create_symlink("/proc/self/mem", bundle);
+    EXPECT_FALSE(isKept("3"));
     Define::smallVersion.clear();
 }
 

@@ -95,6 +95,29 @@ TEST_F(PreferencesFile, ATornFileIsSetAside) {
     EXPECT_EQ(ReadFile(file.string() + ".damaged"), torn);
 }
 
+TEST_F(PreferencesFile, WhatTheStorageHasLostIsSetAside) {
+    std::filesystem::create_directories(folder);
+    // It can be opened, but its first byte is an I/O error.
+    std::filesystem::create_symlink("/proc/self/mem", file);
+    Preferences preferences(file);
+    preferences.SetText("name", "new");
+    EXPECT_TRUE(preferences.Save());
+    EXPECT_EQ(Preferences(file).Text("name"), "new");
+}
+
+TEST_F(PreferencesFile, WhatTheStorageGivesBackCompletesWhatWasSetSince) {
+    const std::string aside = file.string() + ".damaged";
+    Preferences newer(file), older(aside);
+    newer.SetText("name", "new");
+    for (const char* key : {"name", "place"}) older.SetText(key, "old");
+    ASSERT_TRUE(newer.Save() && older.Save());
+    for (int start = 0; start < 2; ++start) {
+        const Preferences after(file);
+        EXPECT_EQ(after.Text("name") + " " + after.Text("place"), "new old");
+        EXPECT_FALSE(std::filesystem::exists(aside));
+    }
+}
+
 TEST_F(PreferencesFile, ADamagedFileEndsNoStack) {
     std::filesystem::create_directories(folder);
     std::ofstream(file, std::ios::binary) << std::string(10'000'000, '\x91');  // lists in lists
