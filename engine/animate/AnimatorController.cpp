@@ -23,6 +23,17 @@ int FindNamed(const std::vector<Row>& rows, std::string_view name) {
     return row == rows.end() ? -1 : static_cast<int>(row - rows.begin());
 }
 
+/// Whether Node::SendMessage can call it on any component: only templates tell which ones stand beside an animator.
+bool IsOperation(const std::string& name) {
+    const auto has = [&](const TypeInfo* type) {
+        const Method* method = type->isComponent ? type->FindMethod(name) : nullptr;
+        return method && method->parameters <= 1;
+    };
+    const Types& types = Types::All();
+    return std::ranges::any_of(types.List(TypeOrigin::Game), has) ||
+           std::ranges::any_of(types.List(TypeOrigin::Engine), has);
+}
+
 class ControllerReader {
 public:
     ControllerReader(Controller& controller, std::string file, const AssetSource& assets)
@@ -112,6 +123,8 @@ private:
             const Json argument = event.size() > 2 ? event[2] : Json("");
             events.push_back({event.at(0).get<float>(), event.at(1).get<std::string>(),
                               argument.is_string() ? argument.get<std::string>() : ToText(argument.get<double>())});
+            if (const std::string& operation = events.back().operation; !IsOperation(operation))
+                LogError(mFile + ": events." + clip + ": no component has the operation " + operation);
         }
     }
 

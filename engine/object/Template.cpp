@@ -78,6 +78,15 @@ Gradient ReadGradient(const Json& json) {
     return gradient;
 }
 
+/// ", only width height", for authors who have misspelt one. Empty when there are none.
+std::string KnownFields(const TypeInfo& type) {
+    std::string known = type.isComponent ? " enabled" : "";
+    for (const TypeInfo* part = &type; part; part = part->base)
+        for (const Field& field : part->fields)
+            if (!field.isStatic && !field.isConstant) known += " " + field.name;
+    return known.empty() ? known : ", only" + known;
+}
+
 class Reader {
 public:
     Reader(std::string file, AssetSource assets) : mFile(std::move(file)), mAssets(std::move(assets)) {}
@@ -115,7 +124,7 @@ public:
             if (!field && !key.empty())
                 field = type.FindField(std::string("m") + static_cast<char>(std::toupper(key[0])) + key.substr(1));
             if (!field || field->isStatic || field->isConstant)
-                Tell(place, "there is no field " + key);
+                Tell(place, "there is no field " + key + KnownFields(type));
             else
                 At(place + "." + key, [&, &value = value] {
                     ReadInto(*field->type, field->In(object), value, place + "." + field->name);

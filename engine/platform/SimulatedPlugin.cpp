@@ -24,30 +24,58 @@ std::string AsMessage(Json message) {
     return message.dump();
 }
 
+void TellDamage(const std::string& place, const std::string& fault) {
+    LogError("The answers of the simulated plugin are damaged: " + place + fault);
+}
+
+/// A part that nobody reads is mostly a misspelt one.
+void CheckParts(const std::string& place, const Json& json, std::initializer_list<std::string_view> known) {
+    for (const auto& [part, value] : json.items())
+        if (std::ranges::find(known, part) == known.end()) TellDamage(place, "there is no part " + part);
+}
+
+/// Leaves out what is damaged.
+template <class Read>
+void ForEach(const Json& all, const char* key, const Read& read) {
+    const Json parts = all.value(key, Json::object());
+    for (const auto& [name, part] : parts.items()) try {
+            read(name, part);
+        } catch (const std::exception& error) {
+            TellDamage(name + ": ", error.what());
+        }
+}
+
+std::string AsPermission(const std::string& state) {
+    if (state == "granted" || state == "ask" || state == "refused") return state;
+    throw std::runtime_error("a permission is \"granted\", \"ask\" or \"refused\"");
+}
+
 }  // namespace
 
 SimulatedPlugin::SimulatedPlugin(std::string_view answers) {
-    const auto read = [](const Json& entry) {
-        Answer answer{.delay = entry.value("delay", 0.0)};
-        for (const Json& message : entry.value("messages", Json::array()))
-            answer.messages.push_back(AsMessage(message));
-        return answer;
-    };
     try {
         const Json all = Json::parse(answers);
-        const Json functions = all.value("functions", Json::object());
-        for (const auto& [name, entry] : functions.items()) {
-            Function& function = mFunctions[name];
-            function.title = entry.value("title", name);
-            if (entry.contains("answer")) function.text = AsText(entry["answer"]);
-            const Json choices = entry.value("choices", Json{{"", entry}});
-            for (const auto& [choice, answer] : choices.items()) function.choices.emplace_back(choice, read(answer));
-        }
-        mPermissions = all.value("permissions", decltype(mPermissions)());
+        ForEach(all, "functions", [&](const auto& name, const Json& part) { mFunctions[name] = Read(name, part); });
+        ForEach(all, "permissions",
+                [&](const auto& name, const Json& part) { mPermissions[name] = AsPermission(part); });
         mMicrophone = all.value("microphone", "");
+        CheckParts("", all, {"functions", "permissions", "microphone"});
     } catch (const Json::exception& error) {
-        LogError("The answers of the simulated plugin are damaged: " + std::string(error.what()));
+        TellDamage("", error.what());
     }
+}
+
+SimulatedPlugin::Function SimulatedPlugin::Read(const std::string& name, const Json& json) {
+    Function function{.title = json.value("title", name)};
+    if (json.contains("answer")) function.text = AsText(json["answer"]);
+    const Json choices = json.value("choices", Json{{"", json}});
+    for (const auto& [choice, part] : choices.items()) {
+        Answer& answer = function.choices.emplace_back(choice, Answer{.delay = part.value("delay", 0.0)}).second;
+        for (const Json& message : part.value("messages", Json::array())) answer.messages.push_back(AsMessage(message));
+        if (!choice.empty()) CheckParts(name + "." + choice + ": ", part, {"messages", "delay"});
+    }
+    CheckParts(name + ": ", json, {"title", "answer", "choices", "messages", "delay"});
+    return function;
 }
 
 std::string SimulatedPlugin::Call(PluginCall kind, std::string_view function, std::string_view argument) {
@@ -105,7 +133,7 @@ void SimulatedPlugin::RequestPermission(std::string_view permission) {
     if (found == mPermissions.end() || found->second != "ask") return;
     const auto described = mFunctions.find(permission);
     const std::string& title = described == mFunctions.end() ? found->first : described->second.title;
-    Ask({title, {"Allow", "Refuse"}, [found](std::size_t answer) {
+    Ask({title, {"允许 Allow", "拒绝 Refuse"}, [found](std::size_t answer) {
              found->second = answer == 0 ? "granted" : "refused";
          }});
 }

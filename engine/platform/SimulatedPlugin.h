@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/Json.h"
 #include "engine/platform/Plugin.h"
 
 namespace engine {
@@ -75,6 +76,7 @@ private:
         std::vector<std::pair<std::string, Answer>> choices;
     };
 
+    static Function Read(const std::string& name, const Json& json);
     void Ask(Question question);
     void SendLater(const Answer& answer);
 

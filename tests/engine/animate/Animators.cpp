@@ -46,7 +46,8 @@ class Ears : public Component {
 public:
     void OnStep(std::string foot) { Tell(*GetNode().Get<Animator>(), foot); }
     void OnBeat(float strength) { Tell(*GetNode().Get<Animator>(), strength == 0.1f ? "beat" : "?"); }
-    BOOST_DESCRIBE_CLASS(Ears, (Component), (OnStep, OnBeat), (), ())
+    void OnPair(int, int) {}
+    BOOST_DESCRIBE_CLASS(Ears, (Component), (OnStep, OnBeat, OnPair), (), ())
 };
 
 class Watcher : public LookAtComponent {
@@ -292,11 +293,13 @@ TEST_F(Animators, FaultsInAControllerAreToldOnce) {
     std::vector<std::string> lines;
     const LogSubscription subscription([&](const LogEntry& entry) { lines.push_back(entry.text); });
     const auto controller = Read(R"({"model": "Hero.glb", "parameters": {"hit": "trigger", "bad": "word"},
-        "events": {"Fly": []}, "layers": [{"name": "Base", "start": "Nowhere",
-        "any": [{"to": "Run", "when": ["unknown"]}, {"to": "Run", "when": ["hit = 1"]}, {"to": "Run", "when": ["!hit"]}],
+        "events": {"Fly": [], "Run": [[0, "OnStep"], [0, "OnStp"], [0, "OnPair"]]},
+        "layers": [{"name": "Base", "start": "Nowhere", "any": [{"to": "Run", "when": ["unknown"]}, {"to": "Run", "when": ["hit = 1"]}, {"to": "Run", "when": ["!hit"]}],
         "states": {"Idle": {"clip": "Fly", "behaviours": [{"Unknown": {}}, {"Telling": {"word": "w"}}]}, "Run": {}}}]})");
     EXPECT_THAT(lines, testing::UnorderedElementsAre(
                            HasSubstr("Hero.controller: parameters.bad"), HasSubstr("events.Fly: there is no clip Fly"),
+                           HasSubstr("events.Run: no component has the operation OnStp"),
+                           HasSubstr("events.Run: no component has the operation OnPair"),
                            HasSubstr("Base.start: there is no state Nowhere"),
                            HasSubstr("there is no parameter unknown"), HasSubstr("not \"hit = 1\""),
                            HasSubstr("Base.Idle: there is no clip Fly"), HasSubstr("Base.Idle.behaviours")));

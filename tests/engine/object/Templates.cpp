@@ -116,6 +116,8 @@ TEST(Templates, WhatDoesNotFitLeavesTheRestInPlace) {
         {R"("layer": 32)", "f: Node.layer: there is no such layer"},
         {R"("components": 5)", "f: Node.components: needs a list"},
         {R"("components": [{"Buoy": {"enabled": 3, "size": 7}}])", "f: Node.Buoy.enabled: "},
+        {R"("components": [{"Buoy": {"sise": 3, "size": 7}}])",
+         "f: Node.Buoy: there is no field sise, only enabled size color chains anchor"},
         {R"("components": [{"Buoy": {"color": "#GG0000", "size": 7}}])", "f: Node.Buoy.color: needs a colour"},
         {R"("components": [{"Buoy": {"chains": {"a": "x", "b": 2}, "size": 7}}])", "f: Node.Buoy.chains.a: "},
     };
