@@ -130,6 +130,10 @@ private:
     static bool LoadPicture(tinygltf::Image* image, const int index, std::string* error, std::string*, int, int,
                             const unsigned char* bytes, int size, void* self) {
         auto& reader = *static_cast<ModelReader*>(self);
+        if (!reader.Holds(*image)) {
+            *error = "a picture is longer than its buffer";
+            return false;
+        }
         auto picture = ReadPicture({reinterpret_cast<const char*>(bytes), std::size_t(size)}, reader.mName);
         if (!picture) {
             *error = "a picture is damaged";
@@ -139,6 +143,14 @@ private:
         image->height = picture->height;
         reader.mPictures[index] = std::move(*picture);
         return true;
+    }
+
+    /// Whether a picture lies within its buffer, which the library does not check.
+    bool Holds(const tinygltf::Image& image) const {
+        if (image.bufferView < 0) return true;
+        const tinygltf::BufferView& view = mFile.bufferViews[std::size_t(image.bufferView)];
+        const std::size_t length = mFile.buffers[std::size_t(view.buffer)].data.size();
+        return view.byteOffset <= length && view.byteLength <= length - view.byteOffset;
     }
 
     template <class T>

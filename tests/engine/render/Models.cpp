@@ -117,8 +117,12 @@ TEST_F(Models, BrokenFilesGiveOneLineAndNothing) {
     std::string chain = R"({"asset":{"version":"2.0"},"scenes":[{"nodes":[0]}],"nodes":[)";
     for (int i = 1; i < 20'000; ++i) chain += R"({"children":[)" + std::to_string(i) + "]},";
     const std::string nested = R"({"asset":{"version":"2.0"},"extras":)" + std::string(100'000, '[');
-    for (const std::string& bytes : {chain + "{}]}", nested, Glb(nested, {}), Glb(Json("300"), Numbers),
-                                     good.substr(0, good.size() - 20), std::string("{}"), std::string("no model")}) {
+    const std::string farPicture = R"({"asset":{"version":"2.0"},"buffers":[{"byteLength":4}],
+        "bufferViews":[{"buffer":0,"byteOffset":4000000000,"byteLength":4}],
+        "images":[{"bufferView":0,"mimeType":"image/png"}]})";
+    for (const std::string& bytes :
+         {chain + "{}]}", nested, Glb(nested, {}), Glb(Json("300"), Numbers), Glb(farPicture, Numbers),
+          good.substr(0, good.size() - 20), std::string("{}"), std::string("no model")}) {
         lines = 0;
         EXPECT_FALSE(Model::Read(bytes, "Broken.glb"));
         EXPECT_EQ(lines, 1);
