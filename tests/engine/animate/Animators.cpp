@@ -207,6 +207,12 @@ TEST_F(Animators, LongFramesDeliverEveryEventInItsTime) {
     Begin(R"("states": {"Nod": {"clip": "Nod"}}}, {"name": "Legs", "states": {"Run": {"clip": "Run", "speed": 4}})");
     loop.Step(0.3f);
     EXPECT_THAT(told, ElementsAre("left", "nod", "right", "nod", "left", "nod"));
+
+    // A state that does not loop stands at its end and tells nothing more.
+    Begin(R"("states": {"Slash": {"clip": "Slash", "loop": false}})");
+    told.clear();
+    for (int i = 0; i < 40; ++i) loop.Step(0.1f);
+    EXPECT_THAT(told, ElementsAre("beat"));
 }
 
 TEST_F(Animators, WhoeverIsToldMayEndIt) {

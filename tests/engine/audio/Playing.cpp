@@ -141,8 +141,8 @@ TEST_F(Playing, SoundsOfTheSpaceComeFromTheirSideAndFade) {
     const auto [left, right] = sides({1, 0, 0});
     EXPECT_GT(right, 3 * std::abs(left));
     EXPECT_NEAR(sides({4, 0, 0}).second, right / 4, 0.01f);
-    head->SetLocalEuler({0, 180, 0});
-    EXPECT_NEAR(sides({1, 0, 0}).first, right, 0.01f);
+    head->SetLocalEuler({0, 90, 0});
+    EXPECT_NEAR(sides({0, 0, 1}).first, right, 0.01f);
     AudioListener::masterVolume = 0;
     EXPECT_EQ(sides({1, 0, 0}).first, 0);
     AudioListener::masterVolume = 1;

@@ -129,7 +129,8 @@ TEST_F(Effects, ATrailFollowsItsNodeAndFades) {
     const auto node = NewNode("Trail");
     const auto trail = node->Add<TrailRenderer>();
     trail->time = 0.5f;
-    trail->startWidth = trail->endWidth = 10;
+    trail->startWidth = 16;
+    trail->endWidth = 4;
     trail->SetSharedMaterial(std::make_shared<Material>(Shader::BuiltIn("Blended")));
     node->SetLocalPosition({50, 50, 0});
     loop.Step(0.1f);
@@ -138,6 +139,7 @@ TEST_F(Effects, ATrailFollowsItsNodeAndFades) {
     const Picture picture = display.LastFrame();
     EXPECT_EQ(picture.At(70, 53), ByteColor(255, 255, 255));
     EXPECT_EQ(picture.At(70, 57), ByteColor(0, 0, 0));
+    EXPECT_EQ(picture.At(86, 56), ByteColor(255, 255, 255)) << "it is wide at the node";
     for (int i = 0; i < 3; ++i) loop.Step(0.25f);
     EXPECT_EQ(display.LastFrame().At(70, 53), ByteColor(0, 0, 0));
 }

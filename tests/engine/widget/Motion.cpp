@@ -107,7 +107,9 @@ TEST_F(Motion, ContentFollowsTheFingerAndComesBack) {
     EXPECT_EQ(glm::round(panel->ClipOffset()), glm::vec2(50, 0));
     Move({-190, 20});
     EXPECT_LT(Place().x, -100);
-    Release({-190, 20});
+    Move({-230, 20});
+    EXPECT_EQ(Place().x, -210) << "beyond its end it follows by half";
+    Release({-230, 20});
     Wait();
     EXPECT_EQ(Place(), glm::vec2(-100, 0));
     EXPECT_EQ(glm::round(panel->ClipOffset()), glm::vec2(100, 0));

@@ -139,6 +139,17 @@ TEST_F(Writing, ATypewriterWaitsWhereTheTextSaysSo) {
     typewriter->ResetToBeginning();
     EXPECT_EQ(label->Text(), "a[d]0.1[d]bc");
 
+    // At the ends of lines and sentences it may wait, too.
+    typewriter->delayOnNewLine = typewriter->delayOnPeriod = 0.5f;
+    for (const std::string text : {"a\nb", "a.b"}) {
+        label->SetText(text);
+        typewriter->ResetToBeginning();
+        for (int i = 0; i < 5; ++i) loop.Step(0.1f);
+        EXPECT_EQ(label->Text(), text.substr(0, 2));
+        for (int i = 0; i < 5; ++i) loop.Step(0.1f);
+        EXPECT_EQ(label->Text(), text);
+    }
+
     label->SetText("again and again");
     typewriter->ResetToBeginning();
     loop.Step(0.1f);
