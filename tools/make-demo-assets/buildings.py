@@ -178,12 +178,18 @@ def make_wall(path):
     """Four metres of it, along x, with a plant at its foot."""
     wall = Shape()
     wall.box((0, 0, 0), (4, 2.04, 0.34), tint(STONE, 0.7))
+    first = len(wall.normals)
     for row in range(6):
         x = -2
         while x < 2:
             wide = min(wall.chance.uniform(0.45, 0.9), 2 - x)
             wall.box((x + wide / 2, row * 0.34, 0), (wide - 0.015, 0.33, 0.4 + wall.chance.uniform(0, 0.05)), tint(STONE, wall.chance.uniform(0.86, 1.05)))
             x += wide
+    # The joints are as light as the side that they are in: on a wall in the shade, they would catch the sun.
+    for corner in range(first, len(wall.normals)):
+        x, _, z = wall.positions[corner]
+        if not wall.normals[corner][0] or abs(x) < 1.98:
+            wall.normals[corner] = [0, 0, math.copysign(1, z)]
     wall.box((0, 2.04, 0), (4.02, 0.12, 0.56), tint(TILE, 0.95))
     for _ in range(9):
         wall.leaves((wall.chance.uniform(-1.8, 1.8), wall.chance.uniform(0.1, 0.4), -0.38), wall.chance.uniform(0.2, 0.34), tint(GREEN, wall.chance.uniform(0.8, 1.1)))
