@@ -5,6 +5,7 @@
 
 #include <filesystem>
 #include <random>
+#include <thread>
 #include <unordered_map>
 
 #include "benchmarks/Road.h"
@@ -18,6 +19,7 @@
 #include "engine/asset/Manifest.h"
 #include "engine/asset/Packer.h"
 #include "engine/base/Files.h"
+#include "engine/base/Replacement.h"
 #include "engine/object/Types.h"
 #include "engine/platform/WebRequest.h"
 #include "engine/render/Display.h"
@@ -190,7 +192,10 @@ const Roads unpacking("unpacking", [] {
         [&] {
             std::atomic<int> done = 0;
             const std::atomic<bool> isCancelled = false;
-            engine::Archive(file).UnpackTo(folder / "out", {}, done, isCancelled);
+            engine::Replacement files(folder / "out");
+            engine::Archive(file).UnpackTo(files, done, isCancelled);
+            files.Apply();
+            engine::Replacement::Keep(folder / "out");
         },
         [&] {
             zip_t* archive = zip_open(file.c_str(), ZIP_RDONLY, nullptr);
@@ -225,16 +230,20 @@ const Roads requests("web-requests", [] {
             const auto request = engine::WebRequest::Start({address});
             request->Finish();
             size += request->Body().size();
+            loop.Step();
         },
+        // On a thread of its own, as there: it gets new memory, which takes longer to fill than what others have left.
         [&] {
-            std::string body;
-            CURL* curl = curl_easy_init();
-            curl_easy_setopt(curl, CURLOPT_URL, address.c_str());
-            curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, &Append);
-            curl_easy_setopt(curl, CURLOPT_WRITEDATA, &body);
-            curl_easy_perform(curl);
-            curl_easy_cleanup(curl);
-            size += body.size();
+            std::thread([&] {
+                std::string body;
+                CURL* curl = curl_easy_init();
+                curl_easy_setopt(curl, CURLOPT_URL, address.c_str());
+                curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, &Append);
+                curl_easy_setopt(curl, CURLOPT_WRITEDATA, &body);
+                curl_easy_perform(curl);
+                curl_easy_cleanup(curl);
+                size += body.size();
+            }).join();
         });
     fs::remove_all(folder);
 });

@@ -110,6 +110,7 @@ Application::Preparation::Preparation(const Options& options) {
     if (!options.loose.empty()) folders.application = options.loose / "Assets";
     for (const auto& folder : {folders.persistent, folders.cache}) DropUnfinished(folder);
     SetAppFolders(std::move(folders));
+    Define::UndoUnfinishedUpdate();
     RegisterEverything();
 }
 

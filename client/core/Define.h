@@ -25,6 +25,9 @@ inline std::string smallVersion;
 /// The revision of the sources.
 inline std::string svnVersion;
 
+/// Before anything is read of the updates: brings back the files that an update was about to replace when the client
+/// was ended.
+void UndoUnfinishedUpdate();
 /// Reads the version from what the last update left or, when the package is newer, from the package, and then forgets
 /// the updates. Without a readable version all fields stay as they are.
 void InitGameVersion();

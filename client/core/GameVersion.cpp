@@ -12,6 +12,7 @@
 #include "client/core/TTF.h"
 #include "engine/base/Files.h"
 #include "engine/base/Numbers.h"
+#include "engine/base/Replacement.h"
 #include "engine/base/Text.h"
 
 namespace client::Define {
@@ -100,6 +101,13 @@ std::string ReadSvnVersionInfo() {
 }
 
 }  // namespace
+
+void UndoUnfinishedUpdate() {
+    const auto folder = AutoUpdateDownLoadPath();
+    std::error_code ignored;
+    // Without the version all updates are dropped: better than files of two versions.
+    if (!engine::Replacement::Undo(folder)) std::filesystem::remove(folder / GameVerFileName, ignored);
+}
 
 void InitGameVersion() {
     const auto version = ReadVersionInfo();

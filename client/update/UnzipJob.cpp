@@ -1,13 +1,18 @@
 #include "client/update/UnzipJob.h"
 
 #include "client/core/Define.h"
-#include "client/resources/vessa/Utility.h"
 #include "engine/asset/Archive.h"
+#include "engine/base/Files.h"
 #include "engine/base/Log.h"
+#include "engine/base/Replacement.h"
 
 namespace client {
 
-UnzipJob::UnzipJob(std::filesystem::path archive) : filename(std::move(archive)), mWorker([this] { Run(); }) {}
+UnzipJob::UnzipJob(std::filesystem::path archive)
+    : filename(std::move(archive)),
+      mStamp(Define::language + "," + Define::platform + "," + Define::channel + "," + Define::bigVersion + "," +
+             Define::smallVersion),
+      mWorker([this] { Run(); }) {}
 
 UnzipJob::~UnzipJob() {
     mIsCancelled = true;
@@ -22,11 +27,13 @@ void UnzipJob::Run() {
     try {
         engine::Archive archive(filename);
         mCount = archive.Count();
-        // Manifests come last: until then the next start finds its way in the old files.
-        const std::set<std::string> last{std::string(vessa::Utility::AssetBundles),
-                                         std::string(vessa::Utility::ManifestBundle),
-                                         std::string(Define::GameVerFileName)};
-        archive.UnpackTo(Define::AutoUpdateDownLoadPath(), last, progress, mIsCancelled);
+        engine::Replacement files(Define::AutoUpdateDownLoadPath());
+        archive.UnpackTo(files, progress, mIsCancelled);
+        // With the files, so that it never names another version than theirs.
+        engine::OutputFile stamp(files.Add(Define::GameVerFileName), engine::OutputFile::Content::Dropped);
+        stamp.Write(mStamp);
+        stamp.Flush();
+        files.Apply();
     } catch (...) {
         mFailure = engine::CaughtText();
     }

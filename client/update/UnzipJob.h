@@ -7,7 +7,9 @@
 
 namespace client {
 
-/// Unpacks an update archive into the folder for updates on a thread of its own. The destructor waits for the thread.
+/// Puts the files of an update archive and the stamp with the new version into the folder for updates, on a thread of
+/// its own. The old files come back with the next start if engine::Replacement::Keep is not called. The destructor
+/// waits for the thread.
 class UnzipJob {
 public:
     explicit UnzipJob(std::filesystem::path archive);
@@ -23,6 +25,7 @@ private:
     void Run();
 
     const std::filesystem::path filename;
+    const std::string mStamp;
     std::atomic<int> progress = 0;
     std::atomic<int> mCount = 0;
     std::atomic<bool> unzipComplete = false;

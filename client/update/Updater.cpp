@@ -24,6 +24,7 @@
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
 #include "engine/base/Numbers.h"
+#include "engine/base/Replacement.h"
 #include "engine/base/Text.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/WebRequest.h"
@@ -78,6 +79,9 @@ std::filesystem::path ArchiveFolder() {
 
 std::string TextOf(int id) {
     return TTF::getLocalText(id).value_or("");
+}
+std::int64_t LocalVersion() {
+    return engine::ParseInteger(Define::smallVersion).value_or(0);
 }
 std::string MegaBytes(std::int64_t bytes) {
     return engine::Format("{0:F2}", {bytes / MegaByte});
@@ -160,19 +164,21 @@ Routine Updater::SendCheckVersionCoroutine() {
         OnlyQuit(CheckFailed, TextOf(NoReply));
         co_return;
     }
-    const std::int64_t local = engine::ParseInteger(Define::smallVersion).value_or(0);
     // A new application brings its resources itself.
-    const bool isOld = check->reply && check->reply->hasNewVersion != 1 && local < check->reply->smallVersion;
+    const bool isOld = check->reply && check->reply->hasNewVersion != 1 && LocalVersion() < check->reply->smallVersion;
     if (!check->reply || (isOld && check->reply->resourceUrls.empty())) {
         OnlyQuit(CheckFailed, TextOf(NoVersion) + std::to_string(check->errorCode));
         co_return;
     }
     const VersionReply reply = *check->reply;
     Define::gameVersionAddress = reply.gateAddress;
+    std::string resources;
+    for (const std::string& path : reply.resourceUrls) resources += " " + path;
     engine::LogInfo("version check: error " + std::to_string(check->errorCode) + ", small version " +
-                    std::to_string(reply.smallVersion) + ", announcement " + reply.announcementUrl + ", new version " +
-                    std::to_string(reply.hasNewVersion) + " " + reply.newVersionUrl + ", gate " + reply.gateAddress +
-                    ", review " + std::to_string(reply.reviewState));
+                    std::to_string(reply.smallVersion) + ", announcement " + reply.announcementUrl + ", resources" +
+                    resources + ", new version " + std::to_string(reply.hasNewVersion) + " " + reply.newVersionUrl +
+                    ", gate " + reply.gateAddress + ", review " + std::to_string(reply.reviewState) +
+                    ", own version is lower: " + (LocalVersion() < reply.smallVersion ? "True" : "False"));
     if (NetManager::Instance) NetManager::Instance->Stop();
 
     if (reply.hasNewVersion == 1) {
@@ -218,7 +224,7 @@ Routine Updater::RequestAutoUpdateList(VersionReply reply) {
     }
     const std::string remote = std::to_string(reply.smallVersion);
     const std::string base = CdnBases::resourceURLList[CdnBases::URLIndex] + reply.resourceUrls.front();
-    const std::string url = base + "/Md5Diff/md5diff" + Define::smallVersion + "." + remote + ".txt";
+    const std::string url = base + "/Md5Diff/md5diff" + std::to_string(LocalVersion()) + "." + remote + ".txt";
     HttpFilePrefix = base + "/Resources/";
     Define::SetGameVersion(Define::language, Define::platform, Define::channel, Define::bigVersion, remote,
                            Define::svnVersion);
@@ -277,7 +283,12 @@ Routine Updater::QuerySize() {
     }
     std::error_code missing;
     const auto length = std::filesystem::file_size(downloadFilePath, missing);
-    const std::int64_t have = missing ? 0 : static_cast<std::int64_t>(length);
+    std::int64_t have = missing ? 0 : static_cast<std::int64_t>(length);
+    if (have > downloadFileSize) {
+        // The server has another archive under that name by now.
+        DropArchives();
+        have = 0;
+    }
     GameStart::SetStartEnable(false);
     ShowUpdateInfo(have, downloadFileSize);
     ShowWifiTip(have, downloadFileSize);
@@ -416,15 +427,10 @@ void Updater::RestartLoader() {
 }
 
 void Updater::UpdateAllOver() {
-    OnAutoUpdateEnd(0);
-    const std::string stamp = Define::language + "," + Define::platform + "," + Define::channel + "," +
-                              Define::bigVersion + "," + Define::smallVersion;
-    const auto file = Define::AutoUpdateDownLoadPath() / Define::GameVerFileName;
-    // Until the stamp is there the archive spares another download; without it a full disk has room again.
-    const bool isStamped = engine::WriteFile(file, stamp);
-    engine::FlushFolder(file.parent_path());
+    // Until then the archive spares another download.
+    engine::Replacement::Keep(Define::AutoUpdateDownLoadPath());
     DropArchives();
-    if (!isStamped && !engine::WriteFile(file, stamp)) Logger::Error("{0} cannot be written", file.string());
+    OnAutoUpdateEnd(0);
 }
 
 void Updater::OnUpdateFinish() {

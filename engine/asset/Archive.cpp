@@ -9,47 +9,20 @@
 #include <vector>
 
 #include "engine/base/Files.h"
+#include "engine/base/Replacement.h"
 
 namespace engine {
 namespace fs = std::filesystem;
 
 namespace {
 
-/// Entries are unpacked into this folder first: no asset and no bundle is looked for here.
-constexpr const char* WorkFolder = ".unpacking";
-
 constexpr std::uint64_t LargestPiece = 1 << 24;
-
-/// An empty folder that goes with its contents.
-class TemporaryFolder {
-public:
-    explicit TemporaryFolder(fs::path path) : mPath(std::move(path)) {
-        fs::remove_all(mPath);
-        fs::create_directories(mPath);
-    }
-    TemporaryFolder(const TemporaryFolder&) = delete;
-    ~TemporaryFolder() {
-        std::error_code ignored;
-        fs::remove_all(mPath, ignored);
-    }
-    fs::path operator/(const std::string& name) const { return mPath / name; }
-
-private:
-    fs::path mPath;
-};
 
 using EntryFile = std::unique_ptr<zip_file_t, decltype(&zip_fclose)>;
 
 /// Null when the archive is damaged there.
 EntryFile OpenEntry(zip* archive, int index) {
     return {zip_fopen_index(archive, static_cast<zip_uint64_t>(index), 0), zip_fclose};
-}
-
-/// Makes a folder, also where an earlier archive has left a file.
-void MakeFolder(const fs::path& folder) {
-    std::error_code ignored;
-    for (fs::path part = folder; !fs::is_directory(part); part = part.parent_path()) fs::remove(part, ignored);
-    fs::create_directories(folder);
 }
 
 }  // namespace
@@ -86,35 +59,13 @@ std::string Archive::NameOf(int index) const {
     return name;
 }
 
-void Archive::UnpackTo(const fs::path& folder, const std::set<std::string>& last, std::atomic<int>& done,
-                       const std::atomic<bool>& isCancelled) {
-    struct Move {
-        fs::path from, to;
-        bool isLast;
-    };
-    std::vector<Move> moves;
-    std::set<fs::path> folders{folder};
-    try {
-        const TemporaryFolder work(folder / WorkFolder);
-        for (int i = 0; i < Count(); ++i, ++done) {
-            const std::string name = NameOf(i);
-            const auto target = PathBelow(folder, name);
-            if (!target) throw ArchiveError(mFile.string() + " has an entry that leads out of the folder: " + name);
-            const bool isFolder = name.ends_with('/');
-            folders.insert(isFolder ? *target : target->parent_path());
-            if (isFolder) continue;
-            moves.push_back({work / std::to_string(i), *target, last.contains(name)});
-            WriteEntry(i, moves.back().from, isCancelled);
-        }
-        std::stable_partition(moves.begin(), moves.end(), [](const Move& move) { return !move.isLast; });
-        // An earlier archive may have left a folder where a file comes now.
-        for (const Move& move : moves)
-            if (fs::is_directory(move.to)) fs::rename(move.to, fs::path(move.from) += ".old");
-        for (const fs::path& needed : folders) MakeFolder(needed);
-        for (const Move& move : moves) fs::rename(move.from, move.to);
-        for (const fs::path& changed : folders) FlushFolder(changed);
-    } catch (const std::system_error& error) {
-        throw ArchiveError(error.what());
+void Archive::UnpackTo(Replacement& files, std::atomic<int>& done, const std::atomic<bool>& isCancelled) {
+    for (int i = 0; i < Count(); ++i, ++done) {
+        const std::string name = NameOf(i);
+        if (name.ends_with('/'))
+            files.AddFolder(name);
+        else
+            WriteEntry(i, files.Add(name), isCancelled);
     }
 }
 

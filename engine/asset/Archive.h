@@ -3,13 +3,14 @@
 #include <atomic>
 #include <filesystem>
 #include <mutex>
-#include <set>
 #include <stdexcept>
 #include <string>
 
 struct zip;
 
 namespace engine {
+
+class Replacement;
 
 class ArchiveError : public std::runtime_error {
 public:
@@ -32,11 +33,10 @@ public:
     /// Whether an entry was damaged when it was read.
     bool IsDamaged() const { return mIsDamaged; }
 
-    /// Writes all entries below `folder`, whole and checked, or throws ArchiveError. Files that were there before stay
-    /// until everything is written, and are then replaced one by one, those named in `last` at the end. An entry that
-    /// would lead out of the folder, or is a link, is refused. `done` counts what is written; `isCancelled` ends it.
-    void UnpackTo(const std::filesystem::path& folder, const std::set<std::string>& last, std::atomic<int>& done,
-                  const std::atomic<bool>& isCancelled);
+    /// Adds all entries, whole and checked. An entry that would lead out of the folder, or is a link, is refused.
+    /// `done` counts what is written; `isCancelled` ends it. Throws ArchiveError, and std::system_error as a
+    /// Replacement.
+    void UnpackTo(Replacement& files, std::atomic<int>& done, const std::atomic<bool>& isCancelled);
 
 private:
     ArchiveError Damage(int index) const;

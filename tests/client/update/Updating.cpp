@@ -5,6 +5,7 @@
 
 #include <chrono>
 #include <csignal>
+#include <random>
 
 #include "client/core/GameSetting.h"
 #include "client/net/NetManager.h"
@@ -16,6 +17,7 @@
 #include "client/update/Updater.h"
 #include "demo/server/FileServer.h"
 #include "engine/base/Digest.h"
+#include "engine/base/Text.h"
 #include "engine/platform/SimulatedPlugin.h"
 #include "tests/client/core/PlainGame.h"
 #include "tests/client/resources/Tree.h"
@@ -44,7 +46,8 @@ public:
         const ssize_t end = read(mHandle, bytes, sizeof bytes);
         for (ssize_t at = 0; at < end;) {
             const auto& event = *reinterpret_cast<const inotify_event*>(bytes + at);
-            names.emplace_back(event.name);
+            // The end of a folder itself has no name.
+            if (event.len > 0) names.emplace_back(event.name);
             at += static_cast<ssize_t>(sizeof event) + event.len;
         }
         return names;
@@ -118,10 +121,40 @@ protected:
         zip_close(archive);
         return *engine::ReadFile(file);
     }
-    void Offer(const std::string& archive, const std::string& name = "a.zip") {
+    void Offer(const std::string& archive, const std::string& name = "a.zip", const std::string& versions = "5.7") {
         std::istringstream bytes(archive);
-        engine::WriteFile(served / list, name + "," + *engine::Md5Of(bytes) + ",0\n");
-        engine::WriteFile(served / "res/Resources/a.zip", archive);
+        engine::WriteFile(served / ("res/Md5Diff/md5diff" + versions + ".txt"),
+                          name + "," + *engine::Md5Of(bytes) + ",0\n");
+        engine::WriteFile(served / "res/Resources" / fs::path(name).filename(), archive);
+    }
+    /// By version: what the client finds in the files A/a.txt, B/b.txt and C/c.txt.
+    using Versions = std::map<std::string, std::string>;
+    /// The first one becomes that of the package. From each one there are updates to all later ones.
+    void Offer(const Versions& versions) {
+        const std::string first = versions.begin()->first;
+        const auto packed = [&](const std::string& version) {
+            return version == first ? folder / "packaged" : folder / ("packed" + version);
+        };
+        for (const auto& [version, content] : versions) {
+            const auto texts = engine::Split(content, ' ');
+            for (std::size_t i = 0; i < texts.size(); ++i) {
+                const std::string name = std::array{"A/a.txt", "B/b.txt", "C/c.txt"}[i];
+                Write(name, texts[i]);
+                if (texts[i] == "nothing") fs::remove_all((folder / "tree/Assets/Res" / name).parent_path());
+            }
+            Pack(packed(version));
+            for (const auto& [older, ignored] : versions) {
+                if (older >= version) break;
+                const fs::path changed = folder / "changed";
+                fs::remove_all(changed);
+                fs::create_directory(changed);
+                for (const auto& file : fs::directory_iterator(packed(version)))
+                    if (engine::ReadFile(file.path()) != engine::ReadFile(packed(older) / file.path().filename()))
+                        fs::copy(file.path(), changed);
+                Offer(Zip(changed), older + version + ".zip", older + "." + version);
+            }
+        }
+        engine::WriteFile(folder / "packaged/Game.ver", "Cn,Android,chan,1.2.3," + first);
     }
     static std::string BaseOf(const demo::FileServer& server) {
         return "http://127.0.0.1:" + std::to_string(server.Port()) + "/";
@@ -166,10 +199,10 @@ protected:
         return events;
     }
     std::string Stamp() const { return engine::ReadFile(updates / "Game.ver").value_or(""); }
-    std::string Loaded() {
+    std::string Loaded(const char* name = "Table/A.txt") {
         std::string text;
-        manager->LoadSync("Table/A.txt", [&](const auto& asset) { text = TextOf(asset); });
-        manager->Unload("Table/A.txt");
+        manager->LoadSync(name, [&](const auto& asset) { text = TextOf(asset); });
+        manager->Unload(name);
         return text;
     }
 
@@ -217,16 +250,15 @@ TEST_F(Updating, GoesOnWhereTheConnectionBroke) {
     EXPECT_EQ(Events(), "4001 4003 4002 4004 4005");
 }
 
-TEST_F(Updating, WhatIsFetchedStaysUntilTheUpdateIsStamped) {
+TEST_F(Updating, WhatIsFetchedStaysUntilTheNewFilesDo) {
     engine::WriteFile(archive, *engine::ReadFile(served / "res/Resources/a.zip"));
     Begin();
     EXPECT_EQ(NextBox(), "671000/6710020.00671004");
     screen->Press();
     ASSERT_TRUE(Until([&] { return Events().ends_with("4005"); }));  // it is unpacked
-    EXPECT_EQ(Stamp(), "");
-    const FolderWatch watch{updates, archive.parent_path()};
+    const FolderWatch watch{updates / ".unpacking", archive.parent_path()};
     EXPECT_EQ(NextBox(), "");
-    EXPECT_THAT(watch.Changes(), ElementsAre("Game.ver", "a.zip"));
+    EXPECT_THAT(watch.Changes(), ElementsAre("list", "a.zip"));
     EXPECT_FALSE(fs::exists(archive));
     EXPECT_THAT(server.Requests(), Not(Contains(HasSubstr("GET res/Resources"))));
 }
@@ -238,6 +270,15 @@ TEST_F(Updating, ADamagedDownloadBeginsAgainFromNothing) {
     screen->Press();
     EXPECT_EQ(NextBox(), "671011/671012");
     EXPECT_EQ(Events(), "4001");
+    screen->Press();
+    EXPECT_EQ(NextBox(), "");
+    EXPECT_EQ(Loaded(), "new");
+}
+
+TEST_F(Updating, AnArchiveThatWasReplacedByAShorterOneIsFetchedAnew) {
+    engine::WriteFile(archive, std::string(9'000'000, 'x'));
+    Begin();
+    EXPECT_EQ(NextBox(), "671000/6710020.29671004");
     screen->Press();
     EXPECT_EQ(NextBox(), "");
     EXPECT_EQ(Loaded(), "new");
@@ -271,6 +312,8 @@ TEST_F(Updating, ABrokenUpdateKeepsNobodyOut) {
         engine::DestroyNow(screen);
 
         // The next start finds its way, and the repaired update.
+        Define::UndoUnfinishedUpdate();
+        Define::InitGameVersion();
         vessa::Assets::Clear();
         manager->IsInitOver = false;
         manager->LoadInitialize();
@@ -296,6 +339,7 @@ TEST_F(Updating, AnUpdateThatWouldKeepThePlayerOutIsRefused) {
         screen->Press();
         const std::string box = NextBox();
         engine::DestroyNow(screen);
+        Define::UndoUnfinishedUpdate();  // with the next start
         return box;
     };
     for (const char* needed : {"Scene/Startup.scene", "UI2/AutoUpdate.prefab", "UI2/Startup.prefab"}) {
@@ -340,6 +384,24 @@ TEST_F(Updating, WhatIsLeftOfTheLastUpdateGoesWithTheNextStart) {
     Begin();
     EXPECT_EQ(NextBox(), "");
     EXPECT_FALSE(fs::exists(archive));
+}
+
+TEST_F(Updating, WhatAnUnfinishedUpdateHasReplacedComesBack) {
+    engine::WriteFile(folder / "packaged/Game.ver", "Cn,Android,chan,1.2.3,5");
+    Begin();
+    NextBox();
+    screen->Press();
+    ASSERT_TRUE(Until([&] { return Events().ends_with("4005"); }));  // the new files are in place
+    EXPECT_EQ(Stamp(), "Cn,Android,chan,1.2.3,7");
+    engine::DestroyNow(screen);
+
+    Define::UndoUnfinishedUpdate();
+    Define::InitGameVersion();
+    EXPECT_EQ(Define::smallVersion, "5");
+    vessa::Assets::Restart([] {}, [](const std::string& text) { FAIL() << text; });
+    Step(4);
+    EXPECT_EQ(Loaded(), "old");
+    EXPECT_TRUE(fs::exists(archive)) << "it need not be fetched again";
 }
 
 TEST_F(Updating, TheNextServerHelpsOut) {
@@ -413,8 +475,11 @@ TEST_F(Updating, WhatCannotGoOnSaysSo) {
     }
 }
 
-TEST_F(Updating, KilledAtAnyMomentItGoesOn) {
-    // A client that starts on what the one before has left. Exits with 0 when it is up to date.
+TEST_F(Updating, ItsFilesAreThoseOfOneVersionWhateverIsOfferedAndWheneverItIsKilled) {
+    const Versions versions{{"5", "5 5 nothing"}, {"6", "6 5 6"}, {"7", "5 7 nothing"}};
+    Offer(versions);
+
+    // A client that starts on what the one before has left, and brings itself up to date. Returns what is wrong.
     const auto run = [&] {
         loop.GetWorld().Clear();
         vessa::Assets::Clear();
@@ -422,37 +487,53 @@ TEST_F(Updating, KilledAtAnyMomentItGoesOn) {
         engine::NewNode("Game")->Add<PlainGame>();
         engine::NewNode("Network")->Add<NetManager>();
         manager = engine::NewNode("Start")->Add<MBundleManager>();
+        Define::UndoUnfinishedUpdate();
+        Define::InitGameVersion();
         manager->LoadInitialize();
         for (int i = 0; i < 3; ++i) fresh.Step(0.1f);
-        const std::string text = manager->IsInitOver ? Loaded() : "no manifests";
-        if (text != "old" && text != "new") return 1;
-        if (Stamp().ends_with(",7") && text != "new") return 2;
+        const auto isWhole = [&] {
+            return Loaded("A/a.txt") + " " + Loaded("B/b.txt") + " " + Loaded("C/c.txt") ==
+                   versions.at(Define::smallVersion);
+        };
+        if (!manager->IsInitOver) return 1;
+        if (!isWhole()) return 2;
         engine::Plugin::DeliverIn(fresh);
         Begin();
         while (!screen->isStarted) {
             fresh.Step(0.1f);
             if (!screen->Box().empty()) screen->Press();
         }
-        return 0;
+        return isWhole() ? 0 : 3;
     };
-    const auto runFor = [&](int microseconds) {
+    std::minstd_rand random(1);
+    const auto sleep = [&](int most) {
+        std::this_thread::sleep_for(std::chrono::microseconds(random() % static_cast<unsigned>(most)));
+    };
+    const auto start = [&](bool isKilled) {
+        directory.smallVersion = static_cast<int>(5 + random() % 3);
         const pid_t child = fork();
         if (child == 0) _exit(run());
-        if (microseconds > 0) {
-            std::this_thread::sleep_for(std::chrono::microseconds(microseconds));
+        if (isKilled) {
+            // Half of them while it puts the new files in place.
+            if (random() % 2) {
+                for (int i = 0; i < 1000 && !fs::exists(updates / ".unpacking"); ++i) sleep(100);
+                sleep(5000);
+            } else {
+                sleep(60'000);
+            }
             kill(child, SIGKILL);
         }
         int status = 0;
         waitpid(child, &status, 0);
         return WIFEXITED(status) ? WEXITSTATUS(status) : 0;
     };
-    for (int time = 1000; time < 60'000; time = time * 5 / 4) EXPECT_EQ(runFor(time), 0) << time;
-    EXPECT_EQ(runFor(0), 0);
-    EXPECT_EQ(Stamp(), "Cn,Android,chan,1.2.3,7");
-    vessa::Assets::Restart([] {}, [](const std::string& text) { FAIL() << text; });
-    Step(4);
-    EXPECT_EQ(Loaded(), "new");
-    EXPECT_FALSE(fs::exists(archive));
+    for (int course = 0; course < 6; ++course) {
+        for (int i = 0; i < 4; ++i) ASSERT_EQ(start(true), 0) << course;
+        ASSERT_EQ(start(false), 0) << course;
+        EXPECT_FALSE(fs::exists(updates / ".unpacking")) << course;
+        EXPECT_TRUE(!fs::exists(archive.parent_path()) || fs::is_empty(archive.parent_path())) << course;
+        fs::remove_all(updates);
+    }
 }
 
 TEST_F(Updating, ACurrentClientStartsAtOnce) {

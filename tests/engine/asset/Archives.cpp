@@ -6,6 +6,7 @@
 
 #include "engine/asset/Archive.h"
 #include "engine/base/Files.h"
+#include "engine/base/Replacement.h"
 
 using namespace engine;
 using testing::HasSubstr;
@@ -42,9 +43,12 @@ protected:
         done = 0;
         const std::atomic<bool> cancelled = isCancelled;
         try {
-            Archive(file).UnpackTo(folder / "out", {"first"}, done, cancelled);
+            Replacement files(folder / "out");
+            Archive(file).UnpackTo(files, done, cancelled);
+            files.Apply();
+            Replacement::Keep(folder / "out");
             return {};
-        } catch (const ArchiveError& error) {
+        } catch (const std::runtime_error& error) {
             return error.what();
         }
     }
@@ -65,7 +69,7 @@ TEST_F(Archives, EntriesReplaceFilesWhenAllAreWritten) {
     EXPECT_FALSE(fs::exists(folder / "out/.unpacking"));
 }
 
-TEST_F(Archives, WhatComesLastStaysOldWhenTheRestCannotCome) {
+TEST_F(Archives, AllStaysOldWhenOneEntryCannotCome) {
     WriteFile(folder / "out/first", "old");
     EXPECT_NE(Unpack(Make({{"first", "new"}, {"taken", "x"}, {"taken/by/a", "folder"}})), "");
     EXPECT_EQ(ReadFile(folder / "out/first"), "old");
