@@ -3,7 +3,6 @@
 #include <random>
 #include <utility>
 
-#include "client/core/Logger.h"
 #include "client/resources/MBundleManager.h"
 #include "client/tables/Table.h"
 #include "client/tables/TableHelper.h"
@@ -90,7 +89,9 @@ void AutoUpdateLogic::ShowBackground() {
 
 void AutoUpdateLogic::InitCharacterTips() {
     if (const auto row = Table::SkillUpgrading.Get(ShowcaseRow)) loadingDataIDs = row->Values;
-    if (loadingDataIDs.empty()) return Logger::Error("SkillUpgrading has no characters in its row {0}", ShowcaseRow);
+    if (loadingDataIDs.empty())
+        return engine::LogError("SkillUpgrading has no row " + std::to_string(ShowcaseRow) +
+                                " with the characters to show while an update loads");
     static std::minstd_rand random(std::random_device{}());
     curLoadingDataIndex = std::uniform_int_distribution<std::size_t>(0, loadingDataIDs.size() - 1)(random);
     SetLoadingView();

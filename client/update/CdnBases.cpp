@@ -13,6 +13,8 @@
 namespace client {
 namespace {
 
+constexpr const char* NoBases = "resourceURLList.Count<=0 ERROR!!!";
+
 bool IsTrusted(const std::string& base) {
     if (base.starts_with("https://")) return true;
     if (!base.starts_with("http://") || !Define::IsPlainHttpAllowed) {
@@ -26,7 +28,7 @@ bool IsTrusted(const std::string& base) {
 /// The place of the base that is in the address, or the number of bases.
 std::size_t FindBase(const std::string& url) {
     const auto& bases = CdnBases::resourceURLList;
-    if (bases.empty()) engine::LogError("resourceURLList.Count<=0 ERROR!!!");
+    if (bases.empty()) engine::LogError(NoBases);
     const auto isIn = [&](const std::string& base) { return url.find(base) != std::string::npos; };
     return static_cast<std::size_t>(std::find_if(bases.begin(), bases.end(), isIn) - bases.begin());
 }
@@ -98,6 +100,7 @@ std::string CdnBases::GetCurrentCDNip(const std::string& url) {
 }
 
 std::string CdnBases::GetAllCDNip() {
+    if (resourceURLList.empty()) engine::LogError(NoBases);
     std::string all;
     for (const std::string& base : resourceURLList) all += (all.empty() ? "" : ",") + base;
     return all;
