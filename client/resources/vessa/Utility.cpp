@@ -3,15 +3,28 @@
 #include <algorithm>
 #include <array>
 #include <filesystem>
+#include <utility>
 
 #include "engine/base/Digest.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
+#include "engine/platform/Device.h"
 
 namespace client::vessa {
 
 std::string Utility::GetPlatform() {
-    return getPlatformDelegate ? getPlatformDelegate() : "Linux";
+    if (getPlatformDelegate) return getPlatformDelegate();
+    const std::string& system = engine::ThisDevice().system;
+    const std::string_view name = GetPlatformForAssetBundles(system);
+    return name.empty() ? system : std::string(name);
+}
+
+std::string_view Utility::GetPlatformForAssetBundles(std::string_view system) {
+    constexpr std::pair<std::string_view, std::string_view> names[] = {
+        {"Mac OS X", "OSX"}, {"Windows", "Windows"}, {"iOS", "iOS"}, {"Android", "Android"}, {"Emscripten", "WebGL"}};
+    for (const auto& [known, name] : names)
+        if (known == system) return name;
+    return {};
 }
 
 std::string Utility::updatePath() {

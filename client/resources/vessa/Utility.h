@@ -24,6 +24,8 @@ public:
     /// Ends with a separator.
     static std::string updatePath();
     static std::string GetPlatform();
+    /// The name of a system where bundles are kept for each. Empty for those that have none.
+    static std::string_view GetPlatformForAssetBundles(std::string_view system);
     static std::string GetRelativePath4Update(const std::string& path) { return updatePath() + path; }
     static std::string GetDownloadURL(const std::string& fileName);
     static std::string GetWebUrlFromDataPath(const std::string& fileName);

@@ -8,6 +8,7 @@
 #include "client/resources/vessa/WebAsset.h"
 #include "client/resources/vessa/WebBundle.h"
 #include "demo/server/FileServer.h"
+#include "engine/platform/Device.h"
 #include "tests/client/resources/Tree.h"
 
 using namespace client::vessa;
@@ -73,6 +74,17 @@ TEST_F(Downloads, VersionsAreKeptLineByLine) {
     Versions::Clear();
     Versions::Load();
     EXPECT_EQ(Versions::Get("a"), "5");
+}
+
+TEST_F(Downloads, HaveAFolderForEachPlatform) {
+    Utility::downloadURL = "https://host";
+    std::string& system = engine::ThisDevice().system;
+    const std::string own = system;
+    for (const auto& [here, folder] : {std::pair{"Mac OS X", "OSX"}, {"Emscripten", "WebGL"}, {"Linux", "Linux"}}) {
+        system = here;
+        EXPECT_EQ(Utility::GetDownloadURL("a.bundle"), "https://host/" + std::string(folder) + "/a.bundle");
+    }
+    system = own;
 }
 
 TEST_F(Downloads, BundlesAndAssetsComeFromTheWebToo) {
