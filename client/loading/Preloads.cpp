@@ -21,7 +21,7 @@ std::string EffectPath(const std::string& name) {
 }
 
 /// The fight actions of a controller share the last part of its name.
-FightResource ResourcesOf(const std::string& controller) {
+const FightResource& ResourcesOf(const std::string& controller) {
     return TableHelper::GetFightResource(controller.substr(controller.rfind('/') + 1));
 }
 
@@ -180,7 +180,7 @@ void Preloads::PreLoadHandBook(const Names& aniStrList, const Names& modelStrLis
     for (const std::string& name : aniStrList) {
         if (name.empty()) continue;
         add(ControllerPath(name));
-        const FightResource resources = ResourcesOf(name);
+        const FightResource& resources = ResourcesOf(name);
         const auto addAll = [&](const ResourcePaths& paths, const auto& full) {
             for (const FightResourceData& one : paths)
                 if (!one.IsAttack && !one.Path.empty()) add(full(one.Path));

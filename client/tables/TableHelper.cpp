@@ -171,14 +171,15 @@ std::shared_ptr<const FightActionData> TableHelper::GetFightActionData(const std
     return action ? action->assist : nullptr;
 }
 
-FightResource TableHelper::GetFightResource(std::string_view acName) {
-    FightResource all;
+const FightResource& TableHelper::GetFightResource(std::string_view acName) {
+    static FightResource fr;
+    fr.Clear();
     const std::string attack = std::string(acName) + "0";
     for (const auto& action : index.actions) {
         const std::string& name = action.record->Name;
-        if (name.find(acName) != name.npos) Gatherer(all, name.find(attack) != name.npos).Add(*action.main);
+        if (name.find(acName) != name.npos) Gatherer(fr, name.find(attack) != name.npos).Add(*action.main);
     }
-    return all;
+    return fr;
 }
 
 int TableHelper::GetSkillUpgradingValue(const SkillUpgradingRecord& row, int level) {

@@ -29,8 +29,9 @@ bool IsFightAniState(const std::string& name);
 std::shared_ptr<const FightActionRecord> GetFightActionRecord(const std::string& name);
 /// The assistant's part of an action is found by its name with "Assist" behind it.
 std::shared_ptr<const FightActionData> GetFightActionData(const std::string& name);
-/// The assets of all actions whose name contains the text. Attacks have a "0" behind it.
-FightResource GetFightResource(std::string_view acName);
+/// The assets of all actions whose name contains the text. Attacks have a "0" behind it. Good until the next call,
+/// which fills the same object.
+const FightResource& GetFightResource(std::string_view acName);
 
 int GetSkillUpgradingValue(const SkillUpgradingRecord& row, int level);
 

@@ -40,7 +40,7 @@ TEST(DemoTables, FitTogether) {
         ASSERT_TRUE(action) << row->Name;
         EXPECT_FALSE(action->attList.empty()) << row->Name;
     }
-    const auto all = TableHelper::GetFightResource("Anna");
+    const auto& all = TableHelper::GetFightResource("Anna");
     EXPECT_GT(all.EffList.Count() * all.SoundList.Count() * all.CamList.Count() * all.TextureList.Count(), 0u);
     EXPECT_THAT(log.lines, testing::IsEmpty());
 }

@@ -139,7 +139,7 @@ TEST_F(FightActions, AreFoundByNameAndKnowWhatTheyNeed) {
     EXPECT_THAT(TableHelper::GetFightActionData("Hero10_2Assist")->attEffectList,
                 ElementsAre(Pair("s", ElementsAre(2))));
 
-    const auto resource = TableHelper::GetFightResource("Hero1");
+    const auto& resource = TableHelper::GetFightResource("Hero1");
     const auto show = [](const ResourcePaths& paths) {
         std::vector<std::string> all;
         for (const auto& entry : paths) all.push_back(entry.Path + (entry.IsAttack ? "!" : ""));
@@ -148,7 +148,8 @@ TEST_F(FightActions, AreFoundByNameAndKnowWhatTheyNeed) {
     EXPECT_THAT(show(resource.EffList), ElementsAre("Ice!", "Fire!", "Ball!"));
     EXPECT_THAT(show(resource.BulletList), ElementsAre("Curve!"));
     EXPECT_THAT(show(resource.SoundList), ElementsAre("!"));
-    EXPECT_EQ(TableHelper::GetFightResource("Hero1_").EffList.Count(), 1u);
+    EXPECT_EQ(&TableHelper::GetFightResource("Hero1_"), &resource);
+    EXPECT_EQ(resource.EffList.Count(), 1u);
 }
 
 TEST_F(FightActions, SkillsGrowByTheirFormulas) {
