@@ -1,6 +1,7 @@
 #include "client/text/ExpressionHelper.h"
 
 #include <unordered_map>
+#include <unordered_set>
 
 #include "client/core/Logger.h"
 #include "client/tables/TableHelper.h"
@@ -13,13 +14,25 @@ using Values = std::span<const engine::FormatArgument>;
 
 constexpr std::string_view Begin = "#[";
 
+/// Formats come from templates, but scripts may make any number of them.
+constexpr std::size_t MostFormats = 1000;
+
 /// A stretch of a text, or an expression in it.
 struct Piece {
     std::string_view text;
     bool isExpression;
 };
 
-std::vector<Piece> Split(std::string_view desc) {
+/// Once for each format: a countdown fills it with ever new values.
+void Complain(std::string_view format, std::string_view source, std::string_view reason) {
+    static std::unordered_set<std::string> told;
+    if (told.size() >= MostFormats) told.clear();
+    if (told.emplace(format).second)
+        Logger::Warn("expression :{2} Evaluate {0} get exception : {1}", "ExpressionHelper", reason, source);
+}
+
+/// `desc` is the format itself, or what values have made of it.
+std::vector<Piece> Split(std::string_view format, std::string_view desc) {
     std::vector<Piece> pieces;
     for (;;) {
         const std::size_t begin = desc.find(Begin);
@@ -30,21 +43,26 @@ std::vector<Piece> Split(std::string_view desc) {
         std::size_t end = 0;
         bool isQuoted = false;
         while (end < desc.size() && (isQuoted || desc[end] != ']')) isQuoted ^= desc[end++] == '\'';
-        pieces.push_back({desc.substr(0, end), end < desc.size()});
-        if (end == desc.size()) return pieces;
+        if (end == desc.size()) {
+            Complain(format, desc, "its ] or a quote before it is missing");
+            pieces.push_back({desc, false});
+            return pieces;
+        }
+        pieces.push_back({desc.substr(0, end), true});
         desc.remove_prefix(end + 1);
     }
 }
 
 /// An empty text for what is damaged, nothing for what has no value.
 template <class Work>
-ExpressionValue Guarded(std::string_view source, const Work& work) {
+ExpressionValue Guarded(std::string_view format, std::string_view source, const Work& work) {
     try {
         return work();
-    } catch (const SyntaxError&) {
+    } catch (const SyntaxError& error) {
+        Complain(format, source, error.what());
         return std::string();
     } catch (const EvaluationError& error) {
-        Logger::Warn("expression :{2} Evaluate {0} get exception : {1}", "ExpressionHelper", error.what(), source);
+        Complain(format, source, error.what());
         return {};
     }
 }
@@ -53,7 +71,7 @@ ExpressionValue Guarded(std::string_view source, const Work& work) {
 class ReadFormat {
 public:
     explicit ReadFormat(std::string_view format) {
-        for (const Piece& piece : Split(format)) {
+        for (const Piece& piece : Split(format, format)) {
             Part part{std::string(piece.text), piece.text.find_first_of("{}") != piece.text.npos, {}};
             if (piece.isExpression) part.expression.emplace(piece.text, Expression::Source::Format);
             mParts.push_back(std::move(part));
@@ -65,7 +83,7 @@ public:
         std::string text;
         for (const Part& part : mParts) {
             if (part.expression) {
-                auto value = Guarded(part.text, [&] { return part.expression->Run(values); });
+                auto value = Guarded(part.text, part.text, [&] { return part.expression->Run(values); });
                 if (value.index() == 0) return std::nullopt;
                 if (auto* whole = text.empty() ? std::get_if<std::string>(&value) : nullptr)
                     text = std::move(*whole);
@@ -93,15 +111,13 @@ private:
 
 /// Null for a format that must be read with its values.
 const ReadFormat* Read(std::string_view format) {
-    // Formats come from templates, but scripts may make any number of them.
-    constexpr std::size_t most = 1000;
     struct Hash : std::hash<std::string_view> {
         using is_transparent = void;
     };
     static std::unordered_map<std::string, std::optional<ReadFormat>, Hash, std::equal_to<>> formats;
     auto known = formats.find(format);
     if (known == formats.end()) {
-        if (formats.size() >= most) formats.clear();
+        if (formats.size() >= MostFormats) formats.clear();
         known = formats.emplace(format, std::nullopt).first;
         try {
             known->second.emplace(format);
@@ -143,6 +159,21 @@ std::string Substitute(std::string_view format, Values values) {
     return text;
 }
 
+/// The same pair as for Split.
+std::optional<std::string> Replace(std::string_view format, std::string_view desc) {
+    std::string text;
+    for (const Piece& piece : Split(format, desc)) {
+        if (!piece.isExpression) {
+            text += piece.text;
+            continue;
+        }
+        const ExpressionValue value = Guarded(format, piece.text, [&] { return Expression(piece.text).Run(); });
+        if (value.index() == 0) return std::nullopt;
+        text += ToText(value);
+    }
+    return text;
+}
+
 }  // namespace
 
 std::optional<std::string> ExpressionHelper::GetExpressionString(std::string_view format, Values values) {
@@ -152,25 +183,15 @@ std::optional<std::string> ExpressionHelper::GetExpressionString(std::string_vie
         } catch (const SourceNeeded&) {
         }
     }
-    return GetExpressionString(Substitute(format, values));
+    return Replace(format, Substitute(format, values));
 }
 
 std::optional<std::string> ExpressionHelper::GetExpressionString(std::string_view desc) {
-    std::string text;
-    for (const Piece& piece : Split(desc)) {
-        if (!piece.isExpression) {
-            text += piece.text;
-            continue;
-        }
-        const ExpressionValue value = Evaluate(piece.text);
-        if (value.index() == 0) return std::nullopt;
-        text += ToText(value);
-    }
-    return text;
+    return Replace(desc, desc);
 }
 
 ExpressionValue ExpressionHelper::Evaluate(std::string_view expression) {
-    return Guarded(expression, [&] { return Expression(expression).Run(); });
+    return Guarded(expression, expression, [&] { return Expression(expression).Run(); });
 }
 
 std::string ExpressionHelper::GetColorStr(const ExpressionValue& value) {

@@ -113,4 +113,18 @@ TEST_F(Expressions, ValuesBetweenQuotesStayTexts) {
     EXPECT_THAT(log.Take(), IsEmpty());
 }
 
+TEST_F(Expressions, DamagedFormatsAreToldOnce) {
+    const std::pair<const char*, const char*> cases[] = {{"#['{0} HP]", "'{0} HP]"},
+                                                         {"#[{0} +]", "9 +"},
+                                                         {"#['{0} s' - 1]", "no number: 9 s"},
+                                                         {"#[Nope('{0}')]", "Nope"}};
+    for (const auto& [format, line] : cases) {
+        for (const int seconds : {9, 8, 7}) Fill(format, {seconds});
+        EXPECT_THAT(log.Take(), ElementsAre(HasSubstr(line))) << format;
+    }
+    EXPECT_EQ(Fill("#['{0} HP]", {5}), "'5 HP]");
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(ExpressionHelper::GetExpressionString("#[1 + 2"), "1 + 2");
+    EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("1 + 2")));
+}
+
 }  // namespace
