@@ -132,10 +132,11 @@ protected:
     static constexpr const char* Login = "UI2/Login";
     static constexpr const char* Main = "UI2/Main";
     const fs::path folder = fs::temp_directory_path() / ("client-playing-" + std::to_string(getpid()));
+    /// Hears the server's threads too, so it outlives them.
+    LogCapture log;
     std::optional<demo::GameServer> server{std::in_place, 0};
     Options options;
     std::optional<Application> application;
-    LogCapture log;
 };
 
 /// Compares with a picture that a person has looked at. To accept a new one, look at it and put it there.
@@ -184,7 +185,7 @@ TEST_F(Playing, ANameLeadsToTheMainWindow) {
     Pass(0.1f);
     EXPECT_EQ(Text(Main, "Captain/Energy/Text"), "88/100");
 
-    for (const std::string& line : log.lines)
+    for (const std::string& line : log.Take())
         EXPECT_TRUE(!line.starts_with("e") || line.find("File Copy Ok") != line.npos) << line;
 }
 
@@ -400,7 +401,7 @@ TEST_F(Playing, APartOfTheStoryWaitsForTaps) {
     EXPECT_TRUE(Until([] { return bool(Find("UI2/Back", "Button")); }));
     EXPECT_TRUE(engine::World::Current().Find("SceneCamera"));
     EXPECT_TRUE(Until([] { return SoundManager::EnableBGM(); }));
-    for (const std::string& line : log.lines) EXPECT_FALSE(line.starts_with("e")) << line;
+    for (const std::string& line : log.Take()) EXPECT_FALSE(line.starts_with("e")) << line;
 }
 
 TEST_F(Playing, CutScenesFollowEachOtherAndTheMusicReturns) {
@@ -500,7 +501,7 @@ TEST_F(Playing, ADuelGoesOnWhateverIsBrokenOff) {
     }
     Tap("UI2/Back", "Button");
     EXPECT_TRUE(Until([] { return bool(Find(Main, "Purse")); }));
-    for (const std::string& line : log.lines) EXPECT_FALSE(line.starts_with("e")) << line;
+    for (const std::string& line : log.Take()) EXPECT_FALSE(line.starts_with("e")) << line;
 }
 
 TEST_F(Playing, TestersHaveTheirToolsOverTheRunningGame) {
@@ -532,14 +533,14 @@ TEST_F(Playing, TestersHaveTheirToolsOverTheRunningGame) {
     EXPECT_TRUE(Until([] { return CameraManager::Instance->HasCurCamera(); }));
     overlay.Tap("HideUI");
     EXPECT_TRUE(UIRootLua::Instance->GetNode().Active());
-    for (const std::string& line : log.lines) EXPECT_FALSE(line.starts_with("e")) << line;
+    for (const std::string& line : log.Take()) EXPECT_FALSE(line.starts_with("e")) << line;
 }
 
 TEST_F(Playing, AnUnknownPlaceIsToldWithThoseThatThereAre) {
     options.place = "Atlantis";
     application.emplace(options);
     ASSERT_TRUE(Until([&] { return application->GetLoop().IsQuitting(); }));
-    EXPECT_THAT(log.lines,
+    EXPECT_THAT(log.Take(),
                 testing::Contains(testing::HasSubstr("There is no place Atlantis. There are: Main, Places")));
 }
 

@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include <filesystem>
+#include <mutex>
 #include <string>
 #include <vector>
 
@@ -51,7 +52,8 @@ protected:
     void Step(int frames = 1) {
         for (int i = 0; i < frames; ++i) loop.Step(0.1f);
     }
-    bool Logged(const std::string& part) const {
+    bool Logged(const std::string& part) {
+        const std::lock_guard lock(logging);
         return std::any_of(lines.begin(), lines.end(),
                            [&](const auto& line) { return line.find(part) != std::string::npos; });
     }
@@ -63,7 +65,12 @@ protected:
     const std::filesystem::path folder =
         std::filesystem::temp_directory_path() / ("client-resources-" + std::to_string(getpid()));
     std::vector<std::string> lines;
-    engine::LogSubscription log{[this](const engine::LogEntry& entry) { lines.push_back(entry.text); }};
+    /// Downloads write from threads of their own.
+    std::mutex logging;
+    engine::LogSubscription log{[this](const engine::LogEntry& entry) {
+        const std::lock_guard lock(logging);
+        lines.push_back(entry.text);
+    }};
     engine::Loop loop;
     engine::Ref<client::MBundleManager> manager;
 };
