@@ -29,7 +29,7 @@ void GuideDragItem::OnDragDropStart() {
     WidgetDragDropItem::OnDragDropStart();
     MoveTowardsFinger();
     GetNode().SetLocalScale(glm::vec3(1));
-    if (!DragBeginFunc.empty()) mBegin.CallOrTell(DragBeginFunc, Index);
+    if (!DragBeginFunc.empty()) mBegin.CallOrTell(&GetNode(), DragBeginFunc, Index);
 }
 
 void GuideDragItem::OnDragDropRelease(engine::Ref<engine::Node> surface) {
@@ -57,7 +57,7 @@ void GuidFightCellDragDropItem::Drop() {
         // The tutorial's copy of a fighter has been told.
         if (const int cell = CellIndexOf(GetNode().GetAbove<LuaBindIndex>()); cell != -1) Index = cell;
         const glm::vec3 place = TouchIn(*button->target);
-        mEnd.CallOrTell(DragEndFunc, Index, place.x, place.y, place.z);
+        mEnd.CallOrTell(&GetNode(), DragEndFunc, Index, place.x, place.y, place.z);
         return;
     }
 }
@@ -69,11 +69,11 @@ void GuidFubenCellDropItem::OnDragDropMove(glm::vec2 delta) {
 
 void GuidFubenCellDropItem::Drop() {
     const auto hits = UnderFinger();
-    if (!DragEndFunc.empty()) mEnd.CallOrTell(DragEndFunc, Index);
+    if (!DragEndFunc.empty()) mEnd.CallOrTell(&GetNode(), DragEndFunc, Index);
     for (const auto& hit : hits) {
         if (!hit.collider || hit.collider->GetNode().Name().find("Container") == std::string::npos) continue;
         const glm::vec3 place = hit.collider->GetNode().ToLocal(hit.point);
-        if (!DragEndHitFunc.empty()) mHit.CallOrTell(DragEndHitFunc, Index, place.x, place.y);
+        if (!DragEndHitFunc.empty()) mHit.CallOrTell(&GetNode(), DragEndHitFunc, Index, place.x, place.y);
         return;
     }
 }
@@ -90,7 +90,8 @@ void TowerCellDragDropItem::OnDragDropStart() {
 void TowerCellDragDropItem::Drop() {
     for (const auto& hit : UnderFinger())
         if (const auto cell = hit.collider->GetNode().Get<Ui2LuaButtonBindCellIndex>()) {
-            if (!DragEndFunc.empty()) mEnd.CallOrTell(DragEndFunc, Index, CellIndexOf(cell->bindIndex), cell->Index2);
+            if (!DragEndFunc.empty())
+                mEnd.CallOrTell(&GetNode(), DragEndFunc, Index, CellIndexOf(cell->bindIndex), cell->Index2);
             return;
         }
 }

@@ -111,7 +111,7 @@ void JoyStickControl::MoveCallLua(bool isHeld) {
     const glm::vec2 place(GetNode().LocalPosition());
     const float length = glm::length(place);
     const glm::vec2 direction = engine::Normalized(place) * (length / std::max(Speed, FullWay - length));
-    Lua_Drag.CallOrTell(callbackFunc, -direction.y, 0.0f, direction.x, isHeld);
+    Lua_Drag.CallOrTell(&GetNode(), callbackFunc, -direction.y, 0.0f, direction.x, isHeld);
 }
 
 }  // namespace client

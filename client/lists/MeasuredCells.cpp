@@ -142,7 +142,7 @@ void MeasuredCells::RefreshObjHeight() {
     for (const GridCell& cell : mList.mCells) Measure(cell);
     Arrange();
     for (int untold = std::exchange(mNewlySeen, 0); untold > 0; --untold)
-        mList.mSeeNew.CallOrTell(mList.SeeNewFuncName);
+        mList.mSeeNew.CallOrTell(&mList.GetNode(), mList.SeeNewFuncName);
 }
 
 void MeasuredCells::ResetNowSeeGrid() {

@@ -71,7 +71,7 @@ void UIEllipse::Settle() {
 void UIEllipse::Finish() {
     if (mPressed || !mTargetRotation || mTargetRotation == startDegrees) return;
     startDegrees = *mTargetRotation;
-    if (!rotateOverFunc.empty()) Lua_Click.CallOrTell(rotateOverFunc, startDegrees);
+    if (!rotateOverFunc.empty()) Lua_Click.CallOrTell(&GetNode(), rotateOverFunc, startDegrees);
 }
 
 void UIEllipse::Place() const {

@@ -129,7 +129,7 @@ void UITarvoGridLua::SeeWaiting() {
 }
 
 void UITarvoGridLua::CallNotifyGridCount(int count) {
-    if (!NotifyGridCountFun.empty()) mGridCount.CallOrTell(NotifyGridCountFun, count);
+    if (!NotifyGridCountFun.empty()) mGridCount.CallOrTell(&GetNode(), NotifyGridCountFun, count);
 }
 
 void UITarvoGridLua::SetScrollViewHeight(int length) {
@@ -184,7 +184,7 @@ void UITarvoGridLua::SetDataCount(int value) {
     SetCount(value);
     mCountWaits = !mInitDone;
     if (mCountWaits) return;
-    if (ApplyCount(before) && IsCallFunc) mNewMessage.CallOrTell(NewMsgFuncName);
+    if (ApplyCount(before) && IsCallFunc) mNewMessage.CallOrTell(&GetNode(), NewMsgFuncName);
     SeeWaiting();
 }
 
@@ -215,7 +215,7 @@ void UITarvoGridLua::ViewDown() {
         mMeasured->DeOrderUpdate();
     else
         SetDiff(0, false);
-    if (IsSeeNewFunc_CallFunc) mSeeNew.CallOrTell(SeeNewFuncName);
+    if (IsSeeNewFunc_CallFunc) mSeeNew.CallOrTell(&GetNode(), SeeNewFuncName);
 }
 
 void UITarvoGridLua::RefreshObjHeight() {

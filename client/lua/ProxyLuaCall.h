@@ -18,10 +18,10 @@ public:
         if (!Func) Func = TarvoLua::instance().GetFunction(funcName);
         return Func && LuaManager::Call(Func, {" ProtectedLuaCall FuncName={0} ex={1}", funcName}, arguments...);
     }
-    /// For a name that a template gives: one log line when the scripts have no such function.
+    /// For a name that the template of `node` gives: one log line when the scripts have no such function.
     template <class... Arguments>
-    void CallOrTell(const std::string& funcName, const Arguments&... arguments) {
-        if (!Call(funcName, arguments...)) TarvoLua::instance().TellIfMissing(funcName);
+    void CallOrTell(const engine::Node* node, const std::string& funcName, const Arguments&... arguments) {
+        if (!Call(funcName, arguments...)) TarvoLua::instance().TellIfMissing(funcName, node);
     }
 
 private:

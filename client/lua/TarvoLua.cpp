@@ -1,6 +1,7 @@
 #include "client/lua/TarvoLua.h"
 
 #include "client/core/Logger.h"
+#include "engine/object/Node.h"
 
 namespace client {
 
@@ -21,9 +22,10 @@ void TarvoLua::LogInvalid(const std::string& funcName) {
     Logger::Error("{0} Lua Func is invalid ", funcName);
 }
 
-void TarvoLua::TellIfMissing(const std::string& funcName) {
+void TarvoLua::TellIfMissing(const std::string& funcName, const engine::Node* node) {
     if (!funcName.empty() && LuaManager::State() && !GetFunction(funcName) && mToldMissing.insert(funcName).second)
-        Logger::Error("The scripts have no function {0}", funcName);
+        Logger::Error("The scripts have no function {0}{1}", funcName,
+                      node ? ", which " + node->Path() + " calls" : "");
 }
 
 void TarvoLua::IncludeLua(const std::string& fileName, bool) {

@@ -26,8 +26,9 @@ public:
         return false;
     }
 
-    /// For a name that a template gives: one line when the scripts don't define it, however often it is asked for.
-    void TellIfMissing(const std::string& funcName);
+    /// For a name that a template gives: one line when the scripts don't define it, however often it is asked for, with
+    /// the place of the node that first asked.
+    void TellIfMissing(const std::string& funcName, const engine::Node* node = nullptr);
 
     /// Runs a script file. A failure is logged. The flag is there for the callers that pass it.
     void IncludeLua(const std::string& fileName, bool bForceLoad);

@@ -37,7 +37,7 @@ void UIPlayer::OnEnable() {
         MarkAsChanged();
     if (CameraStackManager::Instance) CameraStackManager::Instance->AddForward(*this);
     // The scripts may close the window at once.
-    mLuaFunction.CallOrTell(mLuaFunctionName, static_cast<double>(objID), Index);
+    mLuaFunction.CallOrTell(&GetNode(), mLuaFunctionName, static_cast<double>(objID), Index);
 }
 
 void UIPlayer::OnDisable() {

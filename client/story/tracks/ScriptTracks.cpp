@@ -12,20 +12,21 @@ namespace client {
 
 using engine::ClipFrame;
 
-void TimelineLuaFuncPlayable::OnPlay(const ClipFrame&) {
+void TimelineLuaFuncPlayable::OnPlay(const ClipFrame& frame) {
     if (std::exchange(isPause, true)) return;
     Logger::Debug("{0}---{1}", luaFuncName, Param);
     const std::string name(engine::Trimmed(luaFuncName));
-    Lua_Click.CallOrTell(name, Param);
+    Lua_Click.CallOrTell(&frame.director.GetNode(), name, Param);
     if (const auto scene = name == "Timeline.CallChangeScene" ? TimelineMgr::Shown() : nullptr) scene->BindSceneObj();
 }
 
 void TL_SpecialTextureBehaviour::OnPrepare(const ClipFrame& frame) {
     if (luaFuncName == ShowFuncName) {
         const float alpha = engine::Lerp(startAlpha, endAlpha, static_cast<float>(frame.time / frame.duration));
-        Lua_Click.CallOrTell(luaFuncName, Param + "|" + engine::FormatArgument(alpha).Text("G7"));
+        Lua_Click.CallOrTell(&frame.director.GetNode(), luaFuncName,
+                             Param + "|" + engine::FormatArgument(alpha).Text("G7"));
     } else if (luaFuncName == CloseFuncName) {
-        Lua_Click.CallOrTell(luaFuncName, Param);
+        Lua_Click.CallOrTell(&frame.director.GetNode(), luaFuncName, Param);
     }
 }
 

@@ -65,7 +65,7 @@ public:
     void OnStop() override { Tell(defaultTimeScale); }
 
 private:
-    void Tell(float factor) { Lua_Click.CallOrTell("Timeline.TimeScale", factor); }
+    void Tell(float factor) { Lua_Click.CallOrTell(nullptr, "Timeline.TimeScale", factor); }
 
     static constexpr float defaultTimeScale = 1;
     ProxyLuaCall Lua_Click;

@@ -57,7 +57,7 @@ std::string LuaBindInit::GetPath(const std::string& type) const {
 
 void LuaBindInit::OnCreate() {
     try {
-        if (!UIInitLuaFunc.empty()) ProxyLuaCall().CallOrTell(UIInitLuaFunc);
+        if (!UIInitLuaFunc.empty()) ProxyLuaCall().CallOrTell(&GetNode(), UIInitLuaFunc);
         for (const auto& root : GetNode().GetAllBelow<LuaBindRoot>(Search::All))
             if (const std::string path = GetPath(root->InType); !path.empty()) root->SetDadPath(path);
         TellPathless(*this);

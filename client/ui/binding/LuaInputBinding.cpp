@@ -44,7 +44,7 @@ void LuaInputBinding::Limitwords() {
 }
 
 void LuaInputBinding::Tell(ProxyLuaCall& call, const std::string& function, const std::string& str, bool isStart) {
-    call.CallOrTell(function, str, isStart);
+    call.CallOrTell(&GetNode(), function, str, isStart);
 }
 
 bool LuaInputBinding::CheckInputBox(char32_t ch, const std::string& funcName) {
@@ -54,13 +54,17 @@ bool LuaInputBinding::CheckInputBox(char32_t ch, const std::string& funcName) {
     return scripts && scripts->Ask(function, {" ProtectedLuaCall FuncName={0} ex={1}", funcName}, static_cast<int>(ch));
 }
 
+int LuaInputBindingCellIndex::GetBindCellIndex() const {
+    return bindIndex ? bindIndex->GetIndex() : -1;
+}
+
 void LuaInputBindingCellIndex::ChangeStr(std::string str) {
     if (Remember(str)) Tell(mFunction, funcName, str, false);
 }
 
 void LuaInputBindingCellIndex::Tell(ProxyLuaCall& call, const std::string& function, const std::string& str,
                                     bool isStart) {
-    call.CallOrTell(function, bindIndex ? bindIndex->GetIndex() : -1, str, isStart);
+    call.CallOrTell(&GetNode(), function, GetBindCellIndex(), str, isStart);
 }
 
 }  // namespace client

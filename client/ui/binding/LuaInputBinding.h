@@ -68,13 +68,16 @@ class LuaInputBindingCellIndex : public LuaInputForwarder {
 public:
     engine::Ref<LuaBindIndex> bindIndex;
 
+    /// Counted from 0; -1 outside of a list.
+    int GetBindCellIndex() const;
     void ChangeStr(std::string str);
 
 protected:
     void Tell(ProxyLuaCall& call, const std::string& function, const std::string& str, bool isStart) override;
 
 private:
-    BOOST_DESCRIBE_CLASS(LuaInputBindingCellIndex, (LuaInputForwarder), (bindIndex, ChangeStr), (), ())
+    BOOST_DESCRIBE_CLASS(LuaInputBindingCellIndex, (LuaInputForwarder), (bindIndex, GetBindCellIndex, ChangeStr), (),
+                         ())
 };
 
 }  // namespace client

@@ -11,14 +11,14 @@ void Ui2LuaPopList::OnPopListChange() {
     const auto list = GetNode().Get<engine::WidgetPopupList>();
     if (!list) return;
     if (OnValueChangeLuaName.empty()) return Logger::Error("PopList luaFunc is null");
-    mFunction.CallOrTell(OnValueChangeLuaName, list->Value());
+    mFunction.CallOrTell(&GetNode(), OnValueChangeLuaName, list->Value());
 }
 
 void Ui2LuaSlider::OnSliderValueChange() {
     const auto bar = engine::WidgetProgressBar::current;
     if (!bar || !GetNode().Get<engine::WidgetSlider>()) return;
     if (OnValueChangeLuaName.empty()) return Logger::Error("Slider luaFunc is null");
-    mFunction.CallOrTell(OnValueChangeLuaName, bar->Value());
+    mFunction.CallOrTell(&GetNode(), OnValueChangeLuaName, bar->Value());
 }
 
 }  // namespace client

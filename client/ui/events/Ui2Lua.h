@@ -27,7 +27,7 @@ protected:
     /// Remembers the function once it is found.
     template <class... Arguments>
     void Call(const Arguments&... arguments) {
-        mFunction.CallOrTell(FuncName, arguments...);
+        mFunction.CallOrTell(&GetNode(), FuncName, arguments...);
     }
     /// Logs a missing function.
     template <class... Arguments>

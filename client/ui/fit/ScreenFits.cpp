@@ -64,7 +64,7 @@ void CallPanelResolution::Fix() {
     if (!panel || !TargetWidget) return;
     ClipTo(*panel, *TargetWidget);
     if (FuncName.empty()) return;
-    LuaClick.CallOrTell(FuncName, TargetWidget->GetNode().LocalPosition().y, TargetWidget->Width(),
+    LuaClick.CallOrTell(&GetNode(), FuncName, TargetWidget->GetNode().LocalPosition().y, TargetWidget->Width(),
                         TargetWidget->Height());
 }
 

@@ -113,7 +113,7 @@ TEST_F(Binding, NamesThatLeadNowhereAreTold) {
     MakeNode<LuaBindIndex>(engine::NewNode("Cell", window), "C", "Items/{0}");  // its list gives it a path
     MakeRoot(engine::NewNode("Shelf", window), "a", "D");
     window->SetActive(true);
-    EXPECT_THAT(log.Take(), ElementsAre("error [Error] The scripts have no function UI_Shop.Opne",
+    EXPECT_THAT(log.Take(), ElementsAre("error [Error] The scripts have no function UI_Shop.Opne, which Window calls",
                                         "error [Error] Window/Shelf: the luaTypes of the window lack the InType a",
                                         "error [Error] Window/Gold: no LuaBindRoot here or above has the OutType B"));
 }

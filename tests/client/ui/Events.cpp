@@ -241,9 +241,11 @@ TEST_F(Events, FunctionsThatTheScriptsLackAreNamed) {
         std::function<void()>([this] { node->Get<Ui2LuaSlider>()->OnSliderValueChange(); }));
     node->Add<Ui2LuaSlider>()->OnValueChangeLuaName = "Slidd";
     node->Get<WidgetSlider>()->SetValue(0.25f);
-    const auto missing = [](const std::string& name) { return "error [Error] The scripts have no function " + name; };
-    EXPECT_THAT(log.Take(), ElementsAre(missing("Typd"), missing("TypdInCell"), missing("UI_FontLimit.NameBoxLimit"),
-                                        missing("Slidd")));
+    const auto missing = [](const std::string& name) {
+        return testing::HasSubstr("The scripts have no function " + name);
+    };
+    EXPECT_THAT(log.Take(), ElementsAre(missing("Typd, which " + node->Path() + " calls"), missing("TypdInCell"),
+                                        missing("UI_FontLimit.NameBoxLimit"), missing("Slidd")));
 }
 
 }  // namespace

@@ -144,13 +144,14 @@ TEST_F(ActingTracks, EachMistakeIsToldOnce) {
              Actor("Hero", "11"));
     Open("Meeting");
     Watch(0.5);
-    EXPECT_THAT(Lines(), testing::UnorderedElementsAre(
-                             HasSubstr("Meeting(Clone)/Tracks/T: there is no layer \"Tail\""),
-                             HasSubstr("Meeting(Clone)/Hero: its controller has no layer Tail"),
-                             HasSubstr("Meeting(Clone)/Hero: its controller has no layer Tail"),
-                             "error [Error] The scripts have no function Nobody.Calls",
-                             "error [Error] The scripts have no function Timeline.TimeScale",
-                             HasSubstr("\"bound\" names no node"), HasSubstr("\"bound\" names no node")));
+    EXPECT_THAT(Lines(),
+                testing::UnorderedElementsAre(
+                    HasSubstr("Meeting(Clone)/Tracks/T: there is no layer \"Tail\""),
+                    HasSubstr("Meeting(Clone)/Hero: its controller has no layer Tail"),
+                    HasSubstr("Meeting(Clone)/Hero: its controller has no layer Tail"),
+                    "error [Error] The scripts have no function Nobody.Calls, which TimelineMgr/Meeting(Clone) calls",
+                    "error [Error] The scripts have no function Timeline.TimeScale",
+                    HasSubstr("\"bound\" names no node"), HasSubstr("\"bound\" names no node")));
 }
 
 TEST_F(ActingTracks, ScriptsHearInEachFrameHowFastTheGameRunsAndHowClearAPictureIs) {
