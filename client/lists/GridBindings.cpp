@@ -15,7 +15,6 @@
 #include "client/tables/TableText.h"
 #include "client/ui/binding/ComponentBinding.h"
 #include "engine/base/Numbers.h"
-#include "engine/base/Text.h"
 
 namespace client {
 namespace {
@@ -26,7 +25,7 @@ const BindingClass<UITarvoGridLua> GridSimpleLuaBinding = {
         // How many entries it has
         {"ScrollViewGridLua",
          [](UITarvoGridLua& grid, const BoundValue& value) {
-             if (const auto count = engine::ParseInt32(value.Text())) grid.SetDataCount(*count);
+             if (!value.IsBlank()) grid.SetDataCount(StrictInt(value.Text()));
          }},
         // A line to show, from 0
         {"SeeIndex", [](UITarvoGridLua& grid, const BoundValue& value) { grid.SeeIndex(value.Int()); }},
@@ -174,7 +173,10 @@ const BindingClass<BigValueLogic> BigValueLuaBinding = {
         // The number
         {"BigValue",
          [](BigValueLogic& number, const BoundValue& value) {
-             if (const auto count = engine::ParseInteger(value.Text())) number.SetCount(*count);
+             if (value.IsBlank()) return;
+             const auto count = engine::ParseInteger(value.Text());
+             if (!count) throw engine::FormatError("Not a whole number: " + value.Text());
+             number.SetCount(*count);
          }},
     },
 };
@@ -212,8 +214,8 @@ const BindingClass<JoyStickControl> JoyStickBorderBinding = {
         // The limits of its knob, times its `Speed`: left,right,top,bottom, such as -600,600,600,-600
         {"JoyStickBorder",
          [](JoyStickControl& stick, const BoundValue& value) {
-             const auto parts = engine::Split(value.Text(), ',');
-             if (parts.size() != 4) return;
+             const auto parts = value.ExactParts(4);
+             if (parts.empty()) return;
              stick.SetBorder(StrictFloat(parts[0]), StrictFloat(parts[1]), StrictFloat(parts[2]),
                              StrictFloat(parts[3]));
          }},

@@ -8,7 +8,6 @@
 #include "client/widgets/UIBurningEffect.h"
 #include "client/widgets/UIEffects.h"
 #include "client/widgets/UIPlayer.h"
-#include "engine/base/Text.h"
 
 namespace client {
 namespace {
@@ -19,8 +18,7 @@ const BindingClass<SpriteAnimationLogic> SpriteAnimationBinding = {
         // Pictures of its atlas: wave1;wave2;wave3
         {"spriteAniName",
          [](SpriteAnimationLogic& animation, const BoundValue& value) {
-             const std::string names = value.Text();
-             if (!engine::Trimmed(names).empty()) animation.SetSpriteString(names);
+             if (!value.IsBlank()) animation.SetSpriteString(value.Text());
          }},
     },
 };
@@ -84,8 +82,8 @@ const BindingClass<FiveRadar> RadarBinding = {
         // Five numbers from 0 to 1, with a comma between them
         {"FiveRadar",
          [](FiveRadar& radar, const BoundValue& value) {
-             const auto parts = engine::Split(value.Text(), ',');
-             if (parts.size() != 5) return;
+             const auto parts = value.ExactParts(5);
+             if (parts.empty()) return;
              const auto part = [&](std::size_t i) { return StrictFloat(parts[i]); };
              radar.SetPro(part(0), part(1), part(2), part(3), part(4));
          }},

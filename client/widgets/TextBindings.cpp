@@ -1,3 +1,4 @@
+#include "client/tables/TableText.h"
 #include "client/ui/binding/ComponentBinding.h"
 #include "client/widgets/Bindings.h"
 #include "client/widgets/ExpressionString.h"
@@ -8,10 +9,11 @@
 namespace client {
 namespace {
 
-/// The only further value of the node, as the place of the value.
-std::optional<int> PlaceOf(const BoundValue& value) {
-    const auto& places = value.binding.SubValues();
-    return places.size() == 1 ? engine::ParseInt32(*places.begin()) : std::nullopt;
+/// The only further value of the node, as the place of the value. Throws for any other.
+int PlaceOf(const BoundValue& value) {
+    const auto places = value.binding.SubValues();
+    if (places.size() != 1) throw engine::FormatError("the subValue must be one number");
+    return StrictInt(*places.begin());
 }
 
 const BindingClass<engine::WidgetLabel> LabelMoveBinding = {
@@ -48,9 +50,7 @@ const BindingClass<ExpressionString> ExpressionStringBinding = {
     {
         // One of its values; `subValue` says which, from 0
         {"Expression",
-         [](ExpressionString& text, const BoundValue& value) {
-             if (const auto place = PlaceOf(value)) text.SetValue(*place, value.raw);
-         }},
+         [](ExpressionString& text, const BoundValue& value) { text.SetValue(PlaceOf(value), value.raw); }},
     },
 };
 
@@ -59,9 +59,7 @@ const BindingClass<MoreStringLogic> MoreStringViewBinding = {
     {
         // One of its values; `subValue` says which, from 0
         {"MoreString",
-         [](MoreStringLogic& texts, const BoundValue& value) {
-             if (const auto place = PlaceOf(value)) texts.SetString(*place, value.Text());
-         }},
+         [](MoreStringLogic& texts, const BoundValue& value) { texts.SetString(PlaceOf(value), value.Text()); }},
     },
 };
 

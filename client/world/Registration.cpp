@@ -6,6 +6,7 @@
 #include "client/world/BezierSpline.h"
 #include "client/world/Boat.h"
 #include "client/world/CollapseInfoEx.h"
+#include "client/world/MapBindings.h"
 #include "client/world/MapCamera.h"
 #include "client/world/MeshPanel.h"
 #include "client/world/RoutePanel.h"

@@ -6,7 +6,4 @@ struct HostTable;
 
 extern const HostTable WorldMapFunctions;
 
-/// Registers the bindings by which windows move the maps.
-void ProvideMapBindings();
-
 }  // namespace client

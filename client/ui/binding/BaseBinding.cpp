@@ -12,8 +12,6 @@
 namespace client {
 namespace {
 
-int nextUIguid = 1000;
-
 /// Texts are Chinese, so blanks may be wide ones.
 std::string_view Trimmed(std::string_view text) {
     constexpr std::string_view blanks[] = {" ", "\t", "\r", "\n", "\u3000"};
@@ -30,13 +28,18 @@ std::string_view Trimmed(std::string_view text) {
 }  // namespace
 
 BaseBinding::BaseBinding(LuaBindData& node)
-    : mGuid(nextUIguid++),
+    : mGuid(GetNextGuid()),
       mPropertyName(node.PropertyName),
       mLuaValuePath(node.GetNowPath()),
       mSubValue(node.subValue),
       mFormatStr(WithLineBreaks(Trimmed(node.formatStr))),
       mObject(node.GetNode()) {
     node.SetBindId(mGuid);
+}
+
+int BaseBinding::GetNextGuid() {
+    static int nextUIguid = 1000;
+    return nextUIguid++;
 }
 
 std::set<std::string> BaseBinding::SubValues() const {
@@ -51,12 +54,13 @@ std::set<std::string> BaseBinding::SubValues() const {
 std::string BaseBinding::GetValueString(const ScriptScalar& value) const {
     if (mFormatStr.empty()) return TextOf(value);
     const engine::FormatArgument argument = ArgumentOf(value);
-    if (!mFormatStr.starts_with('#')) try {
-            return engine::Format(mFormatStr, {argument});
-        } catch (const engine::FormatError& error) {
-            throw WrongFormat(error.what() + (mObject ? ", the formatStr of " + mObject->Path() : ""));
-        }
-    return ExpressionHelper::GetExpressionString(mFormatStr, {&argument, 1}).value_or("");
+    if (mFormatStr.starts_with('#'))
+        return ExpressionHelper::GetExpressionString(mFormatStr, {&argument, 1}).value_or("");
+    try {
+        return engine::Format(mFormatStr, {argument});
+    } catch (const engine::FormatError& error) {
+        throw WrongFormat(error.what() + (mObject ? ", the formatStr of " + mObject->Path() : ""));
+    }
 }
 
 ScriptScalar BaseBinding::GetValue(const ScriptScalar& value) const {
@@ -88,6 +92,12 @@ std::string BaseBinding::TextOf(const ScriptScalar& value) {
 
 void BaseBinding::LogPlace() const {
     if (mObject) Logger::Error("{0} has no component for its property {1}", mObject->Path(), mPropertyName);
+}
+
+void BaseBinding::LogRefusal() const {
+    if (mObject)
+        Logger::Error("{0} fails with this value of its property {1}; docs/properties.md says what it takes",
+                      mObject->Path(), mPropertyName);
 }
 
 std::string WithLineBreaks(std::string_view text) {

@@ -39,18 +39,21 @@ public:
     /// The name of the binding in the log.
     virtual std::string ClassName() const = 0;
 
-    /// Counted from 1000, never reused.
     int Guid() const { return mGuid; }
+    /// Counts from 1000; no guid is ever reused.
+    static int GetNextGuid();
     const std::string& PropertyName() const { return mPropertyName; }
     const std::string& LuaValuePath() const { return mLuaValuePath; }
     const std::string& FormatStr() const { return mFormatStr; }
     /// The further values of the node. A part of one blank stands for the empty text too.
     std::set<std::string> SubValues() const;
     engine::Ref<engine::Node> GetGameObj() const { return mObject; }
+    /// Tells the author of the window which property of which node cannot take its value.
+    void LogRefusal() const;
     /// Set once it has asked for its object to be shown.
     bool isShowed = false;
-    /// Set once the scripts have given it a value.
-    bool hasValue = false;
+    /// The batch of changes that gave the last value; 0 before the first.
+    int batch = 0;
 
     // How a value is read. What is no number counts as 0, what is no "True" or "False" as false; only GetValueString
     // and GetValue follow the format of the node.

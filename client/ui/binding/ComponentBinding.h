@@ -25,6 +25,12 @@ public:
     bool IsTrue() const;
     /// Whether it is the boolean true or the text "true". Numbers are neither.
     bool Flag() const;
+    /// The text has nothing but blanks. Scripts take a value back with it.
+    bool IsBlank() const;
+    /// The parts of a text such as "1,2.5,3"; none when it is empty.
+    std::vector<std::string> Parts(char separator = ',') const;
+    /// The parts for a property that needs so many; none of a blank text. Throws for any other number.
+    std::vector<std::string> ExactParts(std::size_t count, char separator = ',') const;
     /// Whether the text is one of the further values of the node.
     bool IsSubValue() const { return binding.SubValues().contains(Text()); }
     /// Called by properties that resize, show or hide their object: the stacks around it are arranged anew.
@@ -33,6 +39,10 @@ public:
     BaseBinding& binding;
     const ScriptScalar& raw;
 };
+
+/// Throws again what a property of the component has thrown for lack of an object, now with the names of the references
+/// that its template has left empty.
+[[noreturn]] void RethrowWithParts(const engine::Component& component);
 
 /// Properties that scripts can bind of one kind of component, or about an object itself (engine::Node):
 ///
@@ -74,7 +84,13 @@ public:
             Logger::Error("{0} obj is null", mKind.name);
             return LogPlace();
         }
-        mProperty.apply(*mComponent, BoundValue(*this, value));
+        try {
+            mProperty.apply(*mComponent, BoundValue(*this, value));
+        } catch (const engine::MissingReference&) {
+            if constexpr (!std::is_same_v<T, engine::Node>)
+                if (mComponent) RethrowWithParts(*mComponent);
+            throw;
+        }
     }
     std::string ClassName() const override { return mKind.name; }
 

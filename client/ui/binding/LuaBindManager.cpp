@@ -16,6 +16,27 @@
 #include "engine/widget/WidgetPanel.h"
 
 namespace client {
+namespace {
+
+/// False, after a line in the log, when the binding cannot take the value. A wrong format is told of once.
+bool Change(BaseBinding& binding, const ScriptScalar& value) {
+    try {
+        binding.DoChange(value);
+        return true;
+    } catch (const WrongFormat& error) {
+        // Each value would tell of it again, and so would each cell of a list.
+        static std::unordered_set<std::string> told;
+        const auto object = binding.GetGameObj();
+        if (!told.insert(binding.FormatStr() + (object ? object->Name() : "")).second) return true;
+        Logger::Error("DoChanges:{0}", error.what());
+    } catch (...) {
+        Logger::Error("DoChanges:{0}", engine::CaughtText());
+        binding.LogRefusal();
+    }
+    return false;
+}
+
+}  // namespace
 
 void LuaBindManager::Provide(const std::string& property, std::string_view owner, Maker maker) {
     const auto [known, isNew] = sProperties.try_emplace(property, Property{std::string(owner), maker});
@@ -73,7 +94,7 @@ void LuaBindManager::TellValueless(const BaseBinding& binding) {
 std::shared_ptr<BaseBinding> LuaBindManager::Retire(int guid, bool isRemove) {
     const auto entry = uis.extract(guid);
     if (!entry) return nullptr;
-    if (!entry.mapped()->hasValue && !adds.contains(guid)) TellValueless(*entry.mapped());
+    if (entry.mapped()->batch == 0 && !adds.contains(guid)) TellValueless(*entry.mapped());
     if (isRemove)
         removes.emplace(guid, entry.mapped()->LuaValuePath());
     else
@@ -106,39 +127,37 @@ void LuaBindManager::SetChanges(const std::map<int, ScriptScalar>& changes) {
     // The time is taken only when the test log is on.
     const bool isTimed = GameSetting::Instance && GameSetting::Instance->IsPrintTestLog;
     const double start = isTimed ? engine::Time().Real() : 0;
+    static int batches = 0;
+    const int batch = ++batches;
     for (const auto& [key, value] : changes) {
         const auto found = uis.find(key);
         const auto binding = found == uis.end() ? nullptr : found->second;  // the change may retire it
-        try {
-            if (binding) {
-                binding->hasValue = true;
-                binding->DoChange(value);
-                continue;
-            }
-        } catch (const WrongFormat& error) {
-            // Each value would tell of it again, and so would each cell of a list.
-            static std::unordered_set<std::string> told;
-            const auto object = binding->GetGameObj();
-            if (told.insert(binding->FormatStr() + (object ? object->Name() : "")).second)
-                Logger::Error("DoChanges:{0}", error.what());
-        } catch (...) {
-            Logger::Error("DoChanges:{0}", engine::CaughtText());
-            if (const auto object = binding->GetGameObj())
-                Logger::Error("{0} fails with this value of its property {1}", object->Path(), binding->PropertyName());
-        }
-        Logger::Warn("SetChanges not find obj key={0},value={1}", key, BaseBinding::TextOf(value));
+        // Scripts that hear of an earlier change of this batch may have given a newer value.
+        if (binding && binding->batch > batch) continue;
+        if (binding) binding->batch = batch;
+        if (!binding || !Change(*binding, value))
+            Logger::Warn("SetChanges not find obj key={0},value={1}", key, BaseBinding::TextOf(value));
     }
     if (isTimed) Logger::RecordUpdateBindingDataCount((engine::Time().Real() - start) * 1000, changes.size());
     ApplyDelayed();
 }
 
+void LuaBindManager::ShowLater(BaseBinding& binding, bool isShown) {
+    (isShown ? GameActiveTrue : GameActiveFalse).push_back({binding.weak_from_this(), binding.batch});
+}
+
 void LuaBindManager::ApplyDelayed() {
-    for (const auto& object : std::exchange(GameActiveTrue, {}))
-        if (object) object->SetActive(true);
+    Show(GameActiveTrue, true);
     for (const auto& panel : std::exchange(PannleRefresh, {}))
         if (panel) panel->RebuildAllDrawCalls();
-    for (const auto& object : std::exchange(GameActiveFalse, {}))
-        if (object) object->SetActive(false);
+    Show(GameActiveFalse, false);
+}
+
+void LuaBindManager::Show(std::vector<Waiting>& objects, bool isShown) {
+    // A page that wakes here may have its scripts change the others.
+    for (const auto& [waiting, batch] : std::exchange(objects, {}))
+        if (const auto binding = waiting.lock(); binding && binding->batch == batch)
+            if (const auto object = binding->GetGameObj()) object->SetActive(isShown);
 }
 
 void LuaBindManager::PushLogGuid(int guid) {

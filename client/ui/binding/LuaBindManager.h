@@ -43,12 +43,11 @@ public:
     /// Applies a batch. A change that fails is logged, the others still apply.
     static void SetChanges(const std::map<int, ScriptScalar>& changes);
 
-    // Changes of visibility that wait until the whole batch is applied. An object to be both shown and hidden ends
-    // hidden.
-
-    static inline std::vector<engine::Ref<engine::Node>> GameActiveTrue;
+    /// Shows or hides the object of a binding once the whole batch is applied, unless the binding has got another value
+    /// by then. An object to be both shown and hidden ends hidden.
+    static void ShowLater(BaseBinding& binding, bool isShown);
+    /// These panels are drawn anew after the batch.
     static inline std::vector<engine::Ref<engine::WidgetPanel>> PannleRefresh;
-    static inline std::vector<engine::Ref<engine::Node>> GameActiveFalse;
 
     // Queries for debugging a window.
 
@@ -63,7 +62,14 @@ private:
 
     static void Push(const char* function, Batch& batch);
     static void ApplyDelayed();
-    /// Mostly it has a misspelt path, or the group of the window inside a list cell.
+    /// A binding whose object waits to be shown or hidden, and the batch that said so.
+    struct Waiting {
+        std::weak_ptr<BaseBinding> binding;
+        int batch;
+    };
+    static void Show(std::vector<Waiting>& objects, bool isShown);
+    /// Logs a binding that goes without ever having got a value: mostly its path is misspelt, or inside a list cell it
+    /// has the group of the window.
     static void TellValueless(const BaseBinding& binding);
 
     struct Property {
@@ -73,6 +79,7 @@ private:
     static inline std::map<std::string, Property> sProperties;
     static inline std::unordered_map<int, std::shared_ptr<BaseBinding>> uis;
     static inline Batch adds, removes;
+    static inline std::vector<Waiting> GameActiveTrue, GameActiveFalse;
     static inline int addBindCount = 0, removeBindCount = 0;
 };
 

@@ -1,5 +1,6 @@
 #include "client/ui/binding/ObjectBindings.h"
 
+#include "client/tables/TableText.h"
 #include "client/ui/binding/ComponentBinding.h"
 #include "client/ui/binding/LuaBindIndex.h"
 #include "engine/animate/Animator.h"
@@ -18,26 +19,12 @@ using namespace engine;
 
 namespace {
 
-/// The numbers of "1,2.5,3"; none in an empty text. Each is read when it is asked for: how many there are counts first.
-class Numbers {
-public:
-    explicit Numbers(const std::string& text, char separator = ',') {
-        if (!text.empty()) mParts = Split(text, separator);
-    }
-    std::size_t size() const { return mParts.size(); }
-    /// Throws for a part that is no number.
-    float operator[](std::size_t index) const {
-        const auto number = ParseReal(mParts[index]);
-        if (!number) throw FormatError("no number: " + mParts[index]);
-        return static_cast<float>(*number);
-    }
+using Parts = std::vector<std::string>;
 
-private:
-    std::vector<std::string> mParts;
-};
-
-glm::vec3 Vector(const Numbers& numbers, std::size_t first = 0) {
-    return {numbers[first], numbers[first + 1], numbers.size() > first + 2 ? numbers[first + 2] : 0};
+/// Throws for a part that is no number.
+glm::vec3 Vector(const Parts& parts, std::size_t first = 0) {
+    return {StrictFloat(parts[first]), StrictFloat(parts[first + 1]),
+            parts.size() > first + 2 ? StrictFloat(parts[first + 2]) : 0};
 }
 
 // Visibility.
@@ -59,13 +46,10 @@ void Show(Node& object, const BoundValue& value, bool isShown) {
 void SubEnable(Node& object, const BoundValue& value) {
     if (value.binding.SubValues().contains(ByCell)) return Show(object, value, IsPlaceOfCell(object, value));
     value.ResetLayout();
-    if (!value.IsSubValue()) {
-        if (object.Active()) LuaBindManager::GameActiveFalse.push_back(object);
-    } else {
-        if (!object.Active()) LuaBindManager::GameActiveTrue.push_back(object);
-        if (!std::exchange(value.binding.isShowed, true))
-            LuaBindManager::PannleRefresh.push_back(object.GetAbove<WidgetPanel>());
-    }
+    const bool isShown = value.IsSubValue();
+    if (object.Active() != isShown) LuaBindManager::ShowLater(value.binding, isShown);
+    if (isShown && !std::exchange(value.binding.isShowed, true))
+        LuaBindManager::PannleRefresh.push_back(object.GetAbove<WidgetPanel>());
 }
 
 void SubNotEnable(Node& object, const BoundValue& value) {
@@ -81,17 +65,19 @@ void EnableComponent(Node& object, const BoundValue& value) {
         if (!type || type->SimpleName() != value.binding.FormatStr()) continue;
         return component->SetEnabled(text && Lower(*text) == "true");
     }
+    throw FormatError("no such component: " + value.binding.FormatStr());
 }
 
 // Place.
 
 void LogCount(const char* format, const Node& object, const BoundValue& value) {
     Logger::Error(format, object.Name(), value.Text());
+    value.binding.LogRefusal();
 }
 
 void SetPosition(Node& object, const BoundValue& value) {
-    const Numbers place(value.Text());
-    if (place.size() == 0)
+    const Parts place = value.Parts();
+    if (place.empty())
         object.SetLocalPosition(glm::vec3(0));
     else if (place.size() == 2 || place.size() == 3)
         object.SetPosition(Vector(place));
@@ -106,7 +92,7 @@ void Move(Node& object, NodeTween tween) {
 }
 
 void SetLocalPosition(Node& object, const BoundValue& value) {
-    const Numbers place(value.Text());
+    const Parts place = value.Parts();
     switch (place.size()) {
         case 0:
             return object.SetLocalPosition(glm::vec3(0));
@@ -114,38 +100,41 @@ void SetLocalPosition(Node& object, const BoundValue& value) {
         case 3:
             return object.SetLocalPosition(Vector(place));
         case 4:
-            return Move(object, {.to = Vector(place), .seconds = place[3]});
+            return Move(object, {.to = Vector(place), .seconds = StrictFloat(place[3])});
         case 5:
-            return Move(object, {.to = Vector(place), .seconds = place[4], .jump = place[3]});
+            return Move(object, {.to = Vector(place), .seconds = StrictFloat(place[4]), .jump = StrictFloat(place[3])});
         case 6:
-            if (place[3] != 1) return;
-            return Move(object, {.to = Vector(place), .seconds = place[4], .ease = NodeTween::Ease::Overshoot});
+            if (StrictFloat(place[3]) != 1) return;
+            return Move(object,
+                        {.to = Vector(place), .seconds = StrictFloat(place[4]), .ease = NodeTween::Ease::Overshoot});
         default:
             LogCount("TransformBinding:LocalPosition posError name={0},value={1}", object, value);
     }
 }
 
 void SetRotation(Node& object, const BoundValue& value) {
-    const Numbers angles(value.Text());
-    if (angles.size() == 0 || angles.size() == 3)
-        object.SetLocalEuler(angles.size() == 0 ? glm::vec3(0) : Vector(angles));
+    const Parts angles = value.Parts();
+    if (angles.empty() || angles.size() == 3)
+        object.SetLocalEuler(angles.empty() ? glm::vec3(0) : Vector(angles));
     else
         LogCount("TransformBinding Rotation name={0},value={1}", object, value);
 }
 
 void SetScale(Node& object, const BoundValue& value) {
-    const Numbers scale(value.Text());
-    if (scale.size() == 4) Move(object, {.part = NodeTween::Part::Scale, .to = Vector(scale), .seconds = scale[3]});
-    if (scale.size() == 2 || scale.size() == 3) object.SetLocalScale(Vector(scale));
+    if (value.IsBlank()) return;
+    const Parts scale = value.Parts();
+    if (scale.size() < 2 || scale.size() > 4) throw FormatError("2 to 4 values are needed: " + value.Text());
+    if (scale.size() < 4) return object.SetLocalScale(Vector(scale));
+    Move(object, {.part = NodeTween::Part::Scale, .to = Vector(scale), .seconds = StrictFloat(scale[3])});
 }
 
 void SetChildOrder(Node& object, const BoundValue& value) {
-    const auto order = ParseInteger(value.Text());
-    const int count = object.ChildCount();
-    if (!order || count < 2 || object.Child(*order == 0 ? 0 : count - 1)->Name() == "0") return;
+    if (value.IsBlank()) return;
+    const int order = StrictInt(value.Text()), count = object.ChildCount();
+    if (count < 2 || object.Child(order == 0 ? 0 : count - 1)->Name() == "0") return;
     for (int i = 0; i < count; ++i) {
         const auto child = object.FindPath(std::to_string(i));
-        if (child) *order == 0 ? child->SetLastSibling() : child->SetFirstSibling();
+        if (child) order == 0 ? child->SetLastSibling() : child->SetFirstSibling();
     }
 }
 
@@ -186,14 +175,15 @@ void ForTweens(const Node& object, const Action& action) {
 
 void PlayFromStart(WidgetTweener& tween) {
     tween.ResetPlay();
-    tween.GetNode().SetActive(true);
     tween.SetEnabled(true);
+    // Last: scripts that hear of it may stop the tween again.
+    tween.GetNode().SetActive(true);
 }
 
 template <class Tween>
 void SetEnds(Node& object, const BoundValue& value) {
-    const Numbers ends(value.Text(), '|');
-    if (ends.size() != 6) return;
+    const Parts ends = value.ExactParts(6, '|');
+    if (ends.empty()) return;
     for (const auto& tween : object.GetAll<Tween>()) {
         tween->from = Vector(ends);
         tween->to = Vector(ends, 3);
@@ -226,7 +216,10 @@ const BindingClass<Node> TweenBinding = {
         {"TweenDuration",
          [](Node& object, const BoundValue& value) {
              const auto duration = ParseReal(BaseBinding::TextOf(value.Evaluated()));
-             if (!duration) return LogError("TweenDuration DoChange parameter wrong type");
+             if (!duration) {
+                 LogError("TweenDuration DoChange parameter wrong type");
+                 return value.binding.LogRefusal();
+             }
              ForTweens(object, [&](WidgetTweener& tween) { tween.duration = static_cast<float>(*duration); });
          }},
         // True plays all its tweens back from their end
@@ -285,9 +278,8 @@ void SetAnimatorParam(Animator& animator, const BoundValue& value) {
     const std::string text = BaseBinding::TextOf(value.Evaluated());
     if (text.empty()) return;
     const auto parts = Split(text, ',');
-    const auto number = parts.size() > 1 ? ParseInt32(parts[1]) : std::nullopt;
-    if (!number) throw FormatError("no number: " + text);
-    animator.SetInteger(parts[0], *number);
+    if (parts.size() < 2) throw FormatError("2 values are needed: " + text);
+    animator.SetInteger(parts[0], StrictInt(parts[1]));
 }
 
 const BindingClass<Animator> AnimatorBinding = {
@@ -301,9 +293,13 @@ const BindingClass<Animator> AnimatorBinding = {
 // Particles and sounds.
 
 void SetStartColor(Node& object, const BoundValue& value) {
-    const Numbers parts(value.Text());
-    if (parts.size() != 4) return Logger::Error("ParticleStartColorBinding 参数个数不对");
-    const Color color{parts[0] / 255, parts[1] / 255, parts[2] / 255, parts[3] / 255};
+    const Parts parts = value.Parts();
+    if (parts.size() != 4) {
+        Logger::Error("ParticleStartColorBinding 参数个数不对");
+        return value.binding.LogRefusal();
+    }
+    const auto part = [&](std::size_t i) { return StrictFloat(parts[i]) / 255; };
+    const Color color{part(0), part(1), part(2), part(3)};
     for (const auto& system : object.GetAllBelow<ParticleSystem>(Search::All)) {
         system->startColor = color;
         for (Particle& particle : system->Particles()) particle.startColor = color;

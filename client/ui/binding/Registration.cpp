@@ -2,7 +2,6 @@
 
 #include "client/lua/LuaBinder.h"
 #include "client/text/ExpressionHelper.h"
-#include "client/ui/binding/ListBindings.h"
 #include "client/ui/binding/LuaBindIndex.h"
 #include "client/ui/binding/LuaBindInit.h"
 #include "client/ui/binding/LuaBindRoot.h"
@@ -11,6 +10,7 @@
 #include "client/ui/binding/LuaTimeDiff.h"
 #include "client/ui/binding/ObjectBindings.h"
 #include "client/ui/binding/ScriptFunctions.h"
+#include "client/ui/binding/ScrollBindings.h"
 #include "client/ui/binding/TargetBindingProperty.h"
 #include "client/ui/binding/WidgetBindings.h"
 #include "engine/object/Node.h"
@@ -36,7 +36,7 @@ void RegisterBindings(engine::Types& types) {
     LuaBinder::Provide(BindingFunctions);
     ProvideWidgetBindings();
     ProvideObjectBindings();
-    ProvideListBindings();
+    ProvideScrollBindings();
 
     engine::WidgetHooks::Current().playerName = [] { return ExpressionHelper::MyName; };
     engine::WidgetHooks::Current().checkNameBox = [](char32_t character) {

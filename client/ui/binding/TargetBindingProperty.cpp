@@ -41,6 +41,14 @@ std::string TypeName(std::type_index type) {
     return type == typeid(std::string) ? "string" : boost::core::demangle(type.name());
 }
 
+/// The described member of that name: one of both, or none.
+std::pair<const Property*, const Field*> Find(const Component& target, const std::string& name) {
+    const TypeInfo* type = Types::All().Of(target);
+    const Property* property = type ? type->FindProperty(name) : nullptr;
+    const Field* field = type && !property ? type->FindField(name) : nullptr;
+    return {property, field && field->isPublic ? field : nullptr};
+}
+
 }  // namespace
 
 bool TargetBindingProperty::Convert(const Value& value, const ValueType& kind, void* result) {
@@ -71,29 +79,58 @@ bool TargetBindingProperty::Set(const Value& value) const {
         LogError("TargetBindingProperty ... mTarget .. null");
         return false;
     }
-    const TypeInfo* type = Types::All().Of(*mTarget);
-    const bool isActive = mName == "active", isEnabled = mName == "enabled";
-    const Property* property = type ? type->FindProperty(mName) : nullptr;
-    const Field* field = type && !property ? type->FindField(mName) : nullptr;
-    const bool isWritable = isActive || isEnabled || (property && property->set) || (field && field->isPublic);
-    if (!isWritable) return false;
+    const auto [property, field] = Find(*mTarget, mName);
+    const ValueType* kind = GetPropertyType();
+    if (!kind || (property && !property->set)) return false;
 
-    const ValueType& kind = property ? *property->type : field ? *field->type : ValueTypeOf<bool>();
-    const std::unique_ptr<void, void (*)(void*)> converted(kind.create(), kind.destroy);
+    const std::unique_ptr<void, void (*)(void*)> converted(kind->create(), kind->destroy);
     const bool isNone = value.index() == 0;
-    if (!isNone && !Convert(value, kind, converted.get())) {
+    if (!isNone && !Convert(value, *kind, converted.get())) {
         const std::type_index given = std::visit([](const auto& v) -> std::type_index { return typeid(v); }, value);
         LogError("Target:[" + mTarget->Description() + "],Property:[" + ToString() + "],Unable to convert " +
-                 TypeName(given) + " to " + TypeName(kind.type));
+                 TypeName(given) + " to " + TypeName(kind->type));
         return false;
     }
-    if (property) return property->Write(mTarget.Get(), kind, converted.get());
-    if (field) return field->Write(mTarget.Get(), kind, converted.get());
-    if (isEnabled)
+    if (property) return property->Write(mTarget.Get(), *kind, converted.get());
+    if (field) return field->Write(mTarget.Get(), *kind, converted.get());
+    if (mName == "enabled")
         mTarget->SetEnabled(*static_cast<bool*>(converted.get()));
     else
         mTarget->GetNode().SetActive(*static_cast<bool*>(converted.get()));
     return true;
+}
+
+const ValueType* TargetBindingProperty::GetPropertyType() const {
+    if (!mTarget) return nullptr;
+    const auto [property, field] = Find(*mTarget, mName);
+    if (property) return property->type;
+    if (field) return field->type;
+    return mName == "active" || mName == "enabled" ? &ValueTypeOf<bool>() : nullptr;
+}
+
+Value TargetBindingProperty::Get() const {
+    const ValueType* kind = GetPropertyType();
+    if (!kind) return {};
+    const auto [property, field] = Find(*mTarget, mName);
+    if (!property && !field) return mName == "enabled" ? mTarget->Enabled() : mTarget->GetNode().Active();
+    const std::unique_ptr<void, void (*)(void*)> value(kind->create(), kind->destroy);
+    if (property)
+        property->get(mTarget.Get(), value.get());
+    else
+        kind->copy(value.get(), field->In(mTarget.Get()));
+    switch (kind->kind) {
+        case ValueKind::Bool:
+            return *static_cast<const bool*>(value.get());
+        case ValueKind::Integer:
+        case ValueKind::Enumeration:
+            return kind->GetInteger(value.get());
+        case ValueKind::Real:
+            return kind->GetReal(value.get());
+        case ValueKind::Reference:
+            return *static_cast<const RefBase*>(value.get());
+        default:
+            return engine::ToText(*kind, value.get());
+    }
 }
 
 std::string TargetBindingProperty::ToString() const {

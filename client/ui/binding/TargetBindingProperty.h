@@ -16,6 +16,11 @@ public:
     /// Gives the member a value, read as the kind that it has; no value empties it. False when there is no such member,
     /// or when the value does not fit, which is logged.
     bool Set(const engine::Value& value) const;
+    /// The present value of the member, as text unless it is a number or a reference; none when there is no such
+    /// member.
+    engine::Value Get() const;
+    /// The kind of the member, or null.
+    const engine::ValueType* GetPropertyType() const;
     /// "WidgetLabel.text"
     std::string ToString() const;
 

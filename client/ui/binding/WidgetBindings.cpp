@@ -43,8 +43,9 @@ void SetOpaqueColor(const BoundValue& value, const Set& set) {
 }
 
 void ShowText(WidgetLabel& label, const BoundValue& value, bool isShown) {
-    label.GetNode().SetActive(isShown);
+    // Scripts that hear of its object may give it a newer text.
     if (isShown) label.SetText(value.Text());
+    label.GetNode().SetActive(isShown);
     value.ResetLayout();
 }
 
@@ -121,28 +122,25 @@ const BindingClass<WidgetTypewriterEffect> TypeWriteBinding = {
 
 // Pictures.
 
-bool IsBlank(const std::string& text) {
-    return Trimmed(text).empty();
-}
-
 const BindingClass<WidgetSprite> SpriteBinding = {
     "SpriteBinding",
     {
         // A picture of its atlas; a button with a `normalSprite` needs ButtonSprite
         {"spriteName",
          [](WidgetSprite& sprite, const BoundValue& value) {
-             if (const std::string name = value.Text(); !IsBlank(name)) sprite.SetSpriteName(name);
+             if (!value.IsBlank()) sprite.SetSpriteName(value.Text());
          }},
         // The name of another atlas
         {"Atlas",
          [](WidgetSprite& sprite, const BoundValue& value) {
-             if (IsBlank(std::get<std::string>(value.raw))) return;
-             if (const std::string atlas = value.Text(); !IsBlank(atlas)) sprite.SetAtlas(atlas, "");
+             const auto* text = std::get_if<std::string>(&value.raw);
+             if (!text) throw FormatError("no name of an atlas: " + value.Text());
+             if (!Trimmed(*text).empty() && !value.IsBlank()) sprite.SetAtlas(value.Text(), "");
          }},
         // A row of the table Icon
         {"IconId",
          [](WidgetSprite& sprite, const BoundValue& value) { TableHelper::SetSpriteIconId(sprite, value.Int()); }},
-        // A row of the table Icon, for its round form
+        // A row of the table Icon, for its round form, in the atlas with "Circle" behind its name
         {"CircleIconId",
          [](WidgetSprite& sprite, const BoundValue& value) {
              if (value.Int() != -1 && BaseBinding::TextOf(value.raw) != " ")
@@ -187,8 +185,8 @@ const BindingClass<WidgetTexture> TextureColorBinding = {
 // Rectangles.
 
 void SetSize(Widget& widget, const BoundValue& value) {
-    const auto parts = Split(value.Text(), ',');
-    if (parts.size() == 2) widget.SetSize(StrictInt(parts[0]), StrictInt(parts[1]));
+    const auto parts = value.ExactParts(2);
+    if (!parts.empty()) widget.SetSize(StrictInt(parts[0]), StrictInt(parts[1]));
 }
 
 /// The node stays, the picture moves.
@@ -319,7 +317,7 @@ const BindingClass<LuaPercent> PercentBinding = {
 const BindingClass<LuaTimeDiff> UITimeDiffBinding = {
     "UITimeDiffBinding",
     {
-        // Seconds from now; `formatStr` says how they are written
+        // Seconds from now, written as 1m:5s in the place of the {0} that `formatStr` must have
         {"TimeDiff",
          [](LuaTimeDiff& time, const BoundValue& value) { time.SetTime(value.Int(), value.binding.FormatStr()); }},
     },

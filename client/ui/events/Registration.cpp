@@ -1,9 +1,8 @@
 #include "client/ui/events/Registration.h"
 
-#include "client/tables/TableText.h"
-#include "client/ui/binding/ComponentBinding.h"
 #include "client/ui/binding/LuaBindIndex.h"
 #include "client/ui/events/DragForwarders.h"
+#include "client/ui/events/EventBindings.h"
 #include "client/ui/events/Notifiers.h"
 #include "client/ui/events/TouchForwarders.h"
 #include "client/ui/events/UiCommen.h"
@@ -13,29 +12,6 @@
 #include "engine/widget/WidgetLabel.h"
 
 namespace client {
-namespace {
-
-const BindingClass<UINotifyCellBindIndexPos> UINotifyCellBindIndexPosBinding = {
-    "UINotifyCellBindIndexPosBinding",
-    {
-        // True tells the scripts where it is on the screen
-        {"ListCellLocalPos",
-         [](UINotifyCellBindIndexPos& notifier, const BoundValue& value) {
-             if (value.IsTrue()) notifier.NotifyLocalPos();
-         }},
-    },
-};
-
-const BindingClass<Ui2LuaButtonIndex> Ui2LuaButtonIndexBinding = {
-    "Ui2LuaButtonIndexBinding",
-    {
-        // The number that its function gets
-        {"ButtonIndex",
-         [](Ui2LuaButtonIndex& button, const BoundValue& value) { button.SetIndex(StrictInt(value.Text())); }},
-    },
-};
-
-}  // namespace
 
 void RegisterEvents(engine::Types& types) {
     types.Add<Ui2Lua>();
@@ -70,8 +46,7 @@ void RegisterEvents(engine::Types& types) {
     types.Add<UIWidgetWorldRect>();
     types.Add<UiCommen>();
 
-    Provide(UINotifyCellBindIndexPosBinding);
-    Provide(Ui2LuaButtonIndexBinding);
+    ProvideEventBindings();
 }
 
 }  // namespace client

@@ -15,7 +15,8 @@ using testing::IsEmpty;
 
 namespace {
 
-/// Notes what it is given. "throw" fails; "show" and "hide" put that off as visibility bindings do.
+/// Notes what it is given. "throw" fails; "show" and "hide" put that off as visibility bindings do; "wake" has scripts
+/// give the next one a value.
 class Probe : public BaseBinding {
 public:
     static inline std::vector<std::string> heard;
@@ -27,8 +28,8 @@ public:
     void DoChange(const ScriptScalar& value) override {
         const std::string text = GetValueString(value);
         if (text == "throw") throw std::runtime_error("as asked");
-        if (text == "show") LuaBindManager::GameActiveTrue.push_back(GetGameObj());
-        if (text == "hide") LuaBindManager::GameActiveFalse.push_back(GetGameObj());
+        if (text == "show" || text == "hide") LuaBindManager::ShowLater(*this, text == "show");
+        if (text == "wake") LuaBindManager::SetChanges({{Guid() + 1, "newer"}});
         heard.push_back(text);
     }
 };
@@ -187,6 +188,13 @@ TEST_F(Binding, ABatchAppliesWhatItCan) {
     LuaBindManager::SetChanges({{first + 2, "hide"}, {first + 3, "show"}, {first + 4, "show"}});
     EXPECT_FALSE(c->Active());
     EXPECT_TRUE(d->Active());
+
+    // A page that the batch shows may have given its title itself.
+    Probe::heard.clear();
+    LuaBindManager::SetChanges({{first, "wake"}, {first + 1, "older"}});
+    EXPECT_THAT(Probe::heard, ElementsAre("newer", "wake"));
+    LuaBindManager::SetChanges({{first + 1, "next"}});
+    EXPECT_THAT(Probe::heard, Contains("next"));
 }
 
 TEST_F(Binding, FaultsInTemplatesAreNamed) {

@@ -1,5 +1,6 @@
 #include "client/tables/Table.h"
 #include "client/ui/binding/LuaBindIndex.h"
+#include "client/ui/binding/LuaBindInit.h"
 #include "client/ui/binding/LuaPercent.h"
 #include "client/ui/binding/LuaTimeDiff.h"
 #include "client/ui/binding/TargetBindingProperty.h"
@@ -103,7 +104,9 @@ TEST_F(WidgetBindings, Sprites) {
     EXPECT_EQ(sprite->GetFlip(), WidgetSprite::Flip::Vertically);
     EXPECT_THAT(log.Take(), IsEmpty());
     Set("Atlas", 3.0);
-    EXPECT_THAT(log.Take(), testing::Contains(HasSubstr("Widget fails with this value of its property Atlas")));
+    EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("no name of an atlas: 3"),
+                                        HasSubstr("Widget fails with this value of its property Atlas"),
+                                        HasSubstr("SetChanges not find obj")));
 }
 
 TEST_F(WidgetBindings, APictureIsHeldAsLongAsItIsWanted) {
@@ -128,7 +131,6 @@ TEST_F(WidgetBindings, APictureIsHeldAsLongAsItIsWanted) {
 TEST_F(WidgetBindings, Rectangles) {
     const auto widget = node->Add<Widget>();
     Set("WidgetSize", "100,40");
-    Set("WidgetSize", "70");
     EXPECT_EQ(widget->Width(), 100);
     EXPECT_EQ(widget->Height(), 40);
     EXPECT_THAT(log.Take(), IsEmpty());
@@ -178,12 +180,10 @@ TEST_F(WidgetBindings, PlacesAndMovements) {
     EXPECT_EQ(node->LocalPosition().x, 21);
     Set("Position", "");
     EXPECT_EQ(node->LocalPosition(), glm::vec3(0));
-    const glm::vec3 scale = node->LocalScale();
-    Set("Scale", "2,2,x,x,x");
-    EXPECT_EQ(node->LocalScale(), scale);
     EXPECT_THAT(log.Take(), IsEmpty());
     Set("Position", "1,x,2,3");
-    EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("posError name=Widget,value=1,x,2,3")));
+    EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("posError name=Widget,value=1,x,2,3"),
+                                        HasSubstr("Widget fails with this value of its property Position")));
 
     for (const char* name : {"0", "1", "x", "2"}) NewNode(name, node);
     const auto order = [&] {
@@ -197,6 +197,49 @@ TEST_F(WidgetBindings, PlacesAndMovements) {
     EXPECT_EQ(order(), "x012");
 }
 
+TEST_F(WidgetBindings, AValueOfTheWrongFormIsTold) {
+    node->Add<Widget>()->SetSize(30, 20);
+    node->Add<WidgetTweenPosition>();
+    node->Add<LuaBindIndex>();
+    const glm::vec3 scale = node->LocalScale();
+    const std::pair<const char*, ScriptScalar> values[] = {
+        {"Scale", 2.0},       {"Scale", "2,2,x,x,x"}, {"WidgetSize", "100"}, {"TweenPostionSet", "1|2|3"},
+        {"ChildOrder", "up"}, {"BindIndex", "first"}, {"Component", true}};
+    for (const auto& [property, value] : values) {
+        Set(property, value);
+        EXPECT_THAT(log.Take(), testing::Contains(HasSubstr(std::string("value of its property ") + property)));
+        // Scripts take a value back with an empty text.
+        if (property != std::string("Component")) Set(property, "");
+        EXPECT_THAT(log.Take(), IsEmpty()) << property;
+    }
+    EXPECT_EQ(node->LocalScale(), scale);
+    EXPECT_EQ(node->Get<Widget>()->Width(), 30);
+
+    node->Add<LuaTimeDiff>();
+    Set("TimeDiff", 5.0);
+    EXPECT_THAT(log.Take(), testing::Contains(HasSubstr("LuaTimeDiff has no lable")));
+}
+
+TEST_F(WidgetBindings, APageThatWakesMayChangeTheOthers) {
+    std::vector<Ref<LuaBindCell>> pages;
+    for (const char* name : {"first", "second", "third"}) {
+        const auto page = pages.emplace_back(NewNode(name, node)->Add<LuaBindCell>());
+        page->PropertyName = "SubEnable";
+        page->subValue = "1";
+        page->CreateBind("W");
+    }
+    pages[0]->GetNode().SetActive(false);
+    pages[2]->GetNode().SetActive(false);
+    pages[0]->GetNode().Add<LuaBindInit>()->UIInitLuaFunc = "Wakes";
+    const auto guid = [&](int page) { return std::to_string(pages[std::size_t(page)]->GetBindId()); };
+    Run("function Wakes() EngineFunction.SetChanges({[" + guid(1) + "] = 1, [" + guid(2) + "] = 0}) end");
+    LuaBindManager::SetChanges(
+        {{pages[0]->GetBindId(), 1.0}, {pages[1]->GetBindId(), 0.0}, {pages[2]->GetBindId(), 1.0}});
+    EXPECT_TRUE(pages[0]->GetNode().Active());
+    EXPECT_TRUE(pages[1]->GetNode().Active());
+    EXPECT_FALSE(pages[2]->GetNode().Active());
+}
+
 TEST_F(WidgetBindings, AFormatThatCannotBeFilledIsToldOnceWithItsPlace) {
     node->Add<WidgetLabel>();
     const auto cell = node->Add<LuaBindCell>();
@@ -205,8 +248,8 @@ TEST_F(WidgetBindings, AFormatThatCannotBeFilledIsToldOnceWithItsPlace) {
     cell->CreateBind("W");
     for (const double value : {1, 2, 3}) LuaBindManager::SetChanges({{cell->GetBindId(), value}});
     const auto lines = log.Take();
-    EXPECT_EQ(std::ranges::count_if(lines, [](auto& line) { return line.starts_with("error"); }), 1);
-    EXPECT_THAT(lines, testing::Contains(HasSubstr("{1} G, the formatStr of " + node->Path())));
+    EXPECT_THAT(
+        lines, ElementsAre(HasSubstr("{1} G, the formatStr of " + node->Path()), HasSubstr("SetChanges not find obj")));
 }
 
 TEST_F(WidgetBindings, ParametersOfAnimators) {
@@ -219,9 +262,9 @@ TEST_F(WidgetBindings, ParametersOfAnimators) {
     Set("SetAnimatorParam", "");
     EXPECT_THAT(log.Take(), IsEmpty());
     Set("SetAnimatorParam", "actiontype,4294967297");
-    EXPECT_THAT(log.Take(), testing::Contains(HasSubstr("no number")));
+    EXPECT_THAT(log.Take(), testing::Contains(HasSubstr("Not a whole number: 4294967297")));
     Set("SetAnimatorParam", "actiontype");
-    EXPECT_THAT(log.Take(), testing::Contains(HasSubstr("no number: actiontype")));
+    EXPECT_THAT(log.Take(), testing::Contains(HasSubstr("2 values are needed: actiontype")));
     EXPECT_EQ(animator->Integer("actiontype"), 20);
 }
 
@@ -284,6 +327,9 @@ TEST_F(WidgetBindings, TemplatesNameTheMemberThatTakesAValue) {
     EXPECT_EQ(sprite->SpriteName(), "");
     EXPECT_TRUE(set("enabled", "0") && set("active", "FALSE"));
     EXPECT_FALSE(sprite->Enabled() || node->Active());
+    const auto get = [&](const char* member) { return TargetBindingProperty{sprite, member}.Get(); };
+    EXPECT_TRUE(get("width") == Value(std::int64_t{64}) && get("enabled") == Value(false) &&
+                get("active") == Value(false));
     EXPECT_FALSE(set("unknown", "1"));
     EXPECT_THAT(log.Take(), IsEmpty());
     EXPECT_FALSE(set("autoResizeBoxCollider", "yes"));

@@ -1,5 +1,6 @@
-#include "client/ui/binding/ListBindings.h"
+#include "client/ui/binding/ScrollBindings.h"
 
+#include "client/tables/TableText.h"
 #include "client/ui/binding/ComponentBinding.h"
 #include "client/ui/binding/LuaBindIndex.h"
 #include "engine/widget/WidgetCamera.h"
@@ -20,9 +21,8 @@ const BindingClass<LuaBindIndex> BindIndexLuaBinding = {
         // The entry that it shows, from 0
         {"BindIndex",
          [](LuaBindIndex& cell, const BoundValue& value) {
-             const auto index = ParseInt32(value.Text());
-             if (!index) return;
-             cell.SetIndex(*index);
+             if (value.IsBlank()) return;
+             cell.SetIndex(StrictInt(value.Text()));
              LuaBindManager::Flush2Lua();
          }},
     },
@@ -78,7 +78,7 @@ const BindingClass<WidgetSlider> SliderLuaBinding = {
     {
         // From 0 to 1
         {"SliderValue", [](WidgetSlider& slider, const BoundValue& value) { slider.SetValue(value.Float()); }},
-        // Changes nothing
+        // Changes nothing, and the log complains
         {"SliderMax",
          [](WidgetSlider& slider, const BoundValue& value) {
              Logger::Error("SliderLuaBinding not find lua bind ={0},name={1}", value.binding.PropertyName(),
@@ -90,7 +90,7 @@ const BindingClass<WidgetSlider> SliderLuaBinding = {
 
 }  // namespace
 
-void ProvideListBindings() {
+void ProvideScrollBindings() {
     Provide(BindIndexLuaBinding);
     Provide(UIScrollViewBinding);
     Provide(SliderLuaBinding);

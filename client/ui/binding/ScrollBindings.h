@@ -3,6 +3,6 @@
 namespace client {
 
 /// List cells, scroll views and sliders can be bound.
-void ProvideListBindings();
+void ProvideScrollBindings();
 
 }  // namespace client
