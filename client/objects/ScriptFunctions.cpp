@@ -217,7 +217,8 @@ const HostTable CharacterFunction = {
         // CharacterFunction.ChangeObjMaterial(id, state, material): 0 its own ones, 1 that one, 2 a warning flash
         {"ChangeObjMaterial", Do<InWorld, &ModelDataEx::ChangeObjMaterial>()},
 
-        // CharacterFunction.AnimatorPlay(kind, id, parameter, value): 1 trigger, 2 flag, 3 whole number, 4 number
+        // CharacterFunction.AnimatorPlay(kind, id, parameter, value): 1 trigger, 2 flag, 3 whole number, 4 number.
+        // Nothing happens, and the log says nothing, when the controller has no such parameter
         {"AnimatorPlay",
          [](HostCall& call, int kind, ObjectId id, std::string parameter) {
              SetParameter<InWorld>(call, kind, id, parameter);

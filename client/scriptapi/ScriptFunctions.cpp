@@ -139,7 +139,7 @@ const HostTable GeneralFunctions = {
         // EngineFunction.SetMultiTouchEnableState(on): does nothing any more
         {"SetMultiTouchEnableState", Quiet, [](bool) {}},
         // number = EngineFunction.FightSeedRandom(mode, n, [m]): between n and m; without m below n, or with mode 0 a
-        // new seed
+        // new seed. Always the lowest before the first seed
         {"FightSeedRandom", Quiet,
          [](HostCall& call, int mode, unsigned n) -> std::optional<std::tuple<int>> {
              if (call.Count() < 2) {
