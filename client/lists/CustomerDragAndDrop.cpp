@@ -152,20 +152,19 @@ void CustomerDragAndDrop::SetIndexAndMove(int index) {
     } else if (index < 0 || index > last) {
         index -= std::exchange(nextStep, -nextStep);
     }
-    centerIndex = index;
-    // Where the page is, or would be after the two before it.
-    Ref<Node> page, before, beforeThat;
-    for (const auto& node : nodeList) {
-        if (!node || !node->Active()) continue;
-        const int entry = EntryOf(*node);
-        if (entry == index) page = node;
-        if (entry == index - 1) before = node;
-        if (entry == index - 2) beforeThat = node;
+    UpdateDisAndIndex();
+    centerIndex = std::clamp(index, 0, std::max(last, 0));
+    std::map<int, float> ways;
+    for (const auto& node : nodeList)
+        if (node && node->Active()) ways[EntryOf(*node)] = WayOf(*node);
+    if (const auto page = ways.find(centerIndex); page != ways.end()) {
+        centerDis = page->second;
+    } else {
+        // It has no cell yet: pages stand one as far from the next as the other.
+        const auto pair = std::ranges::find_if(ways, [&](const auto& way) { return ways.contains(way.first + 1); });
+        if (pair != ways.end())
+            centerDis = pair->second + (ways[pair->first + 1] - pair->second) * float(centerIndex - pair->first);
     }
-    if (page)
-        centerDis = WayOf(*page);
-    else if (before && beforeThat)
-        centerDis = 2 * WayOf(*before) - WayOf(*beforeThat);
     Glide();
 }
 
@@ -221,6 +220,11 @@ void CustomerDragAndDrop::Finish() {
     mTurn = Turn::None;
     moveObj->SetLocalPosition(targetPos);
     FollowWithGrid();
+}
+
+void CustomerDragAndDrop::JumpTo(int index) {
+    SetIndexAndMove(std::clamp(index, 0, std::max(GetMaxIndex(), 0)));
+    Finish();
 }
 
 void CustomerDragAndDrop::OnPagesChanged() {

@@ -70,10 +70,14 @@ public:
     void SetIndex(int step);
     /// Brings the page that is on its way to its place at once.
     void Finish();
+    /// Puts a page in its place at once.
+    void JumpTo(int index);
     /// The list has other pages: the nearest of them comes to its place.
     void OnPagesChanged();
     int GetSelectIndex();
     int GetMaxIndex() const;
+    /// The present page rests anew before the next one turns by itself.
+    void ResetAutoSwitchTime();
 
 protected:
     void OnCreate() override;
@@ -93,7 +97,6 @@ private:
     glm::vec3 Along(float distance) const;
     /// The way from a node to the mark.
     float WayOf(const engine::Node& node) const;
-    void ResetAutoSwitchTime();
     void UpdateDisAndIndex();
     void Begin(Turn turn);
     /// What moves the pages now. Whoever sends the list elsewhere ends that.
@@ -138,7 +141,8 @@ private:
     BOOST_DESCRIBE_CLASS(CustomerDragAndDrop, (Component),
                          (MainBanner, uiSystem, moveType, centerTarget, moveObj, moveSpeed, centerDiff, notifyLuaFun,
                           stopAnimationLuaFun, isAutoSwitch, autoSwitchTime, inertiaEnable, inertiaSpeed_Max,
-                          inertiaSpeed, acceleration, Init, SetIndexAndMove, SetIndex, GetSelectIndex, GetMaxIndex),
+                          inertiaSpeed, acceleration, Init, SetIndexAndMove, SetIndex, GetSelectIndex, GetMaxIndex,
+                          ResetAutoSwitchTime),
                          (), ())
 };
 

@@ -39,7 +39,8 @@ void GridCell::SetDepth(int hundreds, int more) const {
 }
 
 int DepthInCell(int depth, int hundreds) {
-    return hundreds * 100 + depth % 100;
+    // Behind the sides of a fan depths are below 0. A remainder with that sign would leave them in another order.
+    return hundreds * 100 + (depth % 100 + 100) % 100;
 }
 
 void TellUntouchable(const engine::Node& cellTemplate, const std::string& path) {

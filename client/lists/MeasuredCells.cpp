@@ -25,6 +25,7 @@ bool MeasuredCells::DataCountChange(int before) {
     mHeights.Resize(mList.mDataCount);
     if (mList.mDataCount < before) ResetNowSeeGrid();
     mList.RefreshObj();
+    See();
     if (order != mList.mMotion.order) return false;
     if (wasEmpty) DeOrderUpdate();
     if (wasEmpty || mList.IsCheckGridHeight()) return false;
@@ -50,8 +51,13 @@ void MeasuredCells::See() {
     if (mList.ConduplicateLine) mList.UpdateAllPositions();
 }
 
+int MeasuredCells::First() const {
+    // Offsets are rounded. Just short of an entry, those before it may never have been measured, and would come up.
+    return std::max(mHeights.Find(mList.logicDiff + 0.01), 0);
+}
+
 Range MeasuredCells::GetCanSee() {
-    const int first = std::max(mHeights.Find(mList.logicDiff), 0);
+    const int first = First();
     Range seen{first, first};
     const int cells = static_cast<int>(mList.mCells.size());
     const auto isFull = [&] {
@@ -75,26 +81,37 @@ double MeasuredCells::StartOf(int index) {
     if (mList.mDataCount == 0) return 0;
     RefreshObjHeight();
     index = std::clamp(index, 0, mList.mDataCount - 1);
-    Range seen{index, index};
-    const auto isFull = [&] { return mHeights.Before(seen.end) - mHeights.Before(seen.begin) >= mList.maxlenth; };
-    while (seen.end < mList.mDataCount && !isFull() && MeasureEntry(seen.end, seen)) ++seen.end;
-    // Near the end, entries before it fill the view.
-    while (seen.begin > 0 && !isFull() && MeasureEntry(seen.begin - 1, seen)) --seen.begin;
+    MeasureView(index, 0, true);
     Arrange();
     return mHeights.Before(index);
+}
+
+void MeasuredCells::MeasureView(int first, double hidden, bool isAnew) {
+    Range seen{first, first};
+    // One more, since the length of the content is cut to whole units: an end before the entry would show others.
+    const double wanted = hidden + mList.maxlenth + 1;
+    const auto isFull = [&] { return mHeights.Before(seen.end) - mHeights.Before(seen.begin) >= wanted; };
+    const auto measure = [&](int index) { return (!isAnew && mHeights.At(index) > 0) || MeasureEntry(index, seen); };
+    while (seen.end < mList.mDataCount && !isFull() && measure(seen.end)) ++seen.end;
+    // Near the end, entries before it fill the view.
+    while (seen.begin > 0 && !isFull() && measure(seen.begin - 1)) --seen.begin;
 }
 
 float MeasuredCells::MeasureWay(float wanted) {
     // Entries that were never shown count as nothing: without this the view would jump over them.
     const float start = mList.diff;
     const auto goal = [&] { return wanted + (mList.diff - start); };
-    const int seen = std::max(mHeights.Find(mList.logicDiff), 0);
+    // Those above the view are measured anew. They may have changed, and would push the others when they come back.
+    const int cells = static_cast<int>(mList.mCells.size());
+    int tries = cells;
+    for (int index = First(); index > 0 && mHeights.Before(index) > goal(); --index) {
+        const bool isMeasured = tries-- > 0 && MeasureEntry(index - 1, {index - 1, index + cells - 2});
+        if (!isMeasured && mHeights.At(index - 1) == 0) break;
+    }
     // Some may have no height at all: not every one of them is looked at in one step.
-    auto measure = [this, tries = mList.mCells.size()](int index) mutable {
-        return mHeights.At(index) > 0 || (tries-- > 0 && MeasureEntry(index, {index - 1, index + 2}));
-    };
-    for (int index = seen; index > 0 && mHeights.Before(index) > goal() && measure(index - 1);) --index;
-    for (int index = seen; mHeights.Before(index) < goal() + mList.maxlenth && measure(index);) ++index;
+    tries = cells;
+    for (int index = First(); mHeights.Before(index) < goal() + mList.maxlenth; ++index)
+        if (mHeights.At(index) == 0 && (tries-- == 0 || !MeasureEntry(index, {index - cells + 1, index}))) break;
     const float place = goal();
     Arrange();
     return place;
@@ -104,7 +121,6 @@ float MeasuredCells::MeasureWay(float wanted) {
 
 bool MeasuredCells::MeasureEntry(int index, Range needed) {
     if (index >= mList.mDataCount) return false;
-    if (mHeights.At(index) > 0) return true;
     GridCell* cell = mList.CellOf(index);
     if (!cell) {
         cell = mList.CellOf(-1);
@@ -130,7 +146,7 @@ void MeasuredCells::Measure(const GridCell& cell) {
     if (height == known) return;
     if (known == 0 && mList.moveUpOrDown && mList.IsSeeNewFunc_CallFunc) ++mNewlySeen;
     // A change above the view must not move the entries that the player reads.
-    if (cell.index < mHeights.Find(mList.logicDiff)) {
+    if (cell.index < First()) {
         mList.diff += height - known;
         mList.logicDiff += height - known;
     }
@@ -151,7 +167,12 @@ void MeasuredCells::ResetNowSeeGrid() {
 }
 
 void MeasuredCells::Arrange() {
-    if (!std::exchange(mHeightsChanged, false)) return;
+    if (!mHeightsChanged) return;
+    // Others come into view where an entry has become shorter or has gone. What was never shown counts as nothing: the
+    // list would seem to end there.
+    const int first = First();
+    MeasureView(first, mList.logicDiff - mHeights.Before(first), false);
+    mHeightsChanged = false;
     mList.SetTotleHeight(mHeights.Total());
     mList.UpdateAllPositions();
 }

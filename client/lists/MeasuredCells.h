@@ -31,11 +31,17 @@ public:
     void RefreshObjHeight();
     void ResetNowSeeGrid();
     float PlaceOf(const GridCell& cell) const;
+    const EntryHeights& Heights() const { return mHeights; }
 
 private:
-    /// Binds a cell outside of `needed` to an entry whose height is not known. False without one.
+    /// The entry at the upper edge of the view.
+    int First() const;
+    /// Measures an entry as it is now. One that has no cell gets one that is not `needed`; false without one.
     bool MeasureEntry(int index, RecyclingGrid::Range needed);
     void Measure(const GridCell& cell);
+    /// Measures what a view shows that begins with an entry, of which so much is hidden above it; `isAnew` also what
+    /// has been measured before.
+    void MeasureView(int first, double hidden, bool isAnew);
     void Arrange();
 
     UITarvoGridLua& mList;

@@ -219,21 +219,25 @@ float RecyclingGrid::Goal() const {
     return mMotion.kind == Kind::Spring ? logicDiff : SnapTarget();
 }
 
-void RecyclingGrid::UpdateAnimation() {
+void RecyclingGrid::UpdateFling() {
     float& speed = mMotion.animationDiff;
+    if (IsBeyondEnd()) {
+        if (std::abs(speed) < TurningSpeed) return Begin(Kind::Spring);
+        speed *= BeyondEnd.kept;
+        return GiveDiff(speed * BeyondEnd.moved);
+    }
+    if (std::abs(speed) <= SlowestFling()) return EndFling();
+    speed *= BetweenEnds.kept;
+    GiveDiff(speed * BetweenEnds.moved);
+}
+
+void RecyclingGrid::UpdateAnimation() {
     GridMotion::Way way = SnapWay();
     switch (mMotion.kind) {
         case Kind::None:
             return;
         case Kind::Fling:
-            if (IsBeyondEnd()) {
-                if (std::abs(speed) < TurningSpeed) return Begin(Kind::Spring);
-                speed *= BeyondEnd.kept;
-                return GiveDiff(speed * BeyondEnd.moved);
-            }
-            if (std::abs(speed) <= SlowestFling()) return EndFling();
-            speed *= BetweenEnds.kept;
-            return GiveDiff(speed * BetweenEnds.moved);
+            return UpdateFling();
         case Kind::Snap:
             break;
         case Kind::Spring:

@@ -144,6 +144,7 @@ protected:
     std::deque<GridCell> mCells;
 
 private:
+    void UpdateFling();
     void Fill();
     /// Binds the cells anew under another path than before.
     void FollowDataRoot();

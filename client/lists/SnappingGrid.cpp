@@ -17,10 +17,20 @@ void SnappingGrid::SetDataCount(int value) {
     SetCount(value);
     if (!mInitDone) return;
     if (AutoReset) return Reset();
+    if (mDataCount < before) {
+        // What glides to an entry that has gone rests at the last one.
+        const float last = std::max(End(), 0.0f);
+        targetDiff = std::clamp(targetDiff, -last, last);
+    }
     // No offset was right for an empty list.
-    if (mDataCount < before || before == 0) return SetDiff(diff, true);
-    logicDiff = GetLogicDiff();
-    RefreshObj();
+    if (mDataCount < before || before == 0) {
+        SetDiff(diff, true);
+    } else {
+        logicDiff = GetLogicDiff();
+        RefreshObj();
+    }
+    // What sprang back to its end is in the middle of a longer list now.
+    if (mMotion.kind == Kind::Spring && !IsBeyondEnd()) Snap(0);
 }
 
 void SnappingGrid::Reset() {
@@ -74,7 +84,7 @@ void SnappingGrid::SeeIndex(int index) {
 
 void SnappingGrid::IndexChange(int index) {
     if (std::exchange(lastNotifyIndex, index) == index || LuaFunctionName.empty()) return;
-    TarvoLua::instance().CallLua(LuaFunctionName, index);
+    TarvoLua::instance().CallLua(LuaFunctionName, mNowSeeIndex);
 }
 
 void SnappingGrid::TellPassing() {

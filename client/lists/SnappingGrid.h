@@ -23,7 +23,7 @@ public:
     virtual void MoveSeeIndex(int index);
     /// Jumps to an entry.
     virtual void SeeIndex(int index);
-    /// Tells the scripts of the entry at rest, if it is another one than before.
+    /// Tells the scripts of the entry at rest, if the index is another one than before.
     virtual void IndexChange(int index);
     /// Changes what a list that moves by itself does: 1 glides, 2 snaps, 3 springs back, 4 runs to the end.
     void SetActionType(int type);

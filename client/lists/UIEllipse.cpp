@@ -47,8 +47,8 @@ std::optional<glm::vec3> TarvoEllipse::GetPoition(float degrees) const {
     const glm::vec2 ray = Radius * glm::vec2(std::cos(turn), std::sin(turn));
     for (const glm::vec2 point : FindEllipseSegmentIntersections(Radius, EllipseFakeCenter, EllipseFakeCenter + ray)) {
         if (glm::dot(ray, point - EllipseFakeCenter) <= 0) continue;
-        const glm::vec2 place(mTilt * glm::vec3(point, 0));
-        return glm::vec3(ellipsePosition + place, place.y / mHalfHeight / 2 + 0.5f);
+        const glm::vec2 place(Ellipse2World({point, 0}));
+        return glm::vec3(place, (place.y - ellipsePosition.y) / mHalfHeight / 2 + 0.5f);
     }
     return {};
 }

@@ -22,6 +22,13 @@ public:
     /// Where a line through two points cuts the ellipse before it is tilted and moved: none, one or two points.
     static std::vector<glm::vec2> FindEllipseSegmentIntersections(glm::vec2 radius, glm::vec2 a, glm::vec2 b);
 
+    // Points on the ellipse before it is tilted and moved become those where it stands, and back.
+
+    glm::vec3 Ellipse2World(glm::vec3 point) const { return mTilt * point + glm::vec3(ellipsePosition, 0); }
+    glm::vec3 World2Ellipse(glm::vec3 point) const {
+        return glm::conjugate(mTilt) * (point - glm::vec3(ellipsePosition, 0));
+    }
+
     /// Where the rays begin that find points.
     glm::vec2 EllipseFakeCenter{0};
 

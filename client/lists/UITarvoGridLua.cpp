@@ -88,7 +88,7 @@ void UITarvoGridLua::Init() {
 
     // The content may have been moved meanwhile.
     if (const glm::vec3 here = GetNode().LocalPosition(); here != beginPos + Along(diff)) beginPos = here;
-    for (const GridCell& cell : mCells) cell.node->SetLocalScale(glm::vec3(ResolutionScale));
+    for (const auto& child : GetNode().Children()) child->SetLocalScale(glm::vec3(ResolutionScale));
     MakeCells(PerLineCount * (LinesIn(maxlenth) + SpareLines()), ResolutionScale);
 }
 
@@ -109,10 +109,13 @@ void UITarvoGridLua::OnCellsReady() {
     if (mCountWaits || mWaitingIndex) engine::Start(*this, ApplyWaiting());
 }
 
-void UITarvoGridLua::TellCarousel() const {
-    // A carousel that does not run yet looks for its pages when it starts.
+Ref<CustomerDragAndDrop> UITarvoGridLua::Carousel() const {
     const auto carousel = GetNode().Get<CustomerDragAndDrop>();
-    if (carousel && carousel->IsRunning()) carousel->Init();
+    return carousel && carousel->IsRunning() ? carousel : nullptr;
+}
+
+void UITarvoGridLua::TellCarousel() const {
+    if (const auto carousel = Carousel()) carousel->Init();
 }
 
 engine::Routine UITarvoGridLua::ApplyWaiting() {
@@ -134,6 +137,9 @@ void UITarvoGridLua::CallNotifyGridCount(int count) {
 
 void UITarvoGridLua::SetScrollViewHeight(int length) {
     if (!mInitDone) return;
+    // The cells that fill it are made at once, and would never end.
+    constexpr int most = 100'000;
+    if (length > most) return Logger::Error("No view of a list has the height {0}", length);
     const float more = float(length) - ViewMargin - maxlenth;
     maxlenth += more;
     beginPos.y += more / 2;
@@ -196,7 +202,7 @@ bool UITarvoGridLua::ApplyCount(int before) {
         ResetPosition();
         RefreshObj();
     }
-    if (const auto carousel = GetNode().Get<CustomerDragAndDrop>()) carousel->OnPagesChanged();
+    if (const auto carousel = Carousel()) carousel->OnPagesChanged();
     return false;
 }
 
@@ -235,8 +241,9 @@ int UITarvoGridLua::GetGroupCount() const {
 RecyclingGrid::Range UITarvoGridLua::GetCanSee() {
     if (mMeasured) return mMeasured->GetCanSee();
     const int count = GetDragCount() + 2 * PerLineCount;
-    // The line before the view is bound, too, but for honeycombs.
-    const int first = mPlaces.FirstOf(IsIrregularity ? mNowSeeIndex : std::max(mNowSeeIndex - 1, 0));
+    // The line before the view is bound, too, but for honeycombs, and endless lists that need it behind the view.
+    const bool isBoundBefore = !IsIrregularity && (!MainBanner || mDataCount >= count);
+    const int first = mPlaces.FirstOf(isBoundBefore ? std::max(mNowSeeIndex - 1, 0) : mNowSeeIndex);
     if (MainBanner) return {first, first + std::min(count, mDataCount)};
     return {std::min(first, mDataCount), std::min(first + count, mDataCount)};
 }
@@ -323,11 +330,17 @@ void UITarvoGridLua::SeeIndex(int index) {
     // An order that the scripts gave meanwhile counts, but measuring may have taken its cells since.
     if (order != mMotion.order) return mMeasured->See();
     SetDiff(Sign() * float(std::min(place, double(End()))), true);
+    // A page rests at the mark of its carousel, not at the start of the view.
+    if (const auto carousel = Carousel()) carousel->JumpTo(index);
 }
 
 void UITarvoGridLua::SetNext(int step) {
     if (!mInitDone || IsVertical() || (step != 1 && step != -1)) return;
     Halt();
+    if (const auto carousel = Carousel()) {
+        carousel->SetIndex(step);
+        return carousel->Finish();
+    }
     SetDiff(std::clamp(diff - float(step) * perlenth, -End(), 0.0f), true);
 }
 
@@ -402,7 +415,7 @@ bool UITarvoGridLua::StartAnimation() {
 }
 
 bool UITarvoGridLua::TurnPage() {
-    const auto carousel = GetNode().Get<CustomerDragAndDrop>();
+    const auto carousel = Carousel();
     const float way = diff - PressDiff, frames = float(engine::Time().frame - PressTime);
     const bool isShort = std::abs(way) <= perlenth / 2, isFast = std::abs(way) >= MainBannerSwitchSpeed * frames;
     if (!carousel || way == 0 || !isShort || !isFast) return false;

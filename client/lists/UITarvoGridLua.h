@@ -21,6 +21,8 @@ class WidgetProgressBar;
 
 namespace client {
 
+class CustomerDragAndDrop;
+
 /// A list or grid of any number of entries that scrolls one way. Its cells are all of one size, or measured one by one
 /// when their template has a negative height: chats are made of such. It stands on a widget below a
 /// UITarvoScrollViewLua.
@@ -109,6 +111,11 @@ public:
     void RefreshObjHeight();
     /// Places measured cells anew.
     void ResetNowSeeGrid();
+    /// The height of all entries, as far as they were measured; -1 for cells of one size.
+    float GetTotleHeight() const { return mMeasured ? float(mMeasured->Heights().Total()) : -1; }
+    /// The height of one entry, and that of all before it. What was not measured counts as 0.
+    float GetHeightByIndex(int index) const { return mMeasured ? mMeasured->Heights().At(index) : 0; }
+    float GetAutoLenthToIndex(int index) const { return mMeasured ? float(mMeasured->Heights().Before(index)) : 0; }
     std::optional<engine::Ref<engine::UIWidgetBlend>> WarpOfCell(int index) const override;
 
     void Press(bool pressed) override;
@@ -174,6 +181,8 @@ private:
     /// The places of cells follow every movement.
     bool IsBent() const { return ConduplicateLine || isChangeInterval; }
     int SpareLines() const { return HideLineCount + (AutoReset ? 2 : 0); }
+    /// The carousel beside the list. One that does not run yet looks for its pages when it starts.
+    engine::Ref<CustomerDragAndDrop> Carousel() const;
     /// Lets the carousel look for its pages again.
     void TellCarousel() const;
     engine::Routine ApplyWaiting();
@@ -235,8 +244,8 @@ private:
                           isChangeInterval, IntervalCurve, isOpenBlend, leftBlend, rightBlend, leftcell, rightcell,
                           AwakeLogic, CallNotifyGridCount, SetDataCount, SeeIndex, SetNext, ViewDown,
                           SetScrollViewHeight, Reset, GetDragCount, GetGroupCount, RefreshObjHeight, ResetNowSeeGrid,
-                          OnScrollBar, ResetPosition, ExecuteInEditor, ExecuteInEditorIrregularity,
-                          ExecuteConduplicateLine),
+                          GetTotleHeight, GetHeightByIndex, GetAutoLenthToIndex, OnScrollBar, ResetPosition,
+                          ExecuteInEditor, ExecuteInEditorIrregularity, ExecuteConduplicateLine),
                          (), ())
 };
 

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "client/lists/GridForwarders.h"
+#include "client/lua/TarvoLua.h"
 #include "engine/widget/WidgetLabel.h"
 
 namespace client {
@@ -21,6 +22,11 @@ void UITarvoRoundScaleGridLua::MoveSeeIndex(int index) {
     if (!IsMoving() && std::abs(rest - diff) <= 1) return;
     targetDiff = rest;
     Begin(Kind::Snap);
+}
+
+void UITarvoRoundScaleGridLua::IndexChange(int index) {
+    if (std::exchange(lastNotifyIndex, index) == index || LuaFunctionName.empty()) return;
+    TarvoLua::instance().CallLua(LuaFunctionName, index);
 }
 
 void UITarvoRoundScaleGridLua::MovePos(float dx, float dy) {

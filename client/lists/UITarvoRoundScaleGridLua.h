@@ -20,6 +20,8 @@ public:
     static void DoUpdate() { sPump.Run(); }
 
     void MoveSeeIndex(int index) override;
+    /// Tells the scripts the index itself.
+    void IndexChange(int index) override;
     void MovePos(float dx, float dy) override;
 
 protected:

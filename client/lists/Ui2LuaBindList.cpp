@@ -10,6 +10,7 @@
 #include "client/ui/binding/LuaBindIndex.h"
 #include "client/ui/binding/LuaBindManager.h"
 #include "client/ui/binding/LuaBindRoot.h"
+#include "engine/base/Log.h"
 #include "engine/object/Template.h"
 #include "engine/object/World.h"
 #include "engine/widget/WidgetGrid.h"
@@ -18,6 +19,9 @@ namespace client {
 
 void Ui2LuaBindList::setCount(int count) {
     count = std::max(count, 0);
+    // Each entry has a cell of its own.
+    constexpr int most = 100'000;
+    if (count > most) return Logger::Error("No list makes {0} cells", count);
     const std::string path = DataRoot ? DataRoot->GetThisPath() : "";
     if (count == mCount && path == mDataPath) return;
     mCount = count;
@@ -33,7 +37,7 @@ void Ui2LuaBindList::setCount(int count) {
         if (asset)
             Logger::Error("Can not load resource {0}", PrefabPath);
         else
-            Logger::Error("CreateByIndex resObj is null ; bundle:{0}", PrefabPath);
+            engine::LogError("CreateByIndex resObj is null ; bundle:" + PrefabPath);
     });
 }
 

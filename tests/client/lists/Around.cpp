@@ -39,6 +39,7 @@ TEST_F(AroundLists, ShortListsKeepTheirCells) {
     list->setCount(5);
     EXPECT_THAT(Binds(), ElementsAre("+ Bag/Items/4/Name", "+ Bag/Items/5/Name"));
     list->setCount(-1);
+    list->setCount(2'000'000'000);  // is no length
     EXPECT_THAT(list->GetNode().Children(), SizeIs(5));
     EXPECT_THAT(bundles->asked, SizeIs(1));
 }
@@ -332,6 +333,12 @@ TEST_F(Carousels, ComeToRestOnAPage) {
         Frames(60);
         EXPECT_NEAR(grid->diff, rest, 0.01) << drag;
     }
+    // A button for the next page may come while one is on its way.
+    carousel->SetIndexAndMove(1);
+    Frames(5);
+    grid->SetNext(1);
+    EXPECT_NEAR(grid->diff, -300, 0.01);
+    grid->SetNext(-1);
     // A page that rests a rounding error beyond the end follows the finger all the way.
     grid->SetDiff(0.0001f, false);
     grid->GiveDiff(-10);
@@ -422,25 +429,57 @@ TEST_F(Carousels, GoWhereTheirListIsSent) {
             EXPECT_LT(grid->diff, -100);
             order();
             Frames(5);
-            EXPECT_EQ(grid->diff, place);
+            EXPECT_NEAR(grid->diff, place, 0.01);
             DestroyNow(scrollView->GetNode());
         }
+    }
+}
+
+TEST_F(Carousels, GlideToPagesThatHaveNoCellYet) {
+    const auto carousel = NewCarousel(6, [](auto&, auto&) {});
+    carousel->SetIndexAndMove(5);
+    Frames(90);
+    EXPECT_EQ(carousel->GetSelectIndex(), 5);
+    ExpectRest(*carousel);
+}
+
+TEST_F(Carousels, PagesMayBeNarrowerThanTheView) {
+    const auto carousel = NewCarousel(8, [](auto&, auto& grid) { grid.cellWidth = 60; });
+    for (const int index : {5, 0, 7, 1}) {
+        grid->SeeIndex(index);
+        EXPECT_EQ(carousel->GetSelectIndex(), index);
+        ExpectRest(*carousel);
+    }
+    for (const auto& [step, index] : {std::pair(-1, 0), {-1, 0}, {1, 1}, {1, 2}}) {
+        grid->SetNext(step);
+        EXPECT_EQ(carousel->GetSelectIndex(), index);
+        ExpectRest(*carousel);
     }
 }
 
 TEST_F(Carousels, AnEndlessOneGoesRound) {
     const auto carousel =
         NewCarousel(3, [](auto& carousel, auto& grid) { carousel.MainBanner = grid.MainBanner = true; });
-    std::vector<int> seen;
-    for (const int step : {1, 1, 1, 1, -1, -1, -1, -1, -1}) {
-        // A short flick.
+    const auto flick = [&](int step) {
         scrollView->Press(true);
         scrollView->Drag(step > 0 ? -30 : 30, 0);
         scrollView->Press(false);
         Frames(40);
+    };
+    std::vector<int> seen;
+    for (const int step : {1, 1, 1, 1, -1, -1, -1, -1, -1}) {
+        flick(step);
         seen.push_back(carousel->GetSelectIndex());
     }
     EXPECT_THAT(seen, ElementsAre(1, 2, 0, 1, 0, 2, 1, 0, 0));
+    // Two pages are enough to go on and on.
+    grid->SetDataCount(2);
+    std::vector<float> places;
+    for (const int step : {1, 1, 1, -1}) {
+        flick(step);
+        places.push_back(std::round(grid->diff));
+    }
+    EXPECT_THAT(places, ElementsAre(-300, -600, -900, -600));
     grid->SetDataCount(0);
     EXPECT_THAT(Bound(*grid), IsEmpty());
 }

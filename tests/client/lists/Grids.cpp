@@ -47,7 +47,9 @@ TEST_F(Grids, CellsStandInLinesAndHoneycombs) {
         grid.maxPerLine = 4;
         grid.cellHeight = 80;
         grid.ResolutionScale = 0.5f;
+        NewNode("Heading", grid.GetNode());
     });
+    EXPECT_EQ(grid->GetNode().Child(0)->LocalScale(), glm::vec3(0.5f));
     grid->SetDataCount(50);
     EXPECT_EQ(CellAt(*grid, 5).LocalPosition(), glm::vec3(75, -60, 0));
     EXPECT_EQ(grid->GetNode().Get<Widget>()->Height(), 13 * 40);
@@ -120,6 +122,7 @@ TEST_F(Grids, WhatComesBeforeTheCellsIsKept) {
     EXPECT_EQ(grid->GetDataCount(), 50);
 
     // A growing view gets more cells with one load and one release.
+    grid->SetScrollViewHeight(2'000'000'000);  // is no height
     grid->SetScrollViewHeight(1005);
     EXPECT_THAT(grid->GetNode().Children(), SizeIs(16));
     grid->AwakeLogic();
@@ -339,6 +342,41 @@ TEST_F(Chats, StayAtTheirEnd) {
     EXPECT_EQ(bottom(), -300);
 }
 
+TEST_F(Chats, KeepTheirLinesWhenOthersHaveChanged) {
+    const auto chat = NewChat(20);
+    for (const int index : {10, 15}) chat->SeeIndex(index);
+    // These come back in one step.
+    for (const int index : {12, 13, 14}) TestCell::heights[index] = 44;
+    const auto top = [&] { return -CellAt(*chat, 15).LocalPosition().y - 30 - chat->diff; };
+    EXPECT_EQ(top(), 0);
+    chat->GiveDiff(-98);
+    EXPECT_EQ(top(), 98);
+
+    // Lower ones come into view where entries were removed.
+    for (int index = 0; index < 12; ++index) TestCell::heights[index] = 44;
+    chat->SetDataCount(12);
+    const std::vector<int> bound = Bound(*chat);
+    EXPECT_EQ(bound.back(), 11);
+    EXPECT_LE(-CellAt(*chat, bound.front()).LocalPosition().y - 22, chat->diff);
+}
+
+TEST_F(Chats, KeepTheirLinesWhenOneInViewGetsShorter) {
+    const auto chat = NewChat(0);
+    chat->IsAutoSeeBottom = false;
+    chat->SetDataCount(20);
+    chat->SeeIndex(5);
+    // What comes up below was never shown.
+    for (const int index : {6, 7}) TestCell::heights[index] = 10;
+    chat->RefreshObjHeight();
+    EXPECT_EQ(chat->diff, 300);
+    EXPECT_EQ(CellAt(*chat, 10).LocalPosition().y, -530);
+}
+
+TEST_F(Chats, HaveAnyLength) {
+    const auto chat = NewChat(1'000'000'000);
+    EXPECT_TRUE(chat->GetObjByIndex(999'999'999));
+}
+
 TEST_F(Chats, FillTheirViewWithFewCells) {
     const auto chat = NewGrid([](UITarvoGridLua& grid) {
         grid.cellHeight = -60;
@@ -375,6 +413,11 @@ TEST_F(Chats, ShowTheEntryThatIsAskedFor) {
         const float place = CellAt(*chat, index).LocalPosition().y + 30 + chat->diff;
         EXPECT_EQ(place, index == 98 ? -180 : 0) << index;
     }
+    // No offset says exactly where this one begins.
+    for (int index = 0; index < 100; ++index) TestCell::heights[index] = 60.13f;
+    for (const int count : {0, 100}) chat->SetDataCount(count);
+    chat->SeeIndex(50);
+    EXPECT_TRUE(chat->GetObjByIndex(50));
 }
 
 TEST_F(Chats, BendWithTheirPlaceInTheView) {

@@ -169,7 +169,11 @@ TEST_F(Pickers, AFanAndARing) {
     EXPECT_THAT(Bound(*fan), ElementsAre(0, 1, 2, 3));
     fan->SetDiff(25, false);  // entry 1 at -5 degrees
     EXPECT_EQ(CellAt(*fan, 1).Get<Widget>()->Depth(), 8607);
+    // One that comes from behind the side keeps the order of its widgets.
+    EXPECT_EQ(CellAt(*fan, 4).Get<Widget>()->Depth(), -493);
+    fan->SetDiff(26, false);
     fan->SetDiff(44, false);
+    EXPECT_EQ(CellAt(*fan, 4).Get<Widget>()->Depth(), 1407);
     fan->Press(true);
     Frames(4);
     fan->Press(false);
@@ -275,6 +279,29 @@ TEST_F(Pickers, TheEntryAskedForLastIsShown) {
     early->SeeIndex(0);
     early->SetDataCount(3);
     EXPECT_EQ(early->diff, 0);
+    // One that goes while the drum turns to it: a month has fewer days.
+    early->SetDataCount(31);
+    early->MoveSeeIndex(30);
+    Frames(2);
+    early->SetDataCount(28);
+    Frames(60);
+    EXPECT_EQ(early->diff, 27 * 20);
+}
+
+TEST_F(Pickers, RestOnAnEntryWhenOthersComeMeanwhile) {
+    const auto drum = NewDrum();
+    drum->AutoReset = false;
+    // A flick beyond the end slows down there and springs back.
+    for (int frames = 0; frames < 12; ++frames) {
+        drum->SetDataCount(2);
+        drum->Press(true);
+        drum->MovePos(0, 50);
+        drum->Press(false);
+        Frames(frames);
+        drum->SetDataCount(10);
+        Frames(60);
+        EXPECT_EQ(std::fmod(drum->diff, 20.0f), 0) << frames;
+    }
 }
 
 TEST_F(Pickers, AScaledListFillsItsView) {
