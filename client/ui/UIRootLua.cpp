@@ -152,7 +152,7 @@ void UIRootLua::Open(const std::string& uiName, UIObject& window) {
 
     // Until the window stands, the scripts only change what is wanted of it.
     window.resState = ResState::Loading;
-    const Ref<Node> instance = PutUp(*source, dad, window.request.position);
+    const Ref<Node> instance = PutUp(*source, dad, window.request.position, source->Root().LocalRotation());
     engine::Guarded(*this, [&] {
         ResolutionFix(*instance);
         TellDeaf(*instance);
@@ -171,16 +171,17 @@ void UIRootLua::Open(const std::string& uiName, UIObject& window) {
     LuaCall::Do(LuaFunc::UiManagerOnShow, uiName, window.request.uiId);
 }
 
-Ref<Node> UIRootLua::PutUp(const engine::Template& source, Ref<Node> dad, glm::vec3 position) {
-    // The first values that scripts give may be places in the world, and texts in place of those of the dictionary.
+Ref<Node> UIRootLua::PutUp(const engine::Template& source, Ref<Node> dad, glm::vec3 position, glm::quat rotation) {
+    // Before its components wake: the first values of the scripts may be places in the world, or replace these texts.
     const Ref<Node> instance = engine::Instantiate(source.Root(), dad, [&](Node& node) {
         node.SetLocalPosition(position);
+        node.SetLocalRotation(rotation);
         node.SetLocalScale(glm::vec3(1));
         InitDictionaryLable(node);
     });
     instance->SetActive(true);
     if (!dad->ActiveInHierarchy()) {
-        // Its hooks run outside of what is hidden.
+        // Below a hidden node its components would not wake: they do while it stands alone.
         instance->SetParent(nullptr);
         instance->SetParent(dad);
     }
@@ -222,7 +223,7 @@ void UIRootLua::DestroyWindow(const std::string& uiName, UIObject& window) {
     if (std::exchange(window.HaveCamera, false) && CameraManager::Instance)
         CameraManager::Instance->RemoveCamera(uiName);
     onWindowGoes(*window.UI);
-    // Another window may take its place in this very frame, after which it goes.
+    // It goes at the end of the frame, and another window may take its place before.
     if (window.UI) PutAway(*window.UI);
     engine::Destroy(window.UI);
     window.UI = nullptr;

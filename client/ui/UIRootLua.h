@@ -35,7 +35,7 @@ public:
     static inline engine::Ref<UIRootLua> Instance;
 
     enum class UIState { None, Close, Open };
-    /// Loading until all of the window stands: scripts hear of it before.
+    /// Loading until the whole window stands. Its scripts run before that.
     enum class ResState { None, Loading, Finish };
 
     /// Where and how a window was last asked for.
@@ -79,7 +79,7 @@ public:
     /// A copy of a template in its place below `dad`, of the size there. Scripts bind it before this returns, also
     /// while testers hide all windows.
     static engine::Ref<engine::Node> PutUp(const engine::Template& source, engine::Ref<engine::Node> dad,
-                                           glm::vec3 position = glm::vec3(0));
+                                           glm::vec3 position, glm::quat rotation);
     /// Fits everything below a node to the screen.
     static void ResolutionFix(engine::Node& trans);
     /// Gives every label below a node the text of its dictionary id.

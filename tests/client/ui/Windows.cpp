@@ -374,11 +374,12 @@ TEST_F(Windows, AreasLoadTheirContentOnceAndGiveItTheirSize) {
 TEST_F(Windows, ValuesThatComeAtOnceHoldWhereTheWindowEndsUp) {
     Table::Dictionary.Parse("INT\tSTRING\tINT\nId\tDesc\tType\n5\tTalk\t0\n");
     Run(R"(function AddBinds2(binds)
-        local values = {["W/Place"] = "0.5,0,0", ["W/Title"] = "Chat with Anna"}
+        local values = {["W/Place"] = "0.5,0,0", ["W/Title"] = "Chat with Anna", ["W/Turn"] = "30,0,0"}
         for id, path in pairs(binds) do EngineFunction.SetChanges({[id] = values[path] or 1}) end
     end)");
     const std::string binds = R"("components": [{"WidgetPanel": {}},
-        {"LuaBindInit": {"luaTypes": ["Window"], "luaPaths": ["W"]}}, {"LuaBindRoot": {"InType": "Window", "OutType": "Window"}}],
+        {"LuaBindInit": {"luaTypes": ["Window"], "luaPaths": ["W"]}}, {"LuaBindRoot": {"InType": "Window", "OutType": "Window"}},
+        {"LuaBindCell": {"InType": "Window", "PropertyName": "Rotation", "luaValuePath": "Turn"}}],
         "children": [{"name": "Title", "components": [{"WidgetLabel": {"mDictionaryId": 5}},
             {"LuaBindCell": {"InType": "Window", "PropertyName": "Text", "luaValuePath": "Title"}}]},
             {"name": "Draft", "components": [{"WidgetLabel": {"text": "Say…"}}, {"WidgetInput": {}},
@@ -393,6 +394,7 @@ TEST_F(Windows, ValuesThatComeAtOnceHoldWhereTheWindowEndsUp) {
         Show(window, 0, {100, 0, 0}, 0);
         const Ref<Node> draft = Window(window)->FindPath(path);
         EXPECT_NEAR(draft->Position().x, 0.5, 1e-4) << window;
+        EXPECT_NEAR(draft->Parent()->LocalEuler().x, 30, 1e-3) << window;
         EXPECT_EQ(draft->Parent()->Child(0)->Get<engine::WidgetLabel>()->Text(), "Chat with Anna") << window;
         EXPECT_NEAR(Window(window)->LocalPosition().x, 100, 1e-3) << window;
         return draft;
