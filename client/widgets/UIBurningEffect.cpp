@@ -37,15 +37,35 @@ float PartOver(float secondsLeft, float totalTime) {
 
 void UIBurningEffect::OnEnable() {
     FindWidget();
-    mLook = {};
-    canStartBurning = false;
-    // A picture that waits to burn may still do so.
-    isSpreadEnd = currentState == BurningState::StartChapterBurning;
-    Listen(mWidget, this, [this](engine::Material& mat) { UpdateMaterial(mat); });
+    Burn(mWidget);
 }
 
 void UIBurningEffect::OnDisable() {
     if (mWidget) mWidget->onRender.Remove(this);
+}
+
+void UIBurningEffect::SetCurrentTextureWeigetInChildren(engine::Ref<engine::Node> t) {
+    Burn(t->GetBelow<engine::WidgetTexture>(engine::Search::All));
+}
+
+void UIBurningEffect::SetCurrentSpriteWeigetInChildren(engine::Ref<engine::Node> t) {
+    Burn(t->GetBelow<engine::WidgetSprite>(engine::Search::All));
+}
+
+void UIBurningEffect::Burn(const engine::Ref<engine::Widget>& widget) {
+    if (!widget) return;
+    OnDisable();
+    mWidget = widget;
+    Reset();
+    // While it does not run, nobody would end that.
+    if (IsRunning()) Listen(mWidget, this, [this](engine::Material& mat) { UpdateMaterial(mat); });
+}
+
+void UIBurningEffect::Reset() {
+    mLook = {};
+    canStartBurning = false;
+    // A picture that waits to burn may still do so.
+    isSpreadEnd = currentState == BurningState::StartChapterBurning;
 }
 
 void UIBurningEffect::FindWidget() {
@@ -100,19 +120,34 @@ void UIBurningEffect::Advance() {
 }
 
 void ContinueUIBurningEffect::OnEnable() {
-    const engine::Node& node = GetNode();
-    burnTexture = node.GetBelow<engine::WidgetTexture>(engine::Search::All);
-    burnSprite = node.GetBelow<engine::WidgetSprite>(engine::Search::All);
-    particle = node.GetBelow<engine::ParticleSystem>(engine::Search::All);
-    mIsBurning = false;
-    mDissolveAmount = 0;
-    for (const auto& widget : {burnTexture, burnSprite})
-        Listen(widget, this, [this](engine::Material& mat) { UpdateMaterial(mat); });
+    SetCurrentTextureWeigetInChildren(GetNode());
+    SetCurrentSpriteWeigetInChildren(GetNode());
 }
 
 void ContinueUIBurningEffect::OnDisable() {
     for (const auto& widget : {burnTexture, burnSprite})
         if (widget) widget->onRender.Remove(this);
+}
+
+void ContinueUIBurningEffect::SetCurrentTextureWeigetInChildren(engine::Ref<engine::Node> t) {
+    Burn(burnTexture, t->GetBelow<engine::WidgetTexture>(engine::Search::All));
+    particle = t->GetBelow<engine::ParticleSystem>(engine::Search::All);
+}
+
+void ContinueUIBurningEffect::SetCurrentSpriteWeigetInChildren(engine::Ref<engine::Node> t) {
+    Burn(burnSprite, t->GetBelow<engine::WidgetSprite>(engine::Search::All));
+}
+
+void ContinueUIBurningEffect::Burn(engine::Ref<engine::Widget>& current, const engine::Ref<engine::Widget>& widget) {
+    if (current) current->onRender.Remove(this);
+    current = widget;
+    ResetMat();
+    if (IsRunning()) Listen(widget, this, [this](engine::Material& mat) { UpdateMaterial(mat); });
+}
+
+void ContinueUIBurningEffect::ResetMat() {
+    mIsBurning = false;
+    mDissolveAmount = 0;
 }
 
 void ContinueUIBurningEffect::ShowContinueUIEffect() {

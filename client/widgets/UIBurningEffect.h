@@ -24,6 +24,13 @@ public:
     void ShowStartChapterUISpreadEffect();
     /// Counts only once the picture has spread.
     void SetCanStartBurning(bool value) { canStartBurning = value && isSpreadEnd; }
+    /// The picture as it was at first. A phase that runs goes on.
+    void Reset();
+    /// Burns the first texture, or sprite, below the given node instead.
+    void SetCurrentTextureWeigetInChildren(engine::Ref<engine::Node> t);
+    void SetCurrentSpriteWeigetInChildren(engine::Ref<engine::Node> t);
+    /// The phase that runs ends in so many seconds.
+    void InitStartChapterBurning(float totalTime) { countDownTime = totalTime; }
 
 protected:
     void OnEnable() override;
@@ -39,6 +46,7 @@ private:
     };
 
     void FindWidget();
+    void Burn(const engine::Ref<engine::Widget>& widget);
     void UpdateMaterial(engine::Material& mat);
     void Advance();
 
@@ -51,7 +59,8 @@ private:
 
     BOOST_DESCRIBE_CLASS(UIBurningEffect, (Component),
                          (startChapterSpreadTotalTime, startChapterBurningTotalTime, fadeOutTotalTime,
-                          ShowStartChapterUISpreadEffect),
+                          ShowStartChapterUISpreadEffect, SetCanStartBurning, Reset, SetCurrentTextureWeigetInChildren,
+                          SetCurrentSpriteWeigetInChildren, InitStartChapterBurning),
                          (), ())
 };
 
@@ -61,12 +70,18 @@ public:
     float continueBurningTotalTime = 1.5f;
 
     void ShowContinueUIEffect();
+    /// Brings back what has burnt.
+    void ResetMat();
+    /// Burns the first texture, or sprite, below the given node instead.
+    void SetCurrentTextureWeigetInChildren(engine::Ref<engine::Node> t);
+    void SetCurrentSpriteWeigetInChildren(engine::Ref<engine::Node> t);
 
 protected:
     void OnEnable() override;
     void OnDisable() override;
 
 private:
+    void Burn(engine::Ref<engine::Widget>& current, const engine::Ref<engine::Widget>& widget);
     void UpdateMaterial(engine::Material& mat);
 
     engine::Ref<engine::Widget> burnTexture, burnSprite;
@@ -75,7 +90,10 @@ private:
     bool mIsBurning = false;
     float mDissolveAmount = 0;
 
-    BOOST_DESCRIBE_CLASS(ContinueUIBurningEffect, (Component), (continueBurningTotalTime, ShowContinueUIEffect), (), ())
+    BOOST_DESCRIBE_CLASS(ContinueUIBurningEffect, (Component),
+                         (continueBurningTotalTime, ShowContinueUIEffect, ResetMat, SetCurrentTextureWeigetInChildren,
+                          SetCurrentSpriteWeigetInChildren),
+                         (), ())
 };
 
 }  // namespace client

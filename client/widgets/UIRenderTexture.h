@@ -36,6 +36,8 @@ public:
     static inline engine::Ref<UIFormationRenderTexture> Instance;
 
     int mRenderTextureSize = 1024;
+    /// Do nothing; templates may set them.
+    float mViewWidth = 0, mViewHeight = 0, mRatio = 1;
 
     /// A point of the screen in the picture, from (0, 0) to (1, 1).
     glm::vec3 ViewPos(glm::vec3 screenPos) const;
@@ -48,7 +50,8 @@ private:
     // The corner and the size of the widget on the screen.
     glm::vec3 mLeftBottom{0}, mDistance{0};
 
-    BOOST_DESCRIBE_CLASS(UIFormationRenderTexture, (UIRenderTexture), (mRenderTextureSize), (), ())
+    BOOST_DESCRIBE_CLASS(UIFormationRenderTexture, (UIRenderTexture),
+                         (mRenderTextureSize, mViewWidth, mViewHeight, mRatio), (), ())
 };
 
 }  // namespace client

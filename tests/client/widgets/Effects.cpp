@@ -99,6 +99,17 @@ TEST_F(Burning, APageBurnsOnce) {
     EXPECT_NEAR(Get("_DissolveAmount"), 1.5f, 0.0001f);
 }
 
+TEST_F(Burning, AnotherPictureTakesOver) {
+    const auto sprite = NewNode("Other", root->list[0])->Add<WidgetSprite>();
+    const auto effect = node->Add<UIBurningEffect>();
+    effect->ShowStartChapterUISpreadEffect();
+    effect->SetCurrentSpriteWeigetInChildren(sprite->GetNode());
+    Draw(1);
+    EXPECT_EQ(Get("_Threshold"), 7) << "the first one still changes";
+    sprite->onRender(material, 0);
+    EXPECT_NEAR(Get("_Threshold"), 0.1375f, 0.0001f);
+}
+
 TEST_F(Effects, FramesFollowEachOther) {
     const auto sprite = node->Add<WidgetSprite>();
     const auto animation = node->Add<SpriteAnimationLogic>();
