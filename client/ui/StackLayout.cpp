@@ -201,6 +201,21 @@ glm::ivec2 SizeOf(const Node& node) {
     return widget ? glm::ivec2(widget->Width(), widget->Height()) : glm::ivec2(0);
 }
 
+/// One after another, as wide as they are; `runLength` of them in a row.
+void PutByWidth(const std::vector<Ref<Node>>& children, int padding, int runLength) {
+    Cell cell;
+    glm::ivec2 place(0);
+    for (std::size_t i = 0; i < children.size(); ++i) {
+        Put(*children[i], place);
+        if (i + 1 == children.size()) return;
+        const glm::ivec2 step = SizeOf(*children[i]) / 2 + SizeOf(*children[i + 1]) / 2;
+        if (cell.Advance(runLength))
+            place = {0, place.y - std::max(place.y, step.y) - padding};
+        else
+            place.x += step.x + padding;
+    }
+}
+
 }  // namespace
 
 StackLayout::StackLayout() : OffsetCurve({{0, 0, 0, 1}, {1, 1, 1, 0}}), RotateCurve(OffsetCurve) {}
@@ -342,35 +357,26 @@ engine::Routine StackLayout::TellBackground() {
 void StackLayout::Center(StackLayout& layout) {
     Nodes children = layout.GetNode().Children();
     std::erase_if(children, [](const Ref<Node>& child) { return !child->Active(); });
-    const int padding = layout.mPadding;
+    const bool isTurned = layout.LayoutType == Type::VerticalCenter;
+    const bool isByWidth = layout.LayoutType == Type::HorizontalCenterPadding;
+    if (isByWidth) PutByWidth(children, layout.mPadding, mMaxCount);
+    const glm::ivec2 cellSize(layout.CellWidth, -layout.CellHeight);
     Cell cell;
-    glm::ivec2 last(0), place(0);
-    int rowHeight = 0;
-    for (std::size_t i = 0; i < children.size(); ++i) {
-        last = glm::max(last, glm::ivec2(cell.index, cell.run));
-        if (layout.LayoutType == Type::HorizontalCenter) {
-            Put(*children[i], {cell.index * layout.CellWidth, -cell.run * layout.CellHeight});
-        } else if (layout.LayoutType == Type::VerticalCenter) {
-            Put(*children[i], {cell.run * layout.CellWidth, -cell.index * layout.CellHeight});
-        } else {
-            Put(*children[i], place);
-            const glm::ivec2 size = SizeOf(*children[i]);
-            const bool isLast = i + 1 == children.size();
-            const glm::ivec2 step = isLast ? size : size / 2 + SizeOf(*children[i + 1]) / 2;
-            rowHeight = std::max(place.y, step.y);
-            place.x += padding + step.x;
-        }
-        if (cell.Advance(mMaxCount)) place = {0, place.y - rowHeight - padding};
+    glm::ivec2 last(0);
+    for (const Ref<Node>& child : children) {
+        const glm::ivec2 place(cell.index, cell.run);
+        last = glm::max(last, place);
+        if (!isByWidth) Put(*child, (isTurned ? glm::ivec2(place.y, place.x) : place) * cellSize);
+        cell.Advance(mMaxCount);
     }
 
     const glm::ivec2 size = layout.Limited({layout.OffsetLeft + (last.x + 1) * layout.CellWidth + layout.OffsetRight,
                                             layout.OffsetTop + (last.y + 1) * layout.CellHeight + layout.OffsetBottom},
                                            *this);
-    const bool isTurned = layout.LayoutType == Type::VerticalCenter;
     for (const auto& widget : layout.GetNode().GetAll<Widget>())
         widget->SetSize(isTurned ? size.y : size.x, isTurned ? size.x : size.y);
 
-    if (layout.LayoutType == Type::HorizontalCenterPadding)
+    if (isByWidth)
         CenterWidgets(layout, children);
     else
         CenterCells(layout, last, size.y);

@@ -235,19 +235,21 @@ void TextImageView::Build(const std::vector<Item>& items) {
     }
     lineMaxWidth = std::max(lineMaxWidth, PositionX);
 
-    int shift = 0;
-    if (!isOneLine && mRightAlign == Align::Right && MaxLineWidth - lineMaxWidth > FontSize) {
-        shift = MaxLineWidth - lineMaxWidth;
-        for (const Ref<Node>& node : NodeList)
-            if (!node->Get<TextImageNodeVoice>())
-                node->SetLocalPosition(node->LocalPosition() + glm::vec3(shift, 0, 0));
-    }
+    const int shift = isOneLine ? 0 : MoveLinesRight();
     const int lastLine =
         mLineImage ? FontSize + static_cast<int>((IamgeScale - 1) * static_cast<float>(FontSize)) : FontSize;
     const bool isTight = isOneLine && mRightAlign == Align::Left;
     BackGround->SetSize(isTight ? std::max(PositionX_Test, voicePosX_Test) : MaxLineWidth,
                         -mPositionY + lastLine + mLineOffset);
     if (BackSprite) FitBubble(isOneLine, shift);
+}
+
+int TextImageView::MoveLinesRight() const {
+    const int shift = MaxLineWidth - lineMaxWidth;
+    if (mRightAlign != Align::Right || shift <= FontSize) return 0;
+    for (const Ref<Node>& node : NodeList)
+        if (!node->Get<TextImageNodeVoice>()) node->SetLocalPosition(node->LocalPosition() + glm::vec3(shift, 0, 0));
+    return shift;
 }
 
 void TextImageView::FitBubble(bool isOneLine, int shift) {

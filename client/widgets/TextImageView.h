@@ -64,6 +64,8 @@ private:
     bool TestText(const std::string& text);
     bool TestImage(const std::string& sprite);
     void TestVoice(double seconds);
+    /// Puts several lines together at the right, if that is their side; answers with how far they went.
+    int MoveLinesRight() const;
     void FitBubble(bool isOneLine, int shift);
 
     void CreateText(const std::string& text, const std::string& touchId);

@@ -14,6 +14,7 @@
 #include "engine/widget/UIWidgetBlend.h"
 #include "engine/widget/WidgetButton.h"
 #include "engine/widget/WidgetLabel.h"
+#include "engine/widget/WidgetSprite.h"
 #include "engine/widget/WidgetTweens.h"
 #include "tests/client/core/PlainGame.h"
 #include "tests/client/ui/Windows.h"
@@ -78,6 +79,14 @@ protected:
             Input::Current().Push({.kind = kind, .position = {667 + x, 375 + 20}});
             loop.Step(0.1f);
         }
+    }
+    /// Where Drag(…, 310) ends.
+    Ref<Node> AddField(const char* name) const {
+        const auto field = NewNode(name, root->list[0]);
+        field->SetLayer(GAMELAYER::Number(GAMELAYER::UI));
+        field->SetLocalPosition({300, 0, 0});
+        field->Add<BoxCollider>()->size = {100, 100, 0};
+        return field;
     }
     /// Nothing is left of the tutorial.
     bool IsOver() const { return !root->GuideRoot->Active() && sell->Active() && !root->GuideNodeParent->ChildCount(); }
@@ -398,10 +407,7 @@ TEST_F(Steps, AFighterIsDraggedOutOfItsListAsACopy) {
     Window("Bag")->Add<LuaBindIndex>()->SetIndex(2);
     sell->Add<GuidFightCellDragDropItem>()->DragEndFunc = "Fell";
     Run("function Fell(index, x, y) Note('fell', index, math.floor(x + 0.5), math.floor(y + 0.5)) end");
-    const auto field = NewNode("Field", root->list[0]);
-    field->SetLayer(GAMELAYER::Number(GAMELAYER::UI));
-    field->SetLocalPosition({300, 0, 0});
-    field->Add<BoxCollider>()->size = {100, 100, 0};
+    const auto field = AddField("Field");
     field->Add<Ui2LuaButtonPos>()->target = field;
     constexpr int DragStep = 565;
     guide->ShowGuidNode(7, -1, DragStep, 0);
@@ -419,13 +425,25 @@ TEST_F(Steps, ADraggedThingTellsWhereItFell) {
     drag->Index = 4;
     drag->DragEndHitFunc = "Fell";
     Run("function Fell(index, x, y) Note('fell', index, math.floor(x + 0.5), math.floor(y + 0.5)) end");
-    const auto field = NewNode("CellContainer", root->list[0]);
-    field->SetLayer(GAMELAYER::Number(GAMELAYER::UI));
-    field->SetLocalPosition({300, 0, 0});
-    field->Add<BoxCollider>()->size = {100, 100, 0};
+    AddField("CellContainer");
     Drag(10, 310);
     EXPECT_THAT(Calls(), ElementsAre("fell 4 10 20"));
     EXPECT_EQ(item->LocalPosition(), glm::vec3(0));
+}
+
+TEST_F(Steps, ACardForTheTowerChangesItsPictureAndTellsTheCell) {
+    const auto picture = sell->Add<WidgetSprite>();
+    picture->SetSpriteName("Hero_R_1");
+    const auto drag = sell->Add<TowerCellDragDropItem>();
+    drag->Index = 4;
+    drag->DragEndFunc = "Fell";
+    Run("function Fell(...) Note('fell', ...) end");
+    const auto field = AddField("Floor");
+    field->Add<LuaBindIndex>()->SetIndex(2);
+    field->Add<Ui2LuaButtonBindCellIndex>()->bindIndex = field->Get<LuaBindIndex>();
+    Drag(10, 310);
+    EXPECT_THAT(Calls(), ElementsAre("fell 4 2 -1"));
+    EXPECT_EQ(picture->SpriteName(), "Hero_N_1");
 }
 
 }  // namespace
