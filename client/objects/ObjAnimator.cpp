@@ -84,9 +84,10 @@ void ObjAnimator::SetAnimator(engine::Ref<engine::Animator> animator) {
     AnimatorStart();
 }
 
-/// Actions that waited may run scripts, which may take the animator away.
+/// Actions that waited may run scripts, which may take the animator away. A controller that the model itself brings is
+/// not ours.
 void ObjAnimator::AnimatorStart() {
-    if (!ani || !ani->Controller()) return;
+    if (!ani || !ac || !ani->Controller()) return;
     init = true;
     for (const auto& [layer, weight] : StartWeights) ani->SetLayerWeight(ani->LayerIndex(layer), weight);
 

@@ -47,6 +47,19 @@ TEST_F(Animators, DoLaterWhatCameTooEarly) {
     EXPECT_EQ(Values(2), "20 0 100 0 ");
 }
 
+TEST_F(Animators, WaitWithoutAControllerOfTheirOwn) {
+    auto bare = Data(1);
+    bare->ACPath = "";
+    objects.AddObj(bare);
+    Step();
+    AnimatorOf(1).SetController(
+        std::dynamic_pointer_cast<engine::AnimatorController>(bundles->assets["Model/Anna.controller"]));
+    objects.GetObj(1)->AnimPlayMouth("200,101");
+    objects.AddObj(bare);  // the model brings one, and the object gets new data
+    EXPECT_FALSE(objects.GetObj(1)->Animator()->bInit());
+    EXPECT_EQ(AnimatorOf(1).Integer("mouthtype"), 0);
+}
+
 TEST_F(Animators, MouthsBlendOverLongShapes) {
     ObjBaseEx& anna = Make(1);
     engine::Animator& animator = AnimatorOf(1);
