@@ -1,5 +1,7 @@
 #include "client/camera/CameraManager.h"
 
+#include <cmath>
+
 #include "client/camera/CameraShake.h"
 #include "client/core/GameUtils.h"
 #include "client/core/Logger.h"
@@ -17,6 +19,20 @@ using engine::Node;
 using engine::Ref;
 using Part = engine::NodeTween::Part;
 
+namespace {
+
+/// Scripts may have divided by zero: nothing would be seen any more, and no later move would lead back.
+bool IsFinite(const char* what, std::initializer_list<float> numbers) {
+    for (const float number : numbers) {
+        if (std::isfinite(number)) continue;
+        Logger::Error("No {0} for the camera: {1}", what, number);
+        return false;
+    }
+    return true;
+}
+
+}  // namespace
+
 void CameraManager::OnCreate() {
     // The manager of a game that was left for the start-up scene.
     if (Instance) engine::Destroy(Instance->GetNode());
@@ -26,7 +42,8 @@ void CameraManager::OnCreate() {
 
 void CameraManager::OnLate() {
     if (!UICamera) return;
-    if (const Camera* camera = Current()) {
+    // The windows would vanish with a camera that was hidden with its scene.
+    if (const Camera* camera = Current(); camera && camera->IsRunning()) {
         const auto data = camera->GetNode().GetOrAdd<CameraPipelineData>();
         data->cameraStack.assign(1, UICamera);
         data->cameraType = CameraType::Base;
@@ -79,13 +96,19 @@ void CameraManager::RemoveCamera(const std::string& vName) {
 }
 
 void CameraManager::OpenCamera(const std::string& vName) {
-    CameraData* data = Find(vName, "OpenCamera  ");
+    const CameraData* data = Find(vName, "OpenCamera  ");
     if (!data) return;
     if (data == mCurCameraData) return Logger::Warn("OpenCamera  vName = {0} camera is open", vName);
     if (mCurCameraData) CameraStateOperation(mCurCameraData, false);
+    OpenCameraOperation(vName);
+    SetUICameraRenderType(CameraType::Overlay);
+}
+
+void CameraManager::OpenCameraOperation(const std::string& vName) {
+    CameraData* data = Find(vName, "OpenCameraOperation  ");
+    if (!data) return;
     mCurCameraData = data;
     CameraStateOperation(data, true);
-    SetUICameraRenderType(CameraType::Overlay);
 }
 
 void CameraManager::CloseCameraByName(const std::string& vName) {
@@ -120,7 +143,13 @@ void CameraManager::SetCurCameraPosition(glm::vec3 position, const std::string& 
     const Camera* camera = Expected(vCameraName, "SetCurCameraPosition --- mCurCameraData have not data",
                                     "!!!SetCurCameraPosition --- mName disaffinity mCurCameraData.name = ");
     if (!camera) return;
-    if (!(duration > 0)) return camera->GetNode().SetLocalPosition(position);
+    const bool isPlace = IsFinite("place", {position.x, position.y, position.z});
+    if (!(duration > 0)) {
+        if (isPlace) camera->GetNode().SetLocalPosition(position);
+        return;
+    }
+    // Whoever waits for the end of a move to nowhere still hears of it.
+    if (!isPlace) position = camera->GetNode().Position();
     curCameraTweener.Stop();
     mCurCameraData->onCurCameraMoveOverBack = std::move(callback);
     const auto arrive = [self = Ref(this)] {
@@ -140,12 +169,14 @@ void CameraManager::SetCurCameraLocalRotation(glm::quat rotation, const std::str
 }
 
 void CameraManager::SetCurCameraRotate(glm::quat rotation, const std::string& vCameraName) {
+    if (!IsFinite("direction", {rotation.x, rotation.y, rotation.z, rotation.w})) return;
     const Camera* camera = Expected(vCameraName, "SetCurCameraRotate --- mCurCameraData have not data",
                                     "!!!SetCurCameraRotate --- vCameraName disaffinity mCurCameraData.name = ");
     if (camera) camera->GetNode().SetRotation(rotation);
 }
 
 void CameraManager::SetCurCameraEulerAngles(glm::vec3 angles, const std::string& vCameraName, float duration) {
+    if (!IsFinite("direction", {angles.x, angles.y, angles.z})) return;
     const Camera* camera = Expected(vCameraName, "SetCurCameraEulerAngles --- mCurCameraData have not data",
                                     "!!!SetCurCameraEulerAngles --- vCameraName disaffinity mCurCameraData.name = ");
     if (!camera) return;
@@ -156,6 +187,7 @@ void CameraManager::SetCurCameraEulerAngles(glm::vec3 angles, const std::string&
 }
 
 void CameraManager::SetCurCameraFOV(float fov, const std::string& vCameraName) {
+    if (!IsFinite("field of view", {fov})) return;
     Camera* camera = Expected(vCameraName, "SetCurCameraFOV --- mCurCameraData  == null",
                               "!!!SetCurCameraFOV --- vCameraName disaffinity mCurCameraData.name = ");
     if (camera) camera->fieldOfView = fov;

@@ -49,6 +49,8 @@ public:
     void RemoveCamera(const std::string& vName);
     /// Makes it the current one; the last one is switched off.
     void OpenCamera(const std::string& vName);
+    /// Makes it the current one too, but leaves the last one and the UI camera as they are.
+    void OpenCameraOperation(const std::string& vName);
     void CloseCameraByName(const std::string& vName);
     void CloseCurCamera(bool setUICameraBase);
     void SetUICameraRenderType(engine::CameraType type);

@@ -124,12 +124,12 @@ void SceneLoader::UnloadAllScenes(Action callback) {
 }
 
 void SceneLoader::Close(SceneHandle scene, Action closed) {
+    // The windows would be drawn over its camera, and vanish with it.
+    const auto cameras = CameraManager::Instance;
+    const Ref<Node> camera = CameraOf(scene);
+    if (cameras && camera && cameras->HasCurCamera() && cameras->GetCurCamera() == camera->Get<engine::Camera>())
+        cameras->CloseCurCamera(true);
     if (IsKept(scene.Name())) {
-        // The windows would be drawn over its camera, and vanish with it.
-        const auto cameras = CameraManager::Instance;
-        const Ref<Node> camera = CameraOf(scene);
-        if (cameras && camera && cameras->HasCurCamera() && cameras->GetCurCamera() == camera->Get<engine::Camera>())
-            cameras->CloseCurCamera(true);
         Hide(scene);
         return closed();
     }

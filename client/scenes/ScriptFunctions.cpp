@@ -24,8 +24,14 @@ void ShowLoadedScene(const std::string& path, bool showCamera) {
     SceneSets::Instance->SetNowScene(path, showCamera);
     const engine::SceneHandle scene = SceneLoader::GetSceneByName(path);
     if (!scene.IsLoaded()) Logger::Debug("Not Load  :{0}", path);
+    if (!scene.IsValid()) return;
     SceneLoader::Show(scene, showCamera);
-    if (!showCamera) CameraManager::Instance->CloseCameraByName(path);
+    // Its camera may be none of its roots.
+    const auto cameras = CameraManager::Instance;
+    if (!showCamera)
+        cameras->CloseCameraByName(path);
+    else if (!cameras->HasCurCamera() || !cameras->CheckCameraIsTrue(path))
+        cameras->OpenCamera(path);
 }
 
 void HideLoadedScene(const std::string& path) {

@@ -61,6 +61,13 @@ TEST_F(Registry, OneCameraIsOpenAndTheUiDrawsOverIt) {
     cameras->CloseCameraByName("A");
     EXPECT_FALSE(a->GetNode().Active());
     EXPECT_EQ(UIType(), CameraType::Base);
+
+    const auto scene = NewNode("Scene");
+    a->GetNode().SetParent(scene);
+    cameras->OpenCamera("A");
+    scene->SetActive(false);
+    loop.Step();
+    EXPECT_EQ(UIType(), CameraType::Base) << "the windows stay when a scene is hidden with its camera";
 }
 
 TEST_F(Registry, ANameBelongsToTheFirstLivingCamera) {
@@ -125,6 +132,10 @@ TEST_F(Registry, MovesTellWhenTheyArriveAndMayGoOn) {
     EXPECT_EQ(arrived, 1);
     for (int i = 0; i < 3; ++i) loop.Step(0.1f);
     EXPECT_EQ(arrived, 2);
+    EXPECT_EQ(a->GetNode().Position(), glm::vec3(7, 0, 0));
+    cameras->SetCurCameraPosition({NAN, 0, 0}, "A", 0.1f, [&] { ++arrived; });
+    for (int i = 0; i < 2; ++i) loop.Step(0.1f);
+    EXPECT_EQ(arrived, 3) << "scripts may wait for the end of a move to nowhere";
     EXPECT_EQ(a->GetNode().Position(), glm::vec3(7, 0, 0));
 
     // The shortest way round.

@@ -240,6 +240,13 @@ TEST_F(SceneScripts, ScriptsShowScenesAndTheirCameras) {
     Run("scenefunction.OnCloseSceneAllObj('B') assert(not scenefunction.NeedLoadScenes({}))");
     EXPECT_EQ(Shown("B"), "");
     EXPECT_FALSE(cameras->HasCurCamera());
+
+    // A scene may register a camera of its own that is no root.
+    Run("scenefunction.CreateAllScene({'A', 'Dark'}, 2, 0)");
+    Step(8);
+    cameras->AddCamera("Dark", engine::NewNode("Eye")->Add<engine::Camera>(), false);
+    Run("scenefunction.OnShowSceneAllObj('Dark', true)");
+    EXPECT_TRUE(cameras->HasCurCamera() && cameras->CheckCameraIsTrue("Dark"));
 }
 
 TEST_F(SceneScripts, TheCameraOfTheShownSceneIsTheCurrentOne) {
@@ -267,6 +274,11 @@ TEST_F(SceneScripts, TheCameraOfTheShownSceneIsTheCurrentOne) {
     EXPECT_EQ(cameras->GetCurCameraPosition(), glm::vec3(4, 5, 6));
     Run("CameraFunction.SetCameraRotationAndfieldOfView(0, 20, 0, 0, 35)");
     EXPECT_EQ(cameras->GetCurCameraFOV(), 35);
+    Run("CameraFunction.SetCameraPosition(0 / 0, 5, 6) CameraFunction.SetCameraRotate(0, 0 / 0, 0, 0)"
+        "CameraFunction.SetCameraRotationAndfieldOfView(0, 0 / 0, 0, 0, 1 / 0)");
+    EXPECT_EQ(cameras->GetCurCameraPosition(), glm::vec3(4, 5, 6));
+    EXPECT_NEAR(cameras->GetCurCameraEulerAngles().y, 20, 1e-3f);
+    EXPECT_EQ(cameras->GetCurCameraFOV(), 35);
 
     Run("SetUICameraOver = function() isThere = true end CameraFunction.SetCameraPosition(7, 8, 9, 0.1)");
     LuaCall::Init();
@@ -274,9 +286,10 @@ TEST_F(SceneScripts, TheCameraOfTheShownSceneIsTheCurrentOne) {
     loop.Step(0.1f);
     Run("assert(isThere)");
 
+    // At once: the windows would be drawn over its last picture, and vanish with it.
     Run("scenefunction.BackScene()");
-    Step(4);
     EXPECT_FALSE(cameras->HasCurCamera());
+    Step(4);
 
     // The map is only hidden: its camera must let the windows draw by themselves, too.
     for (int visit = 0; visit < 2; ++visit) {
