@@ -148,6 +148,8 @@ void VirCamManager::Play(const std::string& name, float delay, const std::string
 }
 
 void VirCamManager::HidDefaultVirtualCamera() {
+    // A view that is still to come would show in the next fight.
+    engine::StopRoutines(this);
     if (RoundFightCamera::Intance) RoundFightCamera::Intance->Reset();
     virCamOne.Stop();
 }

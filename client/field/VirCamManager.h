@@ -43,6 +43,8 @@ public:
     bool IsDefaultCam() const { return EqualCam(FIGHTVCAM::DEFULT); }
     /// True also while no camera shows.
     bool EqualCam(const std::string& name) const { return !virCamOne.Current() || virCamOne.Shows(name); }
+    /// Whether a camera of the phases below shows, other than that of the last hit.
+    bool CheckCurIsBaseCame() const { return virCamOne.CheckCurIsBaseCame(); }
     /// Whether that camera shows, or will when its delay is over.
     bool IsPlaying(const std::string& name) const { return virCamOne.Shows(name) || virCamOne.Waits(name); }
     /// Runs once, when the default camera shows the next time.

@@ -25,6 +25,10 @@ bool VirCamObj::CheckBaseCam(std::string_view name) {
     return std::ranges::find(names, name) != names.end();
 }
 
+bool VirCamObj::CheckCurIsBaseCame() const {
+    return cur && CheckBaseCam(cur->Name()) && !Shows(FIGHTVCAM::LastHit);
+}
+
 bool VirCamObj::Shows(std::string_view name) const {
     return cur && cur->Name() == name;
 }

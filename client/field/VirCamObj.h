@@ -47,6 +47,8 @@ public:
 
     /// Base cameras stay when scenes change.
     static bool CheckBaseCam(std::string_view name);
+    /// Whether one of them shows, other than that of the last hit.
+    bool CheckCurIsBaseCame() const;
 
 private:
     void Play();

@@ -167,6 +167,7 @@ TEST_F(VirtualCameras, WhatWasAskedForWithoutAPictureShowsWhenItIsBack) {
     EXPECT_EQ(told, 1) << "a fight may wait for it";
 
     // But not in the next fight.
+    cameras->InitFightLastCameraParam({5, 0, 0}, {}, 30);
     cameras->Play("Y", 0.3f, "0;0", false, VirCamType::ONE);
     cameras->HidDefaultVirtualCamera();
     brain->GetNode().SetActive(false);
