@@ -73,12 +73,21 @@ void ChangeRenderQueue::OnRefreshSelf() {
     for (const auto& renderer : mRenders)
         for (int slot = 0; slot < renderer->MaterialCount(); ++slot)
             if (const auto material = renderer->OwnMaterial(slot)) mMaterials[material->Queue()].push_back(material);
+    // Cut away until the widget is drawn, such as in a window that fades in.
+    for (const auto& [queue, materials] : mMaterials)
+        for (const auto& material : materials) {
+            material->SetKeyword("_UICLIP", true);
+            material->SetVector("_UIClipRange", {0, 0, 10000, 10000});
+        }
     renderQueueOffset = static_cast<int>(mMaterials.size());
 }
 
 void ChangeRenderQueue::OnResetSelf() {
     for (const auto& [queue, materials] : mMaterials)
-        for (const auto& material : materials) material->SetQueue(queue);
+        for (const auto& material : materials) {
+            material->SetQueue(queue);
+            for (const char* keyword : {"_UICLIP", "_UIBLEND"}) material->SetKeyword(keyword, false);
+        }
     mMaterials.clear();
     SetLayer(mRenders, 0);
     mRenders.clear();

@@ -27,6 +27,7 @@ struct PanelEdge {
 
 /// Draws the renderers below it right after one widget, or right before it, in the order that they have among
 /// themselves, and cut at the edge of the widget's panel where that has a soft one. Their materials become their own.
+/// Shaders that know "_UICLIP" show nothing before the widget has been drawn.
 class ChangeRenderQueue : public engine::UIWidgetOffset {
 public:
     /// Bends them from the default corners by these offsets, in shaders that know "_UIBLEND".

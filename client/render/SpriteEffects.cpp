@@ -39,7 +39,7 @@ void SpriteEffect::Begin() {
 }
 
 void SpriteEffect::Join() {
-    mBatch = BatchedEffectRender::Instance();
+    mBatch = BatchedEffectRender::Instance(BatchName());
     mLayer = GetNode().Layer();
     mBatch->Add(mLayer, mMaterial, *this);
 }
@@ -73,9 +73,10 @@ void MeshEffect::Join() {
     if (const auto own = GetNode().Get<engine::MeshRenderer>()) own->SetEnabled(false);
 }
 
-BatchedEffectRender& BatchedEffectRender::Instance() {
-    if (!sInstance) sInstance = engine::NewNode("PlaneEffectRenderer")->Add<BatchedEffectRender>();
-    return *sInstance;
+BatchedEffectRender& BatchedEffectRender::Instance(const std::string& name) {
+    engine::Ref<BatchedEffectRender>& instance = sInstances[name];
+    if (!instance) instance = engine::NewNode(name)->Add<BatchedEffectRender>();
+    return *instance;
 }
 
 void BatchedEffectRender::Add(int layer, const std::shared_ptr<engine::Material>& material, SpriteEffect& effect) {

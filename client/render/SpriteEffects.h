@@ -31,6 +31,8 @@ public:
     virtual void AddTo(BatchedMesh& mesh) = 0;
 
 protected:
+    /// All of one kind are drawn by the node of that name.
+    virtual const char* BatchName() const = 0;
     /// Starts its life. Without its sprite it stays hidden.
     void Begin();
     virtual void Join();
@@ -57,6 +59,7 @@ public:
     void AddTo(BatchedMesh& mesh) override;
 
 protected:
+    const char* BatchName() const override { return "PlaneEffectRenderer"; }
     void OnEnable() override { Begin(); }
     void OnDisable() override { Leave(); }
 
@@ -71,6 +74,7 @@ public:
     void AddTo(BatchedMesh& mesh) override;
 
 protected:
+    const char* BatchName() const override { return "BatchedMeshEffectRenderer"; }
     void OnCreate() override { Begin(); }
     void Join() override;
 
@@ -78,10 +82,10 @@ private:
     BOOST_DESCRIBE_CLASS(MeshEffect, (SpriteEffect), (), (), ())
 };
 
-/// Draws the sprites. The first that needs it makes it.
+/// Draws the sprites of one kind. The first that needs it makes it.
 class BatchedEffectRender : public engine::Component {
 public:
-    static BatchedEffectRender& Instance();
+    static BatchedEffectRender& Instance(const std::string& name);
 
     void Add(int layer, const std::shared_ptr<engine::Material>& material, SpriteEffect& effect);
     void Remove(int layer, const std::shared_ptr<engine::Material>& material, SpriteEffect& effect);
@@ -97,7 +101,7 @@ private:
     };
     void Rebuild(int layer, const std::shared_ptr<engine::Material>& material, Group& group);
 
-    static inline engine::Ref<BatchedEffectRender> sInstance;
+    static inline std::map<std::string, engine::Ref<BatchedEffectRender>> sInstances;
     std::map<std::pair<int, std::shared_ptr<engine::Material>>, Group> mGroups;
 
     BOOST_DESCRIBE_CLASS(BatchedEffectRender, (Component), (), (), ())

@@ -115,6 +115,7 @@ TEST_F(Batches, MeshSpritesAreDrawnInPlaceOfTheirRenderer) {
     Draw();
     EXPECT_EQ(Draw().At(108, 98), Blue);
     EXPECT_EQ(Drawn(), 1);
+    EXPECT_TRUE(engine::World::Current().Find("BatchedMeshEffectRenderer")) << "flat ones have a batch of their own";
     sprite->SetEnabled(false);
     EXPECT_EQ(Draw().At(108, 98), Blue);
     sprite->SetEnabled(true);

@@ -220,6 +220,25 @@ TEST_F(EffectsInWindows, FollowAWidgetNowAndThen) {
     expect();
 }
 
+TEST_F(EffectsInWindows, DoNotShowBeforeTheirWidget) {
+    const auto square = AddSquare({160, 90, 0}, 140, {1, 0, 0, 1}, "Blended");
+    const auto widget = AddPicture(0);
+    widget->SetAlpha(0);
+    const auto change = square->GetNode().Add<ChangeRenderQueue>();
+    change->SetBackgroundWidget(widget);
+    EXPECT_EQ(Draw().At(200, 90), engine::ByteColor(0, 0, 0));
+    widget->SetAlpha(1);
+    EXPECT_EQ(Draw().At(200, 90), engine::ByteColor(255, 0, 0));
+    change->MarkAsChanged();  // as when a model has come
+    EXPECT_EQ(Draw().At(200, 90), engine::ByteColor(255, 0, 0));
+
+    widget->SetAlpha(0);
+    change->MarkAsChanged();
+    EXPECT_EQ(Draw().At(200, 90), engine::ByteColor(0, 0, 0));
+    change->SetEnabled(false);
+    EXPECT_EQ(Draw().At(200, 90), engine::ByteColor(255, 0, 0)) << "it stands by itself again";
+}
+
 TEST_F(EffectsInWindows, AreCutAtThePanelsEdgeAndBentWithIt) {
     panel->SetClipping(engine::WidgetPanel::Clipping::SoftClip);
     panel->SetBaseClipRegion({0, 0, 100, 60});
