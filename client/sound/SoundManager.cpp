@@ -449,7 +449,7 @@ void SoundManager::SetVolume(SoundKind kind, float volume) {
 void SoundManager::PlaySkillSetVolume(float percent) {
     const float effects = GetVolumeByType(SoundKind::Effect), music = GetVolumeByType(SoundKind::Music);
     const float target = percent / 100 * effects;
-    if (!EnableBGM() || !EnableSFX() || effects <= 0 || music <= target) return;
+    if (!EnableBGM() || !EnableSFX() || effects <= 0 || !(music > target)) return;
     if (mLastBGMVolume == -1) mLastBGMVolume = music;
     SetVolume(SoundKind::Music, target);
 }

@@ -99,6 +99,8 @@ TEST_F(Music, ASkillLowersItAndThePlayersLoudnessReturns) {
     sounds->SetNowAudioSourceVolume(1, 0.8f);
     sounds->ResetSkillSetVolume();
     EXPECT_FLOAT_EQ(Level(0.1f), 0.4f);
+    sounds->PlaySkillSetVolume(NAN);
+    EXPECT_FLOAT_EQ(Level(0.1f), 0.4f);
     sounds->PlaySkillSetVolume(40);
     sounds->PlaySkillSetVolume(20);
     EXPECT_FLOAT_EQ(Level(0.1f), 0.1f);
