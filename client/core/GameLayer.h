@@ -29,6 +29,10 @@ constexpr std::uint32_t Mask(std::string_view name) {
     return 1u << Number(name);
 }
 
+/// The layers of effects, from the level of quality 1 on.
+inline constexpr std::array EffectLayers = {Effect, EffectMid, EffectHigh};
+inline constexpr std::uint32_t EffectMask = Mask(Effect) | Mask(EffectMid) | Mask(EffectHigh);
+
 // Numbers, not masks.
 inline constexpr int EffectLayer = Number(Effect), EffectMidLayer = Number(EffectMid),
                      EffectHighLayer = Number(EffectHigh), PostLayer = Number(PostProcessing),

@@ -58,23 +58,25 @@ void LookAtController::CalculateLookat() {
     weightHead = engine::Lerp(0.0f, HeadWeight, smootherHead);
     weightBody = engine::Lerp(0.0f, BodyWeight, smootherHead);
     // The eyes blink when the head begins to turn away.
-    if (!isFacing && smootherHead > 0.95f) Blink();
+    if (!isFacing && smootherHead > 0.95f && Blink()) time = 0;
 }
 
 void LookAtController::CalculateBlink() {
     if (blinktime == -1) blinktime = static_cast<float>(MyRandom::Random(3, 8));
-    if (time < blinktime)
+    if (time < blinktime) {
         time += engine::Time().delta;
-    else
-        Blink();
-}
-
-void LookAtController::Blink() {
+        return;
+    }
     time = 0;
     blinktime = -1;
-    if (!animator || animator->Integer("facetype") == ClosedEyes) return;
+    Blink();
+}
+
+bool LookAtController::Blink() {
+    if (!animator || animator->Integer("facetype") == ClosedEyes) return false;
     animator->SetInteger("facetype", ClosedEyes);
     engine::Start(this, OpenEyes());
+    return true;
 }
 
 engine::Routine LookAtController::OpenEyes() {

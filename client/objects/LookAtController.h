@@ -38,7 +38,8 @@ protected:
     void OnStart() override;
 
 private:
-    void Blink();
+    /// False while the eyes are closed.
+    bool Blink();
     engine::Routine OpenEyes();
 
     BOOST_DESCRIBE_CLASS(LookAtController, (LookAtComponent),

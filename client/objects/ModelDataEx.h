@@ -57,6 +57,8 @@ public:
     void ChangeShader(const std::string& name);
     /// Lets models that come from now on keep their own shaders; the present one stays as it is.
     void RevertShader() { mLooks->shader.clear(); }
+    /// Null while the models have their own.
+    std::shared_ptr<engine::Shader> GetNowShader() const { return mMaterials->GetNowShader(); }
     /// 0: a dark silhouette, else what it was.
     void CallChangeMaterail(int type);
     /// See ModelMaterials::Change.

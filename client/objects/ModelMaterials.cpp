@@ -65,8 +65,9 @@ void WarmUp(const std::shared_ptr<Material>& worn, engine::VertexForm form) {
     if (GameSetting::PerOBjShadow()) prepare(ShadowBox::SelfShadowKeyword);
 }
 
-/// Looks among the engine's own shaders, then in the content. Null for an unknown name.
+/// Looks among the engine's own shaders, then in the content. Null for an unknown name, or an empty one.
 std::shared_ptr<engine::Shader> FindShader(const std::string& name, std::vector<LoadTicket>& loads) {
+    if (name.empty()) return nullptr;
     if (auto shader = engine::Shader::BuiltIn(name)) return shader;
     const std::string path = "Shader/" + name + ".shader";
     if (!MBundleManager::Instace || !MBundleManager::Instace->ContainsRes(path)) return nullptr;
@@ -146,8 +147,13 @@ void ModelMaterials::SetTint(engine::Color tint, float strength) {
 }
 
 void ModelMaterials::SetShader(const std::string& name) {
-    const auto shader = name.empty() ? nullptr : FindShader(name, mLoads);
-    if (shader) ForEachFirst([&](Material& material) { material.SetShader(shader); });
+    if (const auto shader = FindShader(name, mLoads))
+        ForEachFirst([&](Material& material) { material.SetShader(shader); });
+}
+
+std::shared_ptr<engine::Shader> ModelMaterials::GetNowShader() const {
+    std::vector<LoadTicket> loads;
+    return FindShader(mLooks->shader, loads);
 }
 
 void ModelMaterials::SetSilhouette(bool on) {
@@ -217,6 +223,7 @@ engine::Routine ModelMaterials::RunWarning(std::weak_ptr<ModelMaterials> model, 
         while (rest > 0 && RoleFightEffect::warningSignOnLoop && RoleFightEffect::instance) {
             if (RoleFightEffect::isPauseWarningSign) {
                 co_await engine::Until([] { return !RoleFightEffect::isPauseWarningSign; });
+                if (!RoleFightEffect::warningSignOnLoop) break;
                 if (RoleFightEffect::instance) SetWarningRim(materials, *RoleFightEffect::instance);
                 rest = total;
                 co_await engine::Seconds(pause);
@@ -227,6 +234,7 @@ engine::Routine ModelMaterials::RunWarning(std::weak_ptr<ModelMaterials> model, 
             for (const auto& material : materials) material->SetColor(RimColor, color);
             co_await engine::NextFrame();
         }
+        if (!RoleFightEffect::warningSignOnLoop) break;
         co_await engine::Seconds(pause);
     }
     const auto shown = model.lock();

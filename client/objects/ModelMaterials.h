@@ -15,6 +15,7 @@ namespace engine {
 class Material;
 class Node;
 class Renderer;
+class Shader;
 }  // namespace engine
 
 namespace client {
@@ -42,6 +43,8 @@ public:
     void SetTint(engine::Color tint, float strength);
     /// An unknown one changes nothing.
     void SetShader(const std::string& name);
+    /// The shader that it shall have in place of its own; null for none.
+    std::shared_ptr<engine::Shader> GetNowShader() const;
     void SetSilhouette(bool on);
 
     /// 0: its own materials; 1: the one of that name; 2: flashes as a warning until any model goes back to 0. The state

@@ -30,9 +30,6 @@ constexpr glm::vec3 FarAway{0, 1000000, 0};
 constexpr int LastPointOfModel = 22;
 constexpr float SinkSeconds = 2.3f;
 
-constexpr std::uint32_t EffectMask =
-    GAMELAYER::Mask(GAMELAYER::Effect) | GAMELAYER::Mask(GAMELAYER::EffectMid) | GAMELAYER::Mask(GAMELAYER::EffectHigh);
-
 /// Holds the load of the template that its node is a copy of.
 class ModelSource : public engine::Component {
 public:
@@ -88,8 +85,8 @@ void ModelViewEx::Load(std::function<void()> loaded, bool hasModel) {
     const std::string path = object.GetObjType() == OBJ::DROPITEM ? name : Resource::GetModelPath(name);
     BundleLoadModel(path, object.InitData().Meshes, root,
                     [arrive, path, start = engine::Time().Real()](engine::Ref<engine::Node> model) {
-                        Logger::Info("{0} load cost:{1}", path, engine::Time().Real() - start);
                         arrive(model);
+                        if (model) Logger::Info("{0} load cost:{1}", path, engine::Time().Real() - start);
                     });
 }
 
@@ -105,7 +102,7 @@ void ModelViewEx::SetModel(engine::Ref<engine::Node> model) {
 
     std::unordered_set<std::string> wanted = ObjManagerEx::Instance().OnGetSpecialBonesList();
     AddBones(*root, wanted);
-    root->SetLayerBelow(root->Layer(), EffectMask);
+    root->SetLayerBelow(root->Layer(), GAMELAYER::EffectMask);
     mMaterials->SetModel(*mModel);
 
     const ObjBaseEx& object = mModelData->Obj();
@@ -261,7 +258,7 @@ void ModelViewEx::PlayFadeOutAnimationAndRemove(int dieAnimation) {
     if (dieAnimation == -1 || (!mModel && (dieAnimation == 0 || dieAnimation == 1))) return RemoveOnly(object.lock());
     if (dieAnimation == 0) mMaterials->Dissolve([object] { RemoveOnly(object.lock()); });
     if (dieAnimation != 1 || mSinking.IsRunning()) return;
-    mModel->SetLayerBelow(GAMELAYER::Number(GAMELAYER::Default), EffectMask);
+    mModel->SetLayerBelow(GAMELAYER::Number(GAMELAYER::Default), GAMELAYER::EffectMask);
     if (CoroutineMgr::Instance) mSinking = engine::Start(CoroutineMgr::Instance->Obj, MoveDownAndRemove(object));
 }
 
@@ -282,7 +279,7 @@ void ModelViewEx::CancelFadeOut() {
     if (!mSinking.IsRunning()) return;
     mSinking.Stop();
     const engine::Ref<engine::Node> root = mModelData->Obj().ObjTransform();
-    root->SetLayerBelow(root->Layer(), EffectMask);
+    root->SetLayerBelow(root->Layer(), GAMELAYER::EffectMask);
 }
 
 void ModelViewEx::CreateRagdoll(int method, int hitFlyFlag) {

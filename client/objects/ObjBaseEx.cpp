@@ -52,7 +52,6 @@ void Remove(std::shared_ptr<Part>& part) {
     ObjManagerEx::Instance().Retire(removed);
 }
 
-constexpr std::string_view EffectLayers[] = {GAMELAYER::Effect, GAMELAYER::EffectMid, GAMELAYER::EffectHigh};
 constexpr int WholeModel = 100;
 
 /// NaN would spread through all places and bounds.
@@ -63,14 +62,14 @@ bool IsFinite(glm::vec3 pose, std::uint64_t id) {
 }
 
 void ShowBelow(engine::Node& node, int layer) {
-    const bool isEffect = std::ranges::find(EffectLayers, node.Tag()) != std::end(EffectLayers);
+    const bool isEffect = std::ranges::find(GAMELAYER::EffectLayers, node.Tag()) != GAMELAYER::EffectLayers.end();
     node.SetLayer(isEffect ? GAMELAYER::Number(node.Tag()) : layer);
     for (const auto& child : node.Children()) ShowBelow(*child, layer);
 }
 
 /// Effects note their layer in their tag, for the way back.
 void HideBelow(engine::Node& node) {
-    for (const std::string_view name : EffectLayers)
+    for (const std::string_view name : GAMELAYER::EffectLayers)
         if (node.Layer() == GAMELAYER::Number(name)) node.SetTag(std::string(name));
     node.SetLayer(GAMELAYER::Number(GAMELAYER::InvisibleObj));
     for (const auto& child : node.Children()) HideBelow(*child);
@@ -100,6 +99,7 @@ void ObjBaseEx::TakeData(std::shared_ptr<const InitBaseData> data) {
     mIsFreeze = false;
     mPos = {{initData->X, initData->Y, initData->Z}, {initData->DirX, 0, initData->DirZ}};
     // A fight that still plays on it ends first.
+    const auto last = mAction;
     Remove(mAction);
     if (FightPlayer::Make) mAction = FightPlayer::Make(*this);
 }
@@ -478,11 +478,12 @@ void ObjBaseEx::ResetBlobShadow() {
     GameSetting::IsShowBlobShadow(GetLayer()) ? ModelView()->InitBlobShadow() : ModelView()->DestroyBlobShadow();
 }
 
-void ObjBaseEx::AddShadowBoxObjRenderers() {
+void ObjBaseEx::SetShadowBoxObjRenderers(bool areIn) {
     const auto shadows = ShadowBox::instance;
     const ModelMaterials* materials = ModelView() ? ModelView()->Materials() : nullptr;
     if (!initData->IsAddShadowBox || !shadows || !materials) return;
-    for (const auto& renderer : materials->Renderers()) shadows->AddPerObjRenderers(*renderer);
+    for (const auto& renderer : materials->Renderers())
+        areIn ? shadows->AddPerObjRenderers(*renderer) : shadows->DelletPerObjRenderers(*renderer);
 }
 
 std::uint64_t ObjBaseEx::AddEffect(int effectId, std::optional<glm::vec3> position, float speed, float scale) {

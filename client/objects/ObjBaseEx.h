@@ -124,7 +124,8 @@ public:
     /// A round shadow under it while the player wants no others.
     void ResetBlobShadow();
     /// Lets its model throw a finer shadow on itself, if it was made so.
-    void AddShadowBoxObjRenderers();
+    void AddShadowBoxObjRenderers() { SetShadowBoxObjRenderers(true); }
+    void RemoveShadowBoxObjRenderers() { SetShadowBoxObjRenderers(false); }
     /// See ModelViewEx; 0 before there is a model. EffectManager can end the effect earlier.
     std::uint64_t AddEffect(int effectId, std::optional<glm::vec3> position, float speed, float scale);
 
@@ -203,6 +204,7 @@ private:
 
     engine::Color CalculateNameColor() const;
     void RemoveNameBoard();
+    void SetShadowBoxObjRenderers(bool areIn);
     void NameNode();
     /// Puts the node where the game has the object.
     void PosChange();

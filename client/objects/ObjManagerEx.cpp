@@ -11,6 +11,7 @@
 #include "client/objects/MainSceceModelBind.h"
 #include "client/objects/ObjBaseEx.h"
 #include "client/objects/RoleFightEffect.h"
+#include "client/render/CameraStackManager.h"
 #include "client/scenes/GameLogic.h"
 #include "client/tables/Table.h"
 #include "client/tables/TableHelper.h"
@@ -134,7 +135,9 @@ void ObjManagerEx::RemovefAllObj() {
         if (object.IsAboutToShow()) waiting.push_back(&object);
     });
     engine::StopRoutines(CoroutineMgr::Instance->Obj);
+    // What the stopped routines would have taken back.
     RoleFightEffect::isPauseWarningSign = false;
+    if (const auto stack = CameraStackManager::Instance) stack->OnResetRadialBlur();
     for (ObjBaseEx* object : waiting) object->ShowSoon();
 }
 
@@ -157,8 +160,20 @@ void ObjManagerEx::ChangeObjId(const std::vector<std::uint64_t>& fromIds, const 
 
     // All old ids go before the first new one comes, so that objects can change places.
     std::vector<std::pair<std::uint64_t, std::shared_ptr<ObjBaseEx>>> renamed;
-    for (std::size_t i = 0; i < pairs; ++i)
-        if (auto object = Datas.Take(fromIds[i])) renamed.emplace_back(toIds[i], std::move(object));
+    std::vector<std::pair<std::uint64_t, InitBaseData*>> waiting;
+    for (std::size_t i = 0; i < pairs; ++i) {
+        if (InitBaseData* data = GetAddData(fromIds[i])) waiting.emplace_back(toIds[i], data);
+        auto object = Datas.Take(fromIds[i]);
+        if (!object) continue;
+        // Of two for one id the later one has it.
+        const auto same = std::ranges::find(renamed, toIds[i], [](const auto& one) { return one.first; });
+        if (same == renamed.end())
+            renamed.emplace_back(toIds[i], std::move(object));
+        else
+            Release(std::exchange(same->second, std::move(object)));
+    }
+    // Those that are built at the end of the tick.
+    for (const auto& [id, data] : waiting) data->ObjId = id;
     for (auto& [id, object] : renamed) {
         if (GetObj(id)) {
             Release(std::move(object));

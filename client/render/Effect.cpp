@@ -20,12 +20,8 @@
 #include "engine/run/Clock.h"
 
 namespace client {
-namespace {
 
-/// The layers of effects, from the level of quality 1 on.
-constexpr std::string_view QualityLayers[] = {GAMELAYER::Effect, GAMELAYER::EffectMid, GAMELAYER::EffectHigh};
-
-}  // namespace
+using GAMELAYER::EffectLayers;
 
 Effect::Effect(int effectId, GetMountDelegate getMount, glm::vec3 dir, std::optional<glm::vec3> pos, float speed,
                float scale)
@@ -197,24 +193,25 @@ void Effect::SetEffectVisible(bool isShow) {
     if (!mGameObject) return;
     for (const auto& child : mGameObject->Children()) {
         if (isShow) {
-            const auto layer = std::ranges::find(QualityLayers, child->Tag());
-            child->SetLayerBelow(layer == std::end(QualityLayers) ? 0 : GAMELAYER::Number(*layer));
+            const auto layer = std::ranges::find(EffectLayers, child->Tag());
+            child->SetLayerBelow(layer == EffectLayers.end() ? 0 : GAMELAYER::Number(*layer));
         } else {
             // The tag remembers where it was.
-            const auto layer = std::ranges::find(QualityLayers, child->Layer(), GAMELAYER::Number);
-            child->SetTag(std::string(layer == std::end(QualityLayers) ? GAMELAYER::Effect : *layer));
+            const auto layer = std::ranges::find(EffectLayers, child->Layer(), GAMELAYER::Number);
+            child->SetTag(std::string(layer == EffectLayers.end() ? GAMELAYER::Effect : *layer));
             child->SetLayerBelow(GAMELAYER::Number(GAMELAYER::InvisibleObj));
         }
     }
 }
 
 int Effect::LayerToQuality(engine::Node& obj) {
-    for (int level = 3; level > 0; --level)
-        if (obj.Layer() == GAMELAYER::Number(QualityLayers[level - 1])) return level;
-    const auto layer = std::ranges::find(QualityLayers, obj.Tag());
-    if (layer == std::end(QualityLayers)) return 1;
-    obj.SetLayerBelow(GAMELAYER::Number(*layer));
-    return static_cast<int>(layer - std::begin(QualityLayers)) + 1;
+    auto layer = std::ranges::find(EffectLayers, obj.Layer(), GAMELAYER::Number);
+    if (layer == EffectLayers.end()) {
+        layer = std::ranges::find(EffectLayers, obj.Tag());
+        if (layer == EffectLayers.end()) return 1;
+        obj.SetLayerBelow(GAMELAYER::Number(*layer));
+    }
+    return static_cast<int>(layer - EffectLayers.begin()) + 1;
 }
 
 }  // namespace client

@@ -64,9 +64,11 @@ TEST(LookAtController, TurnsToWhoeverLooksAndBlinksWhenItTurnsAway) {
     EXPECT_EQ(look->weightHead, 0.85f);
 
     chest->SetLocalEuler({0, 0, 0});
+    look->blinktime = 5;
     loop.Step(0.02f);
     look->CalculateLookat();
     EXPECT_EQ(animator->Integer("facetype"), 200);
+    EXPECT_EQ(std::exchange(look->blinktime, -1), 5) << "this was none of its usual ones";
     for (int i = 0; i < 5; ++i) loop.Step(0.25f);
     EXPECT_EQ(animator->Integer("facetype"), 20);
     for (int i = 0; i < 5; ++i) look->CalculateLookat();

@@ -244,10 +244,19 @@ TEST_F(Models, WarnUntilOneOfThemStops) {
     Step(4);
     EXPECT_NE(color(), held);
 
+    settings->flashStepTime = 1;
+    Step();
+    warn(2, 0);
+    Step();
+    EXPECT_EQ(Hair(1).SharedMaterial(), Material("Skin"));
+    warn(1, 2), warn(2, 2);  // are no repetitions
+    Step();
+    objects.GetObj(2)->ModelView()->Materials()->FlashHit();
+    Step();
     warn(2, 0);
     Step(4);
-    EXPECT_EQ(Hair(1).SharedMaterial(), Material("Skin"));
-    warn(1, 2);  // is no repetition
+    EXPECT_EQ(Hair(1).SharedMaterial(), Material("Skin")) << "a hit flash only holds it up";
+    warn(1, 2);
     Step();
     EXPECT_TRUE(Hair(1).SharedMaterial()->HasKeyword("_RIMLIGHTFLASH"));
 

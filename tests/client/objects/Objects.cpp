@@ -84,6 +84,12 @@ TEST_F(Objects, ChangeTheirIds) {
     EXPECT_NE(objects.GetObj(3), nullptr);
     objects.ChangeObjId({3}, {});
     EXPECT_NE(objects.GetObj(3), nullptr);
+
+    const auto lost = objects.GetObj(3)->ObjTransform();
+    ObjBaseEx* const last = objects.GetObj(9);
+    objects.ChangeObjId({3, 9}, {4, 4});  // the later one has it
+    EXPECT_EQ(objects.GetObj(4), last);
+    EXPECT_FALSE(lost);
 }
 
 /// A board that makes trouble in the late tick, or runs something.
@@ -200,6 +206,13 @@ TEST_F(Ticks, LeaveNobodyBehindWhoHasNoId) {
     });
     Step();
     EXPECT_EQ(objects.GetObj(5), objects.GetObj(node));
+    InTick(5, [this] {
+        for (const std::uint64_t id : {6, 7}) objects.AddObj(Data(id));
+        objects.ChangeObjId({6, 7}, {7, 8});  // before they are built
+    });
+    Step();
+    EXPECT_EQ(objects.GetObj(6), nullptr);
+    EXPECT_TRUE(objects.GetObj(7) && objects.GetObj(8));
 }
 
 TEST_F(Ticks, ASkippedStateEndsWithoutRest) {
