@@ -49,9 +49,6 @@ void FightCellSelectMgr::CreateCell(const std::vector<std::string>& cellsPath) {
         const Ref<Node> renderer = engine::NewNode("BatchedFightCellShadowRender", place);
         renderer->SetLayer(GAMELAYER::Number(GAMELAYER::FightCell));
         group.ShadowRender = renderer->Add<BatchedFightCellShadowRender>();
-        const auto skin = renderer->Add<engine::SkinnedMeshRenderer>();
-        skin->shadowCasting = engine::ShadowCasting::Off;
-        skin->receivesShadows = false;
         group.material = LoadTicket::Now(path, [&](const std::shared_ptr<engine::Asset>& asset) {
             if (!asset) return engine::LogError("CreateCell resObj is null ; bundle:" + path);
             FillGroup(std::dynamic_pointer_cast<engine::Material>(asset));

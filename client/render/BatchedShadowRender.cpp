@@ -6,6 +6,14 @@
 
 namespace client {
 
+void BatchedShadowRender::OnCreate() {
+    const auto renderer = GetNode().Add<engine::SkinnedMeshRenderer>();
+    renderer->shadowCasting = engine::ShadowCasting::Off;
+    renderer->receivesShadows = false;
+    // Its mesh comes at the end of a frame, and enables it.
+    renderer->SetEnabled(false);
+}
+
 void BatchedShadowRender::Add(engine::Ref<engine::Node> node, float sizeX, float sizeZ) {
     Remove(node);
     mShadows.push_back({node, {sizeX, sizeZ}});

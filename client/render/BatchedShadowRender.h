@@ -6,8 +6,8 @@
 
 namespace client {
 
-/// Draws a flat shadow under each of its nodes, all in one draw, with the material of the skinned renderer beside it.
-/// Nothing shows before that has one.
+/// Draws a flat shadow under each of its nodes, all in one draw, with the material of the skinned renderer that it puts
+/// beside itself. Nothing shows before that has one.
 class BatchedShadowRender : public engine::Component {
 public:
     /// The sizes are those of one half, in the space of the node.
@@ -16,6 +16,7 @@ public:
     bool IsEmpty() const { return mShadows.empty(); }
 
 protected:
+    void OnCreate() override;
     void OnLate() override;
 
 private:

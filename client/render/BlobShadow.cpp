@@ -12,15 +12,13 @@
 namespace client {
 
 void BatchedBlobShadowRender::OnCreate() {
-    const auto renderer = GetNode().Add<engine::SkinnedMeshRenderer>();
-    renderer->shadowCasting = engine::ShadowCasting::Off;
-    renderer->receivesShadows = false;
+    BatchedShadowRender::OnCreate();
     constexpr const char* Path = "Material/BlobShadow.mat";
-    mMaterial = LoadTicket(Path, [=](const std::shared_ptr<engine::Asset>& asset) {
+    mMaterial = LoadTicket(Path, [this](const std::shared_ptr<engine::Asset>& asset) {
         if (!asset) return engine::LogError("BlobShadowLoad resObj is null ; bundle:" + std::string(Path));
         const auto material = std::dynamic_pointer_cast<engine::Material>(asset);
         if (!material) return engine::LogError("mat is null");
-        WearOnBatch(renderer, material);
+        WearOnBatch(GetNode().Get<engine::SkinnedMeshRenderer>(), material);
     });
 }
 

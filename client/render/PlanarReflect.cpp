@@ -139,7 +139,10 @@ bool PlanarReflect::IsSeenBy(const Camera& camera) const {
 }
 
 bool PlanarReflect::UpdateReflectionCamera(const Camera& camera) {
-    if (!reflectionCamera) reflectionCamera = AddReflectionCamera("PlanarReflectionsCamera", GetNode());
+    if (!reflectionCamera) {
+        reflectionCamera = AddReflectionCamera("PlanarReflectionsCamera", GetNode());
+        reflectionCamera->GetNode().SetParent(GetNode());
+    }
     const engine::Node& surface = GetNode();
     const glm::vec3 normal = surface.Rotation() * engine::Normalized(m_settings.m_Normal);
     const glm::vec3 forward = camera.GetNode().Forward();

@@ -37,13 +37,17 @@ bool RibbonBoneData::AddSpringBones(engine::Ref<engine::Node> trans) {
     _ListSpringBones.clear();
     for (auto node = trans; node->ChildCount() > 0; node = node->Child(0)) {
         const auto bone = node->GetOrAdd<SpringBoneExtend>();
-        bone->child = node->Child(0);
-        const glm::vec3 way = bone->child->Position() - node->Position();
-        bone->boneAxis = engine::Normalized(glm::inverse(node->Rotation()) * way);
-        bone->isUseEachBoneForceSettings = false;
+        InitSpringBoneData(*bone, node->Child(0));
         _ListSpringBones.push_back(bone);
     }
     return true;
+}
+
+void RibbonBoneData::InitSpringBoneData(SpringBoneExtend& bone, engine::Ref<engine::Node> child) {
+    const engine::Node& node = bone.GetNode();
+    bone.child = child;
+    bone.boneAxis = engine::Normalized(glm::inverse(node.Rotation()) * (child->Position() - node.Position()));
+    bone.isUseEachBoneForceSettings = false;
 }
 
 void RibbonBoneData::ClearListData() {

@@ -52,9 +52,12 @@ void ScreenCaptureEffect::Play(Callback over) {
 
 void ScreenCaptureEffect::OnFrame() {
     if (mState != State::Ready && mState != State::Play) return;
-    if (mShown) mShown->SetFloat("_Progress", mProgress);
-    if (CameraStackManager::Instance) CameraStackManager::Instance->ScreenMeshMaterial = mShown;
-    if (FrozenLook()) FrozenLook()->weight = 1 - mProgress;
+    // A curve that swings below 0 leaves the picture as it is.
+    if (mProgress >= 0) {
+        if (mShown) mShown->SetFloat("_Progress", mProgress);
+        if (CameraStackManager::Instance) CameraStackManager::Instance->ScreenMeshMaterial = mShown;
+        if (FrozenLook()) FrozenLook()->weight = 1 - mProgress;
+    }
     if (mProgress >= 1) return EndEffect();
     if (mState != State::Play) return;
     mTime += engine::Time().delta;

@@ -27,12 +27,14 @@ glm::vec3 SpringColliderExtend::GetColliderPos(int nIndex) const {
         engine::LogError("错误");
         return glm::vec3(0);
     }
-    const engine::Node& node = GetNode();
-    if (node.ChildCount() == 0) return node.Position();
-    const float scale = node.Scale().x;
-    const glm::vec3 direction = engine::Normalized(node.Child(0)->Position() - node.Position());
+    const float scale = GetNode().Scale().x;
     // The offset grows with the square of the scale: models are made for that.
-    return node.Position() + direction * (_AxisOffset * scale * scale + _ColliderDis * scale * nIndex);
+    return GetNode().Position() + GetBoneDirection() * (_AxisOffset * scale * scale + _ColliderDis * scale * nIndex);
+}
+
+glm::vec3 SpringColliderExtend::GetBoneDirection() const {
+    const engine::Node& node = GetNode();
+    return node.ChildCount() > 0 ? engine::Normalized(node.Child(0)->Position() - node.Position()) : glm::vec3(0);
 }
 
 void SpringBoneExtend::OnCreate() {
@@ -118,6 +120,7 @@ void SpringManagerExtend::Clear() {
 
 void SpringManagerExtend::InitAllBone() {
     if (_ListRibbonBoneData.empty() || !HasCurve()) return;
+    mColliders = _ListAllCollider;
     ForEachBone([this](SpringBoneExtend& bone, std::size_t place, std::size_t count) {
         bone.mManager = this;
         if (bone.isUseEachBoneForceSettings) return;
@@ -144,7 +147,7 @@ void SpringManagerExtend::UpdateAllBone() {
     mCurrentDynamicRatio = std::min(mCurrentSpeed / _ForceThreshold, 1.0f) * _DynamicRatio;
     if (_ListRibbonBoneData.empty() || !HasCurve()) return;
     const float ratio = engine::Clamp01(mCurrentDynamicRatio);
-    ForEachBone([&](SpringBoneExtend& bone, std::size_t, std::size_t) { bone.UpdateSpring(ratio, _ListAllCollider); });
+    ForEachBone([&](SpringBoneExtend& bone, std::size_t, std::size_t) { bone.UpdateSpring(ratio, mColliders); });
 }
 
 }  // namespace client::Ribbon

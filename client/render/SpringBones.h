@@ -26,6 +26,10 @@ public:
 
     /// The centre of a sphere, counted from 0. Zero, after an error in the log, for one that there is not.
     glm::vec3 GetColliderPos(int nIndex) const;
+    /// Of the length 1; zero without a child.
+    glm::vec3 GetBoneDirection() const;
+    /// The way to the first sphere before it is scaled for the second time, see GetColliderPos.
+    glm::vec3 GetBoneOffset() const { return GetBoneDirection() * (_AxisOffset * GetNode().Scale().x); }
 
 private:
     BOOST_DESCRIBE_CLASS(SpringColliderExtend, (Component), (_Radius, _Count, _ColliderDis, _AxisOffset), (), ())
@@ -93,6 +97,8 @@ struct RibbonBoneData {
 
     /// Makes the ribbon of a bone and all first children below it. False without a bone.
     bool AddSpringBones(engine::Ref<engine::Node> trans);
+    /// Lets a bone end at that node, without forces of its own.
+    static void InitSpringBoneData(SpringBoneExtend& bone, engine::Ref<engine::Node> child);
     /// Takes its bones' components away.
     void ClearListData();
 
@@ -161,6 +167,8 @@ private:
     bool HasCurve() const;
     void ForEachBone(const auto& action) const;
 
+    /// As the bones know them, since the last Init.
+    std::vector<engine::Ref<SpringColliderExtend>> mColliders;
     glm::vec3 mPrePos{0};
     glm::quat mPreRotation{1, 0, 0, 0};
     float mCurrentSpeed = 0;

@@ -241,6 +241,12 @@ void TrackManager::PlayBezierWithPath(const TrackBaseParameter& parameter, const
         PlayBezier(parameter, route, num, angleRange, std::move(endCallBack));
 }
 
+void TrackManager::PlayBezierWithRealPoint(const TrackBaseParameter& parameter, std::vector<glm::vec3> realPoints,
+                                           int num, float angleRange, CallBack endCallBack) {
+    const auto route = std::make_shared<BezierData>(std::move(realPoints));
+    PlayBezier(parameter, route, num, angleRange, std::move(endCallBack));
+}
+
 void TrackManager::PlayWithTrackPath(glm::vec3 targetV3, glm::vec3 originV3, const std::string& showResource,
                                      const std::string& trackName, CallBack endCallBack) {
     const auto known = cacheTrackSaveDataDic.find(trackName);

@@ -70,6 +70,9 @@ public:
     /// PlayBezier with a route by its whole path in the content.
     void PlayBezierWithPath(const TrackBaseParameter& parameter, const std::string& bezierPath, int num,
                             float angleRange, CallBack endCallBack);
+    /// PlayBezier along these points. Throws for a number of them that makes no route.
+    void PlayBezierWithRealPoint(const TrackBaseParameter& parameter, std::vector<glm::vec3> realPoints, int num,
+                                 float angleRange, CallBack endCallBack);
     /// Flies as an author has tuned it: see TrackRecord. Throws when there is no such record.
     void PlayWithTrackPath(glm::vec3 targetV3, glm::vec3 originV3, const std::string& showResource,
                            const std::string& trackName, CallBack endCallBack);

@@ -92,8 +92,8 @@ private:
 
     bool loop = false;
 
-    BOOST_DESCRIBE_CLASS(BezierSpline, (Component), (points, modes, PointTimes, num, pushPoint, gen, Save, Reset), (),
-                         (loop))
+    BOOST_DESCRIBE_CLASS(BezierSpline, (Component),
+                         (points, modes, PointTimes, num, pushPoint, realPoints, gen, Save, Reset), (), (loop))
 };
 
 }  // namespace client

@@ -52,7 +52,7 @@ void RotateTool::Save() {
 }
 
 void BezierViewToolHandle::Run() {
-    tm->PlayBezier(Parameter(), std::make_shared<BezierData>(tSpline->realPoints), num, angleRange, {});
+    tm->PlayBezierWithRealPoint(Parameter(), tSpline->realPoints, num, angleRange, {});
 }
 
 void BezierViewToolHandle::Save() {

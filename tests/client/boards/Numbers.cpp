@@ -159,6 +159,17 @@ TEST_F(Numbers, LookAsTheirTypeSays) {
     Run("windowfunction.DamageShow2(60, 'x')");
     EXPECT_THAT(Shown(), ElementsAre("x"));
     EXPECT_THAT(log.Take(), ElementsAre());
+
+    // Of two colours the first is at the top.
+    Table::ColorBase.Parse("INT\tINT\tINT\tINT\tINT\nId\tRed\tGreen\tBlue\tAlpha\n1\t255\t0\t0\t255\n");
+    std::string row = Row(61, 0, -1, 61);
+    row.replace(row.find("0\tMain"), 1, "1").replace(row.find("-1\t-1"), 5, "-1\t1");
+    Table::CombatText.Parse("INT\nId\n" + row);
+    Run("windowfunction.DamageShow2(61, 'y')");
+    Table::ColorBase.Parse("");
+    const auto label = numbers->GetNode().GetAllBelow<DamageBoardLogic>().back()->Label;
+    const engine::Field& top = *engine::Types::All().Of(*label)->FindField("mGradientTop");
+    EXPECT_EQ(*static_cast<const engine::Color*>(top.In(label.Get())), engine::Color(1, 0, 0));
 }
 
 TEST_F(Numbers, HintsKeepTheirDistance) {

@@ -69,6 +69,7 @@ TEST_F(Ribbons, LieOnTheirColliders) {
     ball->SetLocalPosition({-1.9f, -0.3f, 0});
     const auto collider = ball->Add<SpringColliderExtend>();
     manager->_ListAllCollider = {collider};
+    manager->Init();
     bones[1]->radius = 0.1f;
     for (int i = 0; i < 60; ++i) {
         model->SetLocalPosition({0, i % 2 * 0.01f, 0});

@@ -76,12 +76,14 @@ TEST_F(Flights, CircleAndBendAboutTheLine) {
     loop.Step(0.02f);
     loop.Step(0.02f);
     // Three quarters of a turn, at 12 of 50 hundredths of the width.
-    EXPECT_NEAR(glm::length(glm::vec2(Shown().y, Shown().z)), 2 * 0.12f / 0.5f, 0.001f);
+    const auto width = [this] { return glm::length(glm::vec2(Shown().y, Shown().z)); };
+    EXPECT_NEAR(width(), 2 * 0.12f / 0.5f, 0.001f);
+    // It narrows before the end as it widened.
+    for (int i = 0; i < 19; ++i) loop.Step(0.02f);
+    EXPECT_NEAR(width(), 2 * 0.12f / 0.5f, 0.001f);
     tracks->DestroyAllWorkTrack();
     loop.Step(0.02f);
 
-    toTheRight.mTargetV3 = {0, 0, 10};
-    toTheRight.mOriginV3 = glm::vec3(0);
     const auto middle = [&](float angle) {
         auto flight = tracks->PlayBezierWithAngle(toTheRight, "Arc.txt", angle, land);
         for (int i = 0; i < 12; ++i) loop.Step(0.02f);
@@ -91,8 +93,8 @@ TEST_F(Flights, CircleAndBendAboutTheLine) {
         return place;
     };
     const glm::vec3 flat = middle(0), upright = middle(90);
-    EXPECT_NEAR(flat.x, 7.5f, 0.1f);
-    EXPECT_NEAR(flat.z, 4.8f, 0.2f);
+    EXPECT_NEAR(flat.z, -7.5f, 0.1f);
+    EXPECT_NEAR(flat.x, 5.8f, 0.2f);
     EXPECT_NEAR(std::abs(upright.y), 7.5f, 0.1f);
     EXPECT_EQ(landed, 0);
 

@@ -450,6 +450,8 @@ TEST_F(Sailing, AVoyageFromACityToItselfSpoilsNoOther) {
     Send("SendBoat", "1|2|High|0.5|0");
     Step();
     EXPECT_GT(boat->GetNode().Position().y, 1);
+    Send("SendSailLine", "1,2,High");
+    EXPECT_NEAR(engine::ToEuler(sea->DottedLine->Child(0)->Rotation()).z, 265, 5) << "it looks back, down the slope";
     EXPECT_THAT(Lines(), IsEmpty());
 }
 
