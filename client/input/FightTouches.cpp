@@ -265,32 +265,39 @@ void FightTouches::UpdateInFightDragModel(std::uint64_t objId) {
 
 bool FightTouches::UpdataFightScenePrepareDragUI() {
     if (!CheckCameraIsFight()) return false;
-    if (mTouch.mCurrentType == eOperationType::ClickDown) {
-        for (const RayHit& hit : TouchHits::OfUI(mTouch.tempPos[0], 10'000, GAMELAYER::UI)) {
-            const engine::Node& node = hit.collider->GetNode();
-            if (node.Get<IgnoreClickFightUI>()) return false;
-            if (!node.Get<Ui2LuaDragBindCellIndex>()) continue;
-            mTouch.AtEnd([this] {
-                if (std::exchange(prepareDragUi, false)) LuaCall::Do(LuaFunc::PerpareUIClickUp, -1, -1);
-            });
-            return prepareDragUi = true;
-        }
-        return false;
-    }
+    if (mTouch.mCurrentType == eOperationType::ClickDown) return PressCard();
     if (!prepareDragUi) return false;
-    if (mTouch.mCurrentType == eOperationType::Drag) {
-        const auto ground = SceneHit(FarRay, Ground);
-        if (!ground) return false;
-        constexpr std::int32_t noUnit = 0;
-        LuaCall::Do(LuaFunc::PrepareDragModel, ground->point.x, ground->point.y, ground->point.z, noUnit);
-    }
-    if (mTouch.mCurrentType == eOperationType::ClickUp) {
-        prepareDragUi = false;
-        const auto hit = SceneHit(NearRay, Cells);
-        const FightCell cell = hit ? CellAt(PlaceOf(*hit)) : FightCell{};
-        LuaCall::Do(LuaFunc::PerpareUIClickUp, cell.row, cell.col);
-    }
+    if (mTouch.mCurrentType == eOperationType::Drag) return DragCard();
+    if (mTouch.mCurrentType == eOperationType::ClickUp) DropCard();
     return true;
+}
+
+bool FightTouches::PressCard() {
+    for (const RayHit& hit : TouchHits::OfUI(mTouch.tempPos[0], 10'000, GAMELAYER::UI)) {
+        const engine::Node& node = hit.collider->GetNode();
+        if (node.Get<IgnoreClickFightUI>()) return false;
+        if (!node.Get<Ui2LuaDragBindCellIndex>()) continue;
+        mTouch.AtEnd([this] {
+            if (std::exchange(prepareDragUi, false)) LuaCall::Do(LuaFunc::PerpareUIClickUp, -1, -1);
+        });
+        return prepareDragUi = true;
+    }
+    return false;
+}
+
+bool FightTouches::DragCard() const {
+    const auto ground = SceneHit(FarRay, Ground);
+    if (!ground) return false;
+    constexpr std::int32_t noUnit = 0;
+    LuaCall::Do(LuaFunc::PrepareDragModel, ground->point.x, ground->point.y, ground->point.z, noUnit);
+    return true;
+}
+
+void FightTouches::DropCard() {
+    prepareDragUi = false;
+    const auto hit = SceneHit(NearRay, Cells);
+    const FightCell cell = hit ? CellAt(PlaceOf(*hit)) : FightCell{};
+    LuaCall::Do(LuaFunc::PerpareUIClickUp, cell.row, cell.col);
 }
 
 // Targets.

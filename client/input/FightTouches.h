@@ -51,6 +51,9 @@ private:
     void DropInPreparation(const ObjBaseEx& unit);
     void DragInFight(ObjBaseEx& unit);
     void DropInFight(const ObjBaseEx& unit);
+    bool PressCard();
+    bool DragCard() const;
+    void DropCard();
 
     void EndCameraDrag();
 

@@ -366,6 +366,19 @@ void CutScene::PutBack() {
     for (const Ref<Node> background : {mManager.effectLabelBG, mManager.effectLabelTranslucenceBG})
         if (background) background->SetActive(false);
 
+    GiveBackFaces();
+    for (const auto& [name, place] : SceneObjDic) {
+        if (!place.transform) continue;
+        place.transform->SetLocalPosition(place.startPos);
+        place.transform->SetLocalRotation(place.startRot);
+        place.transform->SetLocalScale(place.startScale);
+    }
+    TimeScaleMgr::Instance.SetGameScale(1);
+    if (mCamera && CameraManager::Instance) CameraManager::Instance->RemoveCamera(mName);
+    engine::Destroy(mObj);
+}
+
+void CutScene::GiveBackFaces() const {
     for (const auto& [animator, face] : FaceChangeWeight) {
         if (!animator) continue;
         const Ref<Node> parent = animator->GetNode().Parent();
@@ -376,15 +389,6 @@ void CutScene::PutBack() {
             changed->SetLayerWeight(layer, face.weightValue);
         }
     }
-    for (const auto& [name, place] : SceneObjDic) {
-        if (!place.transform) continue;
-        place.transform->SetLocalPosition(place.startPos);
-        place.transform->SetLocalRotation(place.startRot);
-        place.transform->SetLocalScale(place.startScale);
-    }
-    TimeScaleMgr::Instance.SetGameScale(1);
-    if (mCamera && CameraManager::Instance) CameraManager::Instance->RemoveCamera(mName);
-    engine::Destroy(mObj);
 }
 
 }  // namespace client

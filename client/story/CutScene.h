@@ -145,6 +145,7 @@ private:
     /// director shows anything.
     void ShowBeginning() const;
     void PutBack();
+    void GiveBackFaces() const;
 
     TimelineMgr& mManager;
     std::string mName;

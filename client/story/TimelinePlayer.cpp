@@ -59,22 +59,23 @@ void TimelinePlayer::LoadModel(const std::string& modelInfo, bool isStory, std::
     mWaiting = std::make_shared<std::function<void()>>(std::move(loaded));
     mController = {};
     const std::weak_ptr request = mWaiting;
-    ModelViewEx::BundleLoadModel(
-        Resource::GetModelPath(fields[0]), meshes, GetNode(), [=, this, name = fields[6]](Ref<Node> model) {
-            if (request.expired()) {
-                if (model) engine::DestroyNow(model);
-                return;
-            }
-            if (!model) return Finish();
-            Take(model);
-            const Ref<Animator> own = GetNode().Get<Animator>(), animator = model->Get<Animator>();
-            if (!own || !animator) return Finish();
-            own->SetAvatar(animator->Avatar());
-            if (name.empty()) return Finish();
-            if (isStory) return LoadController(name + ".controller");
-            TakeOver(*animator);
-            Finish();
-        });
+    const auto arrive = [=, this, controller = fields[6]](Ref<Node> model) {
+        if (!request.expired()) return OnModel(model, controller, isStory);
+        if (model) engine::DestroyNow(model);
+    };
+    ModelViewEx::BundleLoadModel(Resource::GetModelPath(fields[0]), meshes, GetNode(), arrive);
+}
+
+void TimelinePlayer::OnModel(Ref<Node> model, const std::string& controller, bool isStory) {
+    if (!model) return Finish();
+    Take(model);
+    const Ref<Animator> own = GetNode().Get<Animator>(), animator = model->Get<Animator>();
+    if (!own || !animator) return Finish();
+    own->SetAvatar(animator->Avatar());
+    if (controller.empty()) return Finish();
+    if (isStory) return LoadController(controller + ".controller");
+    TakeOver(*animator);
+    Finish();
 }
 
 void TimelinePlayer::Take(Ref<Node> model) {

@@ -63,6 +63,8 @@ protected:
     void OnEnable() override;
 
 private:
+    /// The model has come, or is null.
+    void OnModel(engine::Ref<engine::Node> model, const std::string& controller, bool isStory);
     void Take(engine::Ref<engine::Node> model);
     void LoadController(const std::string& path);
     /// The model moves as the animator of the place says.
