@@ -42,7 +42,9 @@ const Roads fights("fight", [] {
     engine::Loop loop;
     engine::NewNode("Settings")->Add<GameSetting>()->assetBundleMode = false;
     engine::NewNode("Bundles")->Add<EmptyNodes>();
-    FightPlayer::Make = [](ObjBaseEx& owner) { return std::make_shared<FightAction>(owner); };
+    FightPlayer::Make = [](ObjBaseEx& owner, const std::string& skipStateName) {
+        return std::make_shared<FightAction>(owner, skipStateName);
+    };
     ObjManagerEx& objects = ObjManagerEx::Instance();
     objects.AddObj(std::make_shared<InitBaseData>(InitBaseData{.Type = OBJ::NPC, .ObjId = 1, .ResPath = "Anna"}));
     FightAction& action = *FightAction::Of(1);
@@ -61,7 +63,7 @@ const Roads fights("fight", [] {
     action.effects.RemoveAll();
 
     std::vector<std::shared_ptr<FightPlayer>> players;
-    for (int i = 0; i < Count; ++i) players.push_back(std::make_shared<FightAction>(*action.Player()));
+    for (int i = 0; i < Count; ++i) players.push_back(std::make_shared<FightAction>(*action.Player(), ""));
     Compare(
         "a frame of 1,000 objects that do not fight", "1,000 virtual calls that count down a number",
         [&] {

@@ -34,7 +34,7 @@ namespace {
 
 using Entry = std::vector<std::pair<std::string, float>>;
 
-/// Here the animator goes on to its next state.
+/// An entry that only lets the animator leave its state.
 bool IsExit(const Entry& entry) {
     return !entry.empty() && entry[0].first == "exit";
 }
@@ -56,7 +56,8 @@ float ChooseFov(const std::string& fovData, int targetCount) {
 
 }  // namespace
 
-FightAction::FightAction(ObjBaseEx& owner) : move(owner), player(&owner) {}
+FightAction::FightAction(ObjBaseEx& owner, const std::string& skipStateName)
+    : move(owner), player(&owner), mSkipStateName(skipStateName) {}
 
 FightAction::~FightAction() = default;
 
@@ -119,6 +120,8 @@ void FightAction::PlayAction(const std::shared_ptr<FightRun>& run) {
     mMayStandUp = mIsDead;
     Wake();
     if (before->phase == FightRun::Phase::Left) FightCameras::LeaveCam(before->curCamID);
+    // The states that would show the others again do not come any more.
+    if (std::exchange(before->bShielding, false) && !Tell(LuaFunc::OnShowOtherPlayer)) return;
 
     const auto begin = [weak = weak_from_this(), run] {
         const auto action = weak.lock();
@@ -191,6 +194,17 @@ void FightAction::Cast() {
     if (run.data->IsReady == 1) ways.OnStateExit(MoveActionType::Forword);
 }
 
+bool FightAction::HasMissedExit() const {
+    return mRun->phase == FightRun::Phase::Plays && !mRun->isStranded && mRun->playIndex > 0 && !move.Data() &&
+           !end.WaitsForRest() && IsAtRest() && Animator()->Trigger("exit");
+}
+
+void FightAction::CastAgain() {
+    Animator()->ResetTrigger("exit");
+    mRun->playIndex = 0;
+    Cast();
+}
+
 void FightAction::PlaySkill() {
     FightRun& run = *mRun;
     const auto& list = run.fightActionData->attList;
@@ -235,6 +249,7 @@ void FightAction::Update() {
         mMayStandUp = engine::Time().delta == 0;
         return;
     }
+    const bool hasMissedExit = HasMissedExit();
     // Each step may call the scripts, and these may end whatever the next one would go on with.
     CheckAnimator();
     move.Update();
@@ -242,6 +257,7 @@ void FightAction::Update() {
     bullets.Update();
     if (player) end.Update();
     if (player) hitStop.Update();
+    if (hasMissedExit && HasMissedExit()) CastAgain();
     mRests = MayRest();
 }
 
@@ -277,14 +293,14 @@ void FightAction::Refuse() {
     // The action before left its way home, and the picture, to this one.
     GiveBack();
     if (ways.IsAway()) ways.ReturnHome();
-    if (run->request.IsDeserted()) FightEntry::TellRefused(run->request);
+    if (const auto host = CoroutineMgr::Instance) engine::Start(host->Obj, FightEntry::AnswerFor(run));
 }
 
 void FightAction::Strand() {
     mRun->isStranded = true;
     // The state that would unlock the way home is not left any more.
     move.MoveBackIsLock = false;
-    // Who is revived begins at rest.
+    // An object that is revived begins at rest.
     if (const auto animator = Animator(); animator && mIsDead) {
         player->AniPlay("skillid", -1);
         animator->ResetTrigger("exit");
@@ -402,12 +418,16 @@ void FightAction::RemoveSelf() {
     const int camera = run->curCamID;
     // An object that only got new data is not gone for the scripts: they still wait for the answer.
     const bool stays = ObjManagerEx::Instance().GetObj(Id()) == player;
-    const bool isOwed = stays && !run->action.expired() && run->request.stage != FightRequest::Stage::Answered;
+    const bool isOwed = !run->action.expired() && run->request.stage != FightRequest::Stage::Answered;
     defence.GiveUp();
     GiveBack();
+    // Its next action begins at rest.
+    if (stays && (run->IsUnderWay() || move.Data() || end.WaitsForRest())) BreakAnimation();
     Leave();
-    if (const auto host = CoroutineMgr::Instance; isOwed && host && run->request.IsAbandoned())
-        engine::Start(host->Obj, AnswerLater(run));
+    if (const auto host = CoroutineMgr::Instance; host && stays) {
+        if (run->bShielding) engine::Start(host->Obj, ShowOthersLater(run));
+        if (isOwed) engine::Start(host->Obj, FightEntry::AnswerFor(run));
+    }
     player = nullptr;
     mRun = FightRequest::Nothing();
     defence.Clear();
@@ -415,11 +435,11 @@ void FightAction::RemoveSelf() {
     FightCameras::LeaveCam(camera);
 }
 
-engine::Routine FightAction::AnswerLater(std::shared_ptr<const FightRun> run) {
+engine::Routine FightAction::ShowOthersLater(std::shared_ptr<FightRun> run) {
     co_await engine::NextFrame();
-    if (run->bShielding) LuaCall::Do(LuaFunc::OnShowOtherPlayer);
     const FightAction* action = Of(run->unit);
-    if (action && action->mRun->action.expired()) FightEntry::TellRefused(run->request);
+    const bool hidesAgain = action && action->mRun->bShielding;
+    if (std::exchange(run->bShielding, false) && !hidesAgain) LuaCall::Do(LuaFunc::OnShowOtherPlayer);
 }
 
 // Places.

@@ -35,7 +35,7 @@ namespace client {
 /// an action is the work of the parts below.
 class FightAction final : public FightPlayer, public std::enable_shared_from_this<FightAction> {
 public:
-    explicit FightAction(ObjBaseEx& owner);
+    FightAction(ObjBaseEx& owner, const std::string& skipStateName);
     ~FightAction() override;
 
     /// Null when there is no such object in the world.
@@ -88,7 +88,8 @@ public:
     void ForgetSkipName() { mSkipStateName.clear(); }
     /// Breaks off what plays. With all operations the object goes back home, and the scene becomes what it was.
     void OnReplaySkill(bool vNeedAllOperation);
-    /// Also called at the end of an action.
+    /// The scene, its light and its boards are as before the action, which lets go of its pictures. Also called at its
+    /// end.
     void OnInitAttackData();
 
     // Places by their ids, see ObjBaseEx::GetMountPoint: of the object, and of what it aims at.
@@ -143,6 +144,10 @@ private:
     static engine::Routine Play(std::shared_ptr<FightAction> action, std::shared_ptr<FightRun> run);
     void Begin();
     void Cast();
+    /// The animator rests and has not used its last "exit": it was told too early, or a blow had taken it out of its
+    /// course. Nothing would lead it on.
+    bool HasMissedExit() const;
+    void CastAgain();
 
     // Ends without an animator, or before the time.
 
@@ -154,8 +159,8 @@ private:
     void Leave();
     /// The picture becomes what it was before the action changed it, but for the camera.
     void GiveBack();
-    /// Unless the unit begins another action before.
-    static engine::Routine AnswerLater(std::shared_ptr<const FightRun> run);
+    /// Unless the unit's next action hides them again.
+    static engine::Routine ShowOthersLater(std::shared_ptr<FightRun> run);
     void OnInitAnimAllParam();
     void StopOrdered(Until until);
 

@@ -53,7 +53,7 @@ void FightBullet::BulletRun() {
         engine::Time().Real() - startBulletTime >= data->NumTime * static_cast<float>(bulletNowNum))
         PlayBullet();
     else
-        // Somebody else may have ended its flights.
+        // Its flights may have been stopped from outside.
         CheckOver();
 }
 
@@ -108,12 +108,12 @@ void FightBullet::Hit() {
     const auto isThere = [this] { return !mAim.target || mAim.target->Player(); };
     if (mAim.target && isThere()) mAim.target->defence.OnBulletHit(mAction.Id(), mAim.multi);
     const auto row = isThere() && data && effect != -1 ? Table::FightEffect.Get(effect) : nullptr;
-    if (row && row->isOpenLightningChain == 1)
-        mAction.Tell(LuaFunc::PlayChainLightningEffect, row->LightningChainGap, effect);
-    else if (row && mAim.target)
-        mAim.target->effects.PlayDefEffect(effect, mAim.multi);
-    else if (row)
-        mAction.effects.PlayEffect(effect, mAim.multi);
+    if (row && !mAction.effects.LeaveToScripts(*row)) {
+        if (mAim.target)
+            mAim.target->effects.PlayDefEffect(effect, mAim.multi);
+        else
+            mAction.effects.PlayEffect(effect, mAim.multi);
+    }
     if (data && !mAim.target) mAction.hits.OnAttackStartPoint("");
 }
 
@@ -163,10 +163,7 @@ engine::Routine FightBullets::PlayBulletEx(std::shared_ptr<FightAction> action, 
     const auto isRemoved = [&] { return bullets.mRemovals != removals; };
     if (isRemoved()) co_return run->request.LoseHits();
     if (row->TargetIsPerson == 0 && run->HasPoint()) {
-        FightBullet::Aim aim;
-        aim.from = PlaceOf(*action->Player(), row->Mount);
-        aim.to = {run->posX, 0, run->posZ};
-        bullets.Fire(run, row, aim);
+        bullets.Fire(run, row, {.from = PlaceOf(*action->Player(), row->Mount), .to = {run->posX, 0, run->posZ}});
     } else if (row->TargetIsPerson == 1) {
         const std::vector<std::uint64_t> targets = run->Targets();
         ++run->hitPoints;
@@ -184,16 +181,16 @@ engine::Routine FightBullets::PlayBulletEx(std::shared_ptr<FightAction> action, 
                     break;
                 }
                 isFirst = false;
-                FightBullet::Aim aim;
-                aim.from = PlaceOf(*action->Player(), row->Mount);
-                aim.to = PlaceOf(*target->Player(), 0);
-                const float way = glm::distance(aim.from, aim.to);
+                const glm::vec3 from = PlaceOf(*action->Player(), row->Mount), to = PlaceOf(*target->Player(), 0);
+                const float way = glm::distance(from, to);
                 if (length == 0) length = way;
-                if (way > 0) aim.lenPer = way / length;
-                aim.target = target->shared_from_this();
-                if (!run->multiBullet.empty()) aim.multi = run->multiBullet[static_cast<std::size_t>(i)];
-                aim.angle = static_cast<float>(360 / count * i);
-                bullets.Fire(run, row, aim);
+                bullets.Fire(run, row,
+                             {.from = from,
+                              .to = to,
+                              .target = target->shared_from_this(),
+                              .multi = run->multiBullet.empty() ? -1 : run->multiBullet[static_cast<std::size_t>(i)],
+                              .angle = static_cast<float>(360 / count * i),
+                              .lenPer = way > 0 ? way / length : 1});
             }
     } else {
         run->request.LoseHits();

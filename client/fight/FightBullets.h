@@ -24,7 +24,7 @@ public:
         int multi = -1;
         /// Of a curved way.
         float angle = 0;
-        /// How far it flies, measured by the way to the first target.
+        /// The length of its way, compared with that to the first target.
         float lenPer = 1;
     };
 

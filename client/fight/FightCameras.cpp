@@ -187,7 +187,9 @@ void FightCameras::PlayCam(FightAction& action, int id) {
 void FightCameras::LeaveCam(int id) {
     const auto row = id == -1 ? nullptr : Table::FightCameraEx.Get(id);
     const auto manager = VirCamManager::Instance;
-    if (row && manager && manager->IsPlaying(row->Name)) manager->PlayeDefaultVirtualCam();
+    // An action that is back at the usual camera takes no other action's away.
+    if (row && manager && row->Name != FIGHTVCAM::DEFULT && manager->IsPlaying(row->Name))
+        manager->PlayeDefaultVirtualCam();
 }
 
 void FightCameras::OnRefreshBindCameraTargets(FightAction& action) {

@@ -57,9 +57,9 @@ bool FightDefence::FindReaction(Attack& attack) {
     const auto& list = attack.fightActionData->defList;
     auto index = static_cast<std::size_t>(attack.playIndex);
     if (index >= list.size()) return false;
-    // A fall came with the reaction before it.
-    const bool defends = attack.defense && Has(list[index], "hit");
-    if (!defends && !list[index].empty() && list[index][0].first == "floatdown") ++index;
+    attack.isWarding = attack.defense && Has(list[index], "hit");
+    // A fall came with the reaction before it. Nobody wards off the hit behind it.
+    if (!attack.isWarding && !list[index].empty() && list[index][0].first == "floatdown") ++index;
     if (index >= list.size()) return false;
     attack.playIndex = static_cast<int>(index) + 1;
     return true;
@@ -68,12 +68,11 @@ bool FightDefence::FindReaction(Attack& attack) {
 void FightDefence::React(const Attack& attack) {
     const auto& list = attack.fightActionData->defList;
     const auto next = static_cast<std::size_t>(attack.playIndex);
-    const Entry& reaction = list[next - 1];
     ObjBaseEx& player = *mAction.Player();
-    if (attack.defense && Has(reaction, "hit"))
+    if (attack.isWarding)
         player.AniPlay("defenses");
     else
-        mAction.PlayAni(reaction);
+        mAction.PlayAni(list[next - 1]);
     if (next < list.size() && Has(list[next], "floatdown")) player.AniPlay("floatdown");
     if (const ModelViewEx* view = player.ModelView(); view && view->Materials())
         view->Materials()->FlashHit();
@@ -92,7 +91,7 @@ void FightDefence::OnBulletHit(std::uint64_t attacker, int multi) {
         mAction.Tell(LuaFunc::FightOnhit, id, id, -1, "", multi);
         return;
     }
-    if (from) AnnounceHit(from->Run().request);
+    if (from) AnnounceHit(from->Run());
     const std::string delay = attack->fightActionData ? HitDelayOf(*attack->fightActionData, attack->playIndex) : "";
     mAction.Tell(LuaFunc::FightOnhit, attacker, id, multi == -1 ? attack->playIndex : multi, delay, multi);
 }
@@ -113,14 +112,18 @@ void FightDefence::ForgetHits(const FightRequest& request) {
     std::erase_if(mCounts, [&](const Count& count) { return count.request.get() == &request; });
 }
 
-void FightDefence::AnnounceHit(const FightRequest& request) {
-    if (Count* count = FindCount(request)) ++count->announced;
+void FightDefence::AnnounceHit(const FightRun& run) {
+    Count* count = FindCount(run.request);
+    if (!count) return;
+    ++count->announced;
+    ++count->open[&run];
 }
 
 void FightDefence::CountHit(std::uint64_t attackerId, bool reacts) {
     const FightAction* attacker = FightAction::Of(attackerId);
     Count* count = attacker ? FindCount(attacker->Run().request) : nullptr;
     if (!count) return;
+    if (int& open = count->open[&attacker->Run()]; open > 0) --open;
     if (++count->CurDefHitNumber > count->DefTotalHitNumber)
         engine::LogError("CurDefHitNumber greater than DefTotalHitNumber   error!!!");
     count->isReacting |= reacts;
@@ -133,8 +136,14 @@ void FightDefence::EnterDefaultState() {
 }
 
 bool FightDefence::IsOver(const Count& count) const {
-    const int due =
-        count.request->AwaitsAllHits() ? count.DefTotalHitNumber : std::min(count.DefTotalHitNumber, count.announced);
+    int due = count.DefTotalHitNumber;
+    if (!count.request->AwaitsAllHits()) {
+        // The answer to a hit of somebody who has left does not count any more.
+        int announced = count.announced;
+        for (const auto& [run, hits] : count.open)
+            if (run->action.expired()) announced -= hits;
+        due = std::min(due, announced);
+    }
     const bool mayRest = mAction.Animator() && !mAction.Player()->IsFreeze();
     return count.CurDefHitNumber >= due && !(count.isReacting && mayRest);
 }

@@ -25,6 +25,8 @@ public:
         /// The next reaction.
         int playIndex = 0;
         bool defense = false;
+        /// The present reaction wards the hit off.
+        bool isWarding = false;
     };
 
     explicit FightDefence(FightAction& action) : mAction(action) {}
@@ -46,20 +48,22 @@ public:
     void CountHits(std::shared_ptr<FightRequest> request, int hits);
     void ForgetHits(const FightRequest& request);
     /// The scripts hear of one that they will answer.
-    void AnnounceHit(const FightRequest& request);
+    void AnnounceHit(const FightRun& run);
     /// Back at rest: after the last hit the scripts hear of it.
     void EnterDefaultState();
     /// Ends the counts to which nothing is missing any more.
     void Settle();
-    /// Nobody waits for more hits.
+    /// Requests wait for no more hits on a dead object.
     void OnDead();
-    /// Nor when it goes, or is skipped.
+    /// The same for one that goes, or is skipped.
     void GiveUp();
 
 private:
     struct Count {
         std::shared_ptr<FightRequest> request;
         int DefTotalHitNumber = 0, announced = 0, CurDefHitNumber = 0;
+        /// Announced and not answered yet, by who makes them.
+        std::map<const FightRun*, int> open;
         /// Until the object is back at rest.
         bool isReacting = false;
     };

@@ -23,6 +23,12 @@ void FightEffects::PlayDefEffect(int id, int multi) {
     Add(id, multi, true);
 }
 
+bool FightEffects::LeaveToScripts(const FightEffectRecord& row) {
+    if (row.isOpenLightningChain != 1) return false;
+    mAction.Tell(LuaFunc::PlayChainLightningEffect, row.LightningChainGap, row.Id);
+    return true;
+}
+
 int FightEffects::Add(int id, int multi, bool isBullet) {
     const auto effect = std::make_shared<FightEffect>(id, mAction, multi, isBullet);
     effList.push_back(effect);

@@ -8,6 +8,7 @@ namespace client {
 
 class FightAction;
 class FightEffect;
+struct FightEffectRecord;
 enum class MoveActionType;
 
 /// The effects of an object's actions, rows of the table "FightEffect". They stay until their time is over or the
@@ -21,6 +22,8 @@ public:
     int PlayEffect(int id, int multi);
     /// On the object itself, wherever the row puts it.
     void PlayDefEffect(int id, int multi);
+    /// True for a chain of lightning: the scripts hear of it, and make it themselves.
+    bool LeaveToScripts(const FightEffectRecord& row);
     /// Null for an unknown number.
     std::shared_ptr<FightEffect> GetEffect(int id) const;
     // Both log an unknown number.

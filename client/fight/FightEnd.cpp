@@ -82,8 +82,11 @@ void FightEnd::GiveBackScene() {
     mAction.hits.ClearFightInfo();
     mAction.ForgetSkipName();
     SceneLook::GiveBack();
-    for (const auto& one : mAction.Run().request.Runs())
+    for (const auto& one : mAction.Run().request.Runs()) {
         if (const auto action = one->action.lock()) action->scene.GiveBack();
+        // A camera that still waits for its delay would show after the end.
+        FightCameras::LeaveCam(one->curCamID);
+    }
     mAction.OnInitAttackData();
     mAction.LetRunOn();
     mAction.bullets.RemoveAll();
@@ -95,7 +98,7 @@ void FightEnd::TellLuaCastOver() {
     mAction.Tell(LuaFunc::OnCastOver, mAction.Id());
 }
 
-/// Who was torn out of his strike comes neither to its other hits nor to the states that would show the others and
+/// A blow may end a strike early: then its other hits do not come, nor the states that would show the others again and
 /// bring back the camera.
 void FightEnd::MakeUpForStates() {
     const auto run = mAction.CurrentRun();

@@ -20,7 +20,8 @@ namespace {
 
 enum Refusal { None = 0, NobodyThere = -1, NoTarget = -2, NoRecord = -3, HelpForMany = -4 };
 
-/// Requests that wait for the usual camera, or have done so; the oldest first.
+/// Requests that owe the scripts something without a unit that plays: they wait for the usual camera, or have done so,
+/// or somebody else answers them. The oldest first.
 std::vector<std::weak_ptr<FightRequest>> waiting;
 
 /// The unit is skipped, or begins that action: what was asked of it before does not begin any more.
@@ -43,7 +44,7 @@ std::string ChangedName(const std::string& name) {
         std::erase_if(digits, [](char c) { return c < '0' || c > '9'; });
         if (!digits.empty()) number = engine::ParseInt32(digits).value_or(0);
     }
-    std::string changed = std::string(parts[0]) + "_AC" + std::to_string(number + 100);
+    std::string changed = std::string(parts[0]) + "_AC" + std::to_string(std::int64_t{number} + 100);
     if (parts.size() > 2) changed += "_" + std::string(parts.back());
     return TableHelper::GetFightActionRecord(changed) ? changed : name;
 }
@@ -104,6 +105,20 @@ void FightEntry::TellRefused(const FightRequest& request) {
     LuaCall::Do(LuaFunc::PlayCardShowCut);
     LuaCall::Do(LuaFunc::HitOver, request.wish.objId);
     LuaCall::Do(LuaFunc::OnCastOver, request.wish.objId);
+}
+
+engine::Routine FightEntry::AnswerFor(std::shared_ptr<FightRun> run) {
+    FightRequest& request = run->request;
+    const auto isAnswered = [&] { return request.stage == FightRequest::Stage::Answered; };
+    run->isOwed = true;
+    std::erase_if(waiting, [](const auto& one) { return one.expired(); });
+    waiting.insert(waiting.begin(), request.weak_from_this());
+    do {
+        co_await engine::NextFrame();
+    } while (!isAnswered() && !request.IsAbandoned());
+    if (isAnswered() || !run->isOwed || !FightAction::Of(run->unit)) co_return;
+    request.stage = FightRequest::Stage::Answered;
+    TellRefused(request);
 }
 
 int FightEntry::TryPlayAction(const std::shared_ptr<FightRequest>& request) {

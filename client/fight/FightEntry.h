@@ -19,6 +19,9 @@ void PlayAction(const std::shared_ptr<FightRequest>& request);
 int TryPlayAction(const std::shared_ptr<FightRequest>& request);
 /// The scripts hear of the end of what will not be played.
 void TellRefused(const FightRequest& request);
+/// Answers in place of a unit that can't end its part any more: when the partners have not done so either, and the
+/// scripts have neither skipped the unit nor told it to act anew.
+engine::Routine AnswerFor(std::shared_ptr<FightRun> run);
 
 /// The scripts' answer to a hit: the defender takes it.
 void OnPlayDefHit(std::uint64_t defId, std::uint64_t attId, float defSlowdown, float defDelay);

@@ -67,9 +67,10 @@ void FightHits::OnAttackStartPoint(const std::string& _slowdownData) {
 
 void FightHits::FightCellOnHit(float defSlowdown, float defDelay) {
     const FightRun& run = mAction.Run();
-    if (!run.HasPoint()) return;
+    // The scripts do not hear of this one, and can't answer it.
+    if (!run.HasPoint()) return run.request.LoseHits();
     for (const std::uint64_t id : run.Targets())
-        if (FightAction* defender = FightAction::Of(id)) defender->defence.AnnounceHit(run.request);
+        if (FightAction* defender = FightAction::Of(id)) defender->defence.AnnounceHit(run);
     mAction.Tell(LuaFunc::FightCellOnHit, mAction.Id(), run.posX, run.posZ,
                  HitDelayOf(*run.fightActionData, static_cast<int>(run.defPlayIndex())), defSlowdown, defDelay);
 }

@@ -24,7 +24,9 @@ public:
     /// "0.1;0.5|0.2;0.3": after a delay the attacker stands still for a time; the same for the defender, which the
     /// scripts hear.
     void OnAttackStartPoint(const std::string& _slowdownData);
+    /// A healing works now: the scripts hear of it.
     void OnCurePoint();
+    /// Its present targets fall.
     void OnFloatDown();
 
 private:

@@ -12,7 +12,7 @@
 namespace client {
 namespace {
 
-/// So near to its goal it has arrived.
+/// An object that is so near to its goal has arrived.
 constexpr float Near = 0.1f;
 /// A speed that no way is too long for.
 constexpr float AtOnce = std::numeric_limits<float>::max();
@@ -41,7 +41,6 @@ void FightMove::Back(const FightPosInfo& posInfo, float speed, MoveType type, Ac
 void FightMove::Begin(const FightPosInfo& posInfo, float speed, MoveType type, Action endAction,
                       MoveActionType moveType) {
     data = {posInfo, moveType};
-    mIsNew = true;
     this->endAction = std::move(endAction);
     const float distance = TTF::Vector3PlaneDistance(player.GetPosition(), posInfo.mPos);
     this->speed = speed <= 0 ? AtOnce : type == MoveType::Speed ? speed : distance / speed;
@@ -49,7 +48,6 @@ void FightMove::Begin(const FightPosInfo& posInfo, float speed, MoveType type, A
 
 void FightMove::Update() {
     if (!data) return;
-    const bool isNew = std::exchange(mIsNew, false);
     const glm::vec3 place = player.GetPosition();
     const glm::vec3 rest = OnGround(data->mPosInfo.mPos - place);
     const float left = glm::length(rest), step = speed * engine::Time().delta;
@@ -61,8 +59,7 @@ void FightMove::Update() {
         player.SetPosition(place + rest * (step / left));
         if (left - step > Near) return;
     }
-    // The animator must see what it was told before the move, and only then what comes after it.
-    if (!isNew && (!isHome || !MoveBackIsLock)) Arrive();
+    if (!isHome || !MoveBackIsLock) Arrive();
 }
 
 void FightMove::Arrive() {

@@ -31,7 +31,7 @@ public:
     explicit FightMove(ObjBaseEx& player) : player(player) {}
 
     /// Looks where it goes. Refused while it runs already. `speed` is in seconds or in units a second, as `type` says;
-    /// with 0 it gets there in the next frame. No move arrives before its second frame.
+    /// with 0 it arrives in the next frame.
     void GoTarget(const FightPosInfo& posInfo, float speed, MoveType type, Action endAction, MoveActionType moveType);
     /// Looks at once as it shall look in the end. Breaks off what runs.
     void Back(const FightPosInfo& posInfo, float speed, MoveType type, Action endAction, MoveActionType moveType);
@@ -54,8 +54,6 @@ private:
     Action endAction;
     /// In units a second.
     float speed = 0;
-    /// Until its first frame.
-    bool mIsNew = false;
 };
 
 }  // namespace client

@@ -33,11 +33,10 @@ void FightPresentation::OnPlayEffect(const std::string& stateName) {
     };
 
     forEach(data.attEffectList, [&](int id) { PlayEffect(id); });
-    if (run->request.wish.isSkipSkill || run->startTextureStateName == stateName) {
-        if (run->startTextureStateName == stateName) run->startTextureStateName = "null";
-    } else {
+    if (run->startTextureStateName == stateName)
+        run->startTextureStateName = "null";
+    else if (!run->request.wish.isSkipSkill)
         forEach(data.textureList, [&](int id) { PlayTexture(id); });
-    }
     forEach(data.acesList, [&](const ACESData& fade) { mAction.screen.PlayACES(fade); });
     forEach(data.radialBlurList, [&](const RadialBlurData& blur) { mAction.screen.PlayRadialBlur(blur); });
     forEach(data.camList, [&](int id) {
@@ -75,10 +74,7 @@ void FightPresentation::OnPlayHit(const FightDefence::Attack& attack, int hit) {
     };
     forEach(data.defEffectList, [this](int id) {
         const auto row = Table::FightEffect.Get(id);
-        if (row && row->isOpenLightningChain == 1)
-            mAction.Tell(LuaFunc::PlayChainLightningEffect, row->LightningChainGap, id);
-        else if (row)
-            mAction.effects.PlayDefEffect(id, -1);
+        if (row && !mAction.effects.LeaveToScripts(*row)) mAction.effects.PlayDefEffect(id, -1);
     });
     forEach(data.defShakeList,
             [&](const ShakeParentData& shake) { mAction.screen.PlayShake(shake, attack.shakeCurveDic); });
@@ -89,10 +85,7 @@ void FightPresentation::OnPlayHit(const FightDefence::Attack& attack, int hit) {
 
 void FightPresentation::PlayEffect(int id) {
     const auto row = Table::FightEffect.Get(id);
-    if (row && row->isOpenLightningChain == 1)
-        mAction.Tell(LuaFunc::PlayChainLightningEffect, row->LightningChainGap, id);
-    else if (row)
-        mAction.effects.PlayEffect(id, -1);
+    if (row && !mAction.effects.LeaveToScripts(*row)) mAction.effects.PlayEffect(id, -1);
 }
 
 // Pictures.

@@ -53,12 +53,13 @@ void FightRequest::Leave(FightRun& run) {
         LoseHits();
     }
     run.action.reset();
+    run.isOwed = false;
 }
 
 bool FightRequest::IsAnsweredBy(const FightRun& run) const {
     if (stage == Stage::Answered || IsUnderWay()) return false;
     const auto isHere = [](const FightRun* one) { return one && !one->action.expired(); };
-    // Who waits for reactions waits for those to the attacker's action, and is answered by him.
+    // Reactions are counted for the attacker: where the scripts wait for them, he answers as long as he is there.
     for (const FightRun* one : {wish.allHitOverTellLua ? mRuns[0].get() : mLast, mLast})
         if (isHere(one)) return one == &run;
     for (const auto& one : mRuns)
@@ -105,7 +106,7 @@ void FightRequest::GiveUp(const FightAction& defender) {
 bool FightRequest::HaveAllReacted() {
     for (const auto& weak : std::vector(mAwaited))
         if (const auto defender = weak.lock())
-            // Who was dead before the action may not react at all.
+            // A defender that was dead before the action may not react at all.
             defender->IsDead() ? defender->defence.OnDead() : defender->defence.Settle();
     return mAwaited.empty();
 }

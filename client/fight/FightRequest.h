@@ -93,7 +93,7 @@ public:
     /// Not every hit comes: a unit was broken off, or a bullet lost. Once no part is under way, only those are awaited
     /// that the scripts have heard of.
     void LoseHits() { mLosesHits = true; }
-    /// There were fewer hits than groups of targets so far.
+    /// Fewer hits have come than there are groups of targets.
     bool LacksHits() const;
     bool AwaitsAllHits() const { return !mLosesHits || IsUnderWay(); }
     void OnDefHitAnimFinish(const FightAction& defender);

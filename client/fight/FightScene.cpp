@@ -63,6 +63,8 @@ engine::Routine FightScene::RunHide(Player action, Run ordered, HidePlayer data)
     run->bShielding = true;
     if (!action->Tell(LuaFunc::OnHideOtherPlayer)) co_return;
     co_await engine::Seconds(data.time);
+    // The next action has shown them, and may hide them itself.
+    if (run->action.expired() && !run->bShielding) co_return;
     run->bShielding = false;
     if (action->Tell(LuaFunc::OnShowOtherPlayer) && action->IsPresent(run)) action->end.OnShieldOver();
 }
@@ -146,6 +148,10 @@ void FightScene::ShowSceneModel(const std::string& name, bool state) {
         model->second.obj->SetActive(state);
     else if (state)
         isPlayingSceneEffect = true;
+}
+
+bool FightScene::CheckHaveSceneModelPlay() const {
+    return std::ranges::any_of(sceneModel, [](const auto& one) { return one.second.obj && one.second.obj->Active(); });
 }
 
 void FightScene::ReleaseSceneModels() {

@@ -37,9 +37,11 @@ public:
     void PlaySkyAndAmbientLight(const SkyAndAmbientLightData& data);
     void PlayShowMainLight(bool state);
 
-    /// Loads what the present run brings into the scene. Nobody calls it: such models only wait.
+    /// Loads the models that the present run brings into the scene. Nothing calls it, so none of them shows.
     void OnInitSceneModel();
     void PlayShowSceneModel(const SceneModelData& data);
+    /// One of them shows.
+    bool CheckHaveSceneModelPlay() const;
     void ReleaseSceneModels();
 
     /// Undoes the changes of this object's actions.

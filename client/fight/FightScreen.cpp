@@ -35,18 +35,16 @@ LoadTicket OnLoadShakeCure(ShakeCurves& curves, const std::string& name) {
 
 void FightScreen::OnInitShakeCurve() {
     const FightRun& run = mAction.Run();
-    std::vector<LoadTicket> loads;
     const auto load = [&](const auto& lists) {
         for (const auto& [key, shakes] : lists)
             for (const ShakeParentData& shake : shakes)
                 for (const auto* direction : Directions(shake))
                     if (const std::string& name = direction->CurveName;
                         !name.empty() && !run.shakeCurveDic->contains(name))
-                        loads.push_back(OnLoadShakeCure(*run.shakeCurveDic, name));
+                        mCurves[name] = OnLoadShakeCure(*run.shakeCurveDic, name);
     };
     load(run.fightActionData->shakeList);
     load(run.fightActionData->defShakeList);
-    mCurves = std::move(loads);
 }
 
 void FightScreen::PlayShake(const ShakeParentData& shake, const std::shared_ptr<const ShakeCurves>& curves) {

@@ -1,7 +1,8 @@
 #pragma once
 
+#include <map>
 #include <memory>
-#include <vector>
+#include <string>
 
 #include "client/fight/FightRun.h"
 #include "client/resources/LoadTicket.h"
@@ -38,8 +39,8 @@ private:
 
     FightAction& mAction;
     int mOpenTones = 0;
-    /// Until the next action, which mostly needs the same ones.
-    std::vector<LoadTicket> mCurves;
+    /// All that this object's actions have named so far: the next strike need not read them again.
+    std::map<std::string, LoadTicket> mCurves;
 };
 
 }  // namespace client

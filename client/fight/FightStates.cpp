@@ -1,5 +1,8 @@
 #include "client/fight/FightStates.h"
 
+#include <algorithm>
+#include <string_view>
+
 #include "client/core/Logger.h"
 #include "client/fight/FightAction.h"
 #include "client/objects/ObjBaseEx.h"
@@ -14,12 +17,21 @@ namespace {
 
 using engine::AnimatorState;
 
+/// Behaviours whose missing objects the engine's log hears of, and not the server.
+constexpr std::string_view LoggedByEngine[] = {"AnimatorTargetGo",  "AnimatorTargetBack", "AnimatorDead",
+                                               "AnimatorOpenLayer", "AnimatorCloseLayer", "AnimatorDefaultState"};
+
 /// Null for an animator of nobody. One whose object has gone is logged; models of scenes never had any.
 FightAction* ActionOf(const engine::Animator& animator, const char* behaviour) {
     const ObjBaseEx* object = ObjManagerEx::Instance().GetObj(animator);
-    if (!object && animator.GetNode().Get<AnimatorEvent>())
-        Logger::Error("{0} Obj Missing : {1}", behaviour, animator.GetNode().Name());
-    return object ? FightAction::Of(*object) : nullptr;
+    if (object) return FightAction::Of(*object);
+    if (!animator.GetNode().Get<AnimatorEvent>()) return nullptr;
+    const std::string& node = animator.GetNode().Name();
+    if (std::ranges::find(LoggedByEngine, behaviour) != std::end(LoggedByEngine))
+        engine::LogError(std::string(behaviour) + " Obj Missing : " + node);
+    else
+        Logger::Error("{0} Obj Missing : {1}", behaviour, node);
+    return nullptr;
 }
 
 /// Null also in the state in which a skill was skipped.

@@ -19,7 +19,7 @@ public:
     /// Off for actors of cut-scenes: their clips tell it to nobody.
     bool mNeedOperation = true;
 
-    /// A hit; see FightAction.
+    /// A hit; see FightHits.
     void OnAttackStartPoint(std::string slowdownData);
     void OnAttackStartPoint_Over(std::string slowdownData) { OnAttackStartPoint(std::move(slowdownData)); }
     void OnCurePoint();

@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "client/camera/CameraManager.h"
-#include "client/core/Logger.h"
 #include "client/core/TimeScaleMgr.h"
 #include "client/field/RoundFightCamera.h"
 #include "client/lua/LuaCall.h"
@@ -63,11 +62,7 @@ void FightTextureShow::Show(std::shared_ptr<const FightTextureRecord> row, const
     // In a hidden window it would never end, nor give back the time.
     if (!IsRunning()) return End();
 
-    bool hasPicture = false;
-    if (first.empty())
-        Logger::Error("FightTextureShow ---> Icon is null, FightTextureRecord,Id:{0}", row->Id);
-    else
-        hasPicture = LoadPicture(*texture, first);
+    const bool hasPicture = LoadPicture(*texture, first);
     if (!row->Icon1.empty()) LoadPicture(*texture1, second);
     LoadEffect(0, row->Effect);
     LoadEffect(1, row->EffectExtra.first);
@@ -86,11 +81,12 @@ glm::vec2 FightTextureShow::WindowSize() const {
 bool FightTextureShow::LoadPicture(engine::WidgetTexture& shown, const std::string& name) {
     const std::string path = "Texture/Card/" + name;
     std::shared_ptr<engine::Texture> picture;
-    TextureDic[path] = LoadTicket::Now(path, [&](const auto& asset) {
+    LoadTicket load = LoadTicket::Now(path, [&](const auto& asset) {
         if (!asset) engine::LogError("OnInitTexture resObj is null ; bundle:" + path);
         picture = std::dynamic_pointer_cast<engine::Texture>(asset);
     });
     if (!picture) return false;
+    OnAddTexture(path, std::move(load));
     shown.SetMainTexture(picture);
     const glm::ivec2 size = SizeOn(WindowSize());
     shown.SetSize(size.x, size.y);
@@ -102,6 +98,19 @@ glm::ivec2 FightTextureShow::SizeOn(glm::vec2 screen) {
     // Multiplied first, so that no pixel is lost at the edge.
     const glm::vec2 covering = glm::vec2(screen.y, screen.x) * AuthorScreen / glm::vec2(AuthorScreen.y, AuthorScreen.x);
     return glm::max(screen, covering);
+}
+
+engine::Ref<engine::Node> FightTextureShow::OnGetEffectParent(int layer) const {
+    switch (layer) {
+        case FORWARD:
+            return ForwardEffectRoot;
+        case CENTRE:
+            return EffectRoot;
+        case BEHIND:
+            return BehindEffectRoot;
+        default:
+            return nullptr;
+    }
 }
 
 void FightTextureShow::LoadEffect(std::size_t place, const std::string& name) {
@@ -118,9 +127,7 @@ void FightTextureShow::OnInitEffect(std::size_t place, const std::shared_ptr<eng
         return engine::LogError(std::string(who) + " resObj is null ; bundle:" + path);
     }
     if (!mLoadedEffects.contains(path)) mLoadedEffects[path] = LoadTicket(path);
-    const engine::Ref<engine::Node> layers[] = {ForwardEffectRoot, EffectRoot, BehindEffectRoot};
-    const auto layer = static_cast<std::size_t>(data->EffectLay[place]);
-    const engine::Ref<engine::Node> root = layer < std::size(layers) ? layers[layer] : nullptr;
+    const engine::Ref<engine::Node> root = OnGetEffectParent(data->EffectLay[place]);
     const engine::Ref<engine::Node> node = engine::Instantiate(source->Root(), root);
     node->SetLocalPosition(glm::vec3(0));
     node->SetLocalScale(glm::vec3(1));

@@ -38,8 +38,15 @@ public:
     void Show(std::shared_ptr<const FightTextureRecord> row, const std::string& TextureName);
     /// Ends what shows, and forgets its effects, which otherwise stay loaded.
     void Reset();
-    /// Lets go of the pictures, which stay loaded until the action ends.
+
+    /// Pictures stay loaded until the action ends. One that is there already stays.
+    void OnAddTexture(const std::string& path, LoadTicket texture) { TextureDic.try_emplace(path, std::move(texture)); }
+    bool CheckHaveTexture(const std::string& path) const { return TextureDic.contains(path); }
     void OnReleaseTexture() { TextureDic.clear(); }
+
+    enum EffectLayerType { FORWARD, CENTRE, BEHIND };
+    /// Null for any other layer.
+    engine::Ref<engine::Node> OnGetEffectParent(int layer) const;
 
 protected:
     void OnCreate() override;

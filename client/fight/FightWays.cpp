@@ -121,6 +121,7 @@ void FightWays::GoToSecondStart() {
     else if (attacker)
         goal = attacker->Player()->GetPosition() + run.fightActionData->AssistOffset;
     if (!goal) return;
+    isAway = true;
     const auto& [speed, type] = std::pair(run.fightActionData->processBackSpeed, run.fightActionData->processBackType);
     mAction.move.Back({*goal, mStartRotation}, AtSpeed(speed, type), type, Arrival(MoveActionType::TargetBack, [] {}),
                       MoveActionType::TargetBack);

@@ -24,7 +24,7 @@ public:
     /// Goes on to the present group of targets in so many seconds.
     void OnAttactOther(float time);
     void GoHome();
-    /// At once.
+    /// Puts it there at once.
     void ReturnHome();
     /// It dies here, and stands up at home unless the scripts bring it elsewhere.
     void Fall();

@@ -22,7 +22,9 @@ void RegisterFight(engine::Types& types) {
     types.Add<FightTextureShow>();
     types.Add<FuncMgr>();
     types.Add<SplitScreenLogic>();
-    FightPlayer::Make = [](ObjBaseEx& owner) { return std::make_shared<FightAction>(owner); };
+    FightPlayer::Make = [](ObjBaseEx& owner, const std::string& skipStateName) {
+        return std::make_shared<FightAction>(owner, skipStateName);
+    };
     RoundFightCamera::onClose.Add(&ExpressionHelper::IsInFight, [] { ExpressionHelper::IsInFight = false; });
     LuaBinder::Provide(FightFunction);
 }

@@ -25,7 +25,7 @@ std::shared_ptr<const SceneLook> SceneLook::Note() {
 
 void SceneLook::GiveBack() {
     const auto look = std::exchange(present, {}).lock();
-    // Whoever closes the game during an action has no picture any more.
+    // When the game is closed during an action, the picture has gone before.
     engine::RenderPipeline* pipeline = engine::RenderPipeline::Find();
     if (!look || !pipeline) return;
     pipeline->settings.skybox = look->mSkybox;

@@ -64,7 +64,7 @@ void Play(FightWish wish, const std::string& targets) {
         if (wish.isGroupSkill) FightEntry::OnClearAllSkillEffect(wish.assistId);
         for (const std::uint64_t id : wish.assistIdList) FightEntry::OnClearAllSkillEffect(id);
     }
-    engine::LogInfo("skillName = " + wish.name + ", targetStr = " + targets);
+    if (!wish.isGroupSkill) engine::LogInfo("skillName = " + wish.name + ", targetStr = " + targets);
     if (const auto host = CoroutineMgr::Instance)
         engine::Start(host->Obj, FightEntry::StartPlayAction(std::make_shared<FightRequest>(std::move(wish))));
 }

@@ -18,8 +18,9 @@ class ObjBaseEx;
 /// finds the rest in his own class.
 class FightPlayer {
 public:
-    /// Gives each new object its player. Until somebody sets it, objects have none.
-    static inline std::function<std::shared_ptr<FightPlayer>(ObjBaseEx& owner)> Make;
+    /// Gives each new object its player, and another one when it gets new data: this begins with the skipped state of
+    /// the last one. Until somebody sets it, objects have none.
+    static inline std::function<std::shared_ptr<FightPlayer>(ObjBaseEx& owner, const std::string& skipStateName)> Make;
 
     virtual ~FightPlayer() = default;
 

@@ -101,7 +101,7 @@ void ObjBaseEx::TakeData(std::shared_ptr<const InitBaseData> data) {
     // A fight that still plays on it ends first.
     const auto last = mAction;
     Remove(mAction);
-    if (FightPlayer::Make) mAction = FightPlayer::Make(*this);
+    if (FightPlayer::Make) mAction = FightPlayer::Make(*this, last ? last->SkipStateName() : "");
 }
 
 void ObjBaseEx::InitByBase(engine::Ref<engine::Node> root, std::shared_ptr<const InitBaseData> data) {

@@ -131,6 +131,10 @@ void Animator::SetTrigger(std::string_view parameter) {
 void Animator::ResetTrigger(std::string_view parameter) {
     if (double* place = Value(parameter, ParameterKind::Trigger)) *place = 0;
 }
+bool Animator::Trigger(std::string_view parameter) {
+    const double* value = Value(parameter, ParameterKind::Trigger);
+    return value && *value != 0;
+}
 
 int Animator::LayerCount() const {
     return mController ? static_cast<int>(mController->layers.size()) : 0;

@@ -48,6 +48,8 @@ public:
     /// Stays set until a transition uses it.
     void SetTrigger(std::string_view parameter);
     void ResetTrigger(std::string_view parameter);
+    /// Set, and not used yet.
+    bool Trigger(std::string_view parameter);
 
     int LayerCount() const;
     /// -1 for none.

@@ -49,6 +49,21 @@ TEST_F(Ends, BySkippingLeaveNoTrace) {
     }
 }
 
+TEST_F(Ends, BySkippingBringHomeWhoHasNotRunUp) {
+    // It begins in place, and a state takes it in front of the target.
+    ChangeFighters(R"("Run": {"clip": "Rest",)",
+                   R"("Run": {"clip": "Rest", "behaviours": [{"AnimatorTargetBack": {}}],)");
+    Attack({{"IsReady", "0"},
+            {"ActStr", "skillid;1;inplace;1;exit;1:exit;1:skillid;-1"},
+            {"SecondStartDis", "3"},
+            {"ProcessMoveData", "0.1;0.1;0;0"}});
+    Strike();
+    Pass(0.2f);
+    EXPECT_EQ(PlaceOf(1).x, 37);
+    Run("FightFunction.ClearAllSkillEffect(1)");
+    EXPECT_EQ(PlaceOf(1).x, 30);
+}
+
 TEST_F(Ends, ComeOnceAfterAllThatTheyWaitFor) {
     ChangeFighters(R"("OnAttackStartPoint", "")", R"("OnCastBulletEvent")");
     engine::NewNode("Tracks")->Add<TrackManager>();

@@ -55,6 +55,7 @@ TEST_F(Hits, PlayTheEntriesOfEachAttackerInTheirOrder) {
          std::vector<Case>{{"hit;1:skillid;-1", "0", {"Hurt", rest, rest}},
                            {"hit;1:skillid;-1", "1", {"Ward", rest, rest}},
                            {"floatdown;1:hit;1:hit;1", "0", {"Hurt", "Hurt", rest}},
+                           {"floatdown;1:hit;1:hit;1", "1", {"Hurt", "Ward", rest}},
                            // The fall belongs to the reaction before it, and is no reaction of its own.
                            {"hit;1:floatdown;1", "0", {"Fall", rest, rest}}}) {
         Defence({{"DefStr", entries}});

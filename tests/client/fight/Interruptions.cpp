@@ -280,6 +280,46 @@ TEST_F(Courses, BeginWhenTheAttackerHasStoodUp) {
     EXPECT_THAT(Calls(), ElementsAre(testing::StartsWith("FightCellOnHit"), "HitOver 1", "OnCastOver 1"));
 }
 
+TEST_F(Courses, BeginAnewInTheFrameInWhichTheAttackerGetsNewData) {
+    Attack({});
+    Strike();
+    Frames(Length);
+    const auto whole = Calls();
+    for (int frame = 0; frame < Length; ++frame) {
+        Strike();
+        Frames(frame);
+        objects.AddObj(std::make_shared<InitBaseData>(objects.GetObj(1)->InitData()));
+        Calls();
+        Strike();
+        Frames(Length);
+        EXPECT_EQ(Calls(), whole) << frame;
+        EXPECT_EQ(StateOf(1), "Idleattack") << frame;
+    }
+}
+
+TEST_F(Courses, ShowTheOthersBeforeTheNextOne) {
+    Attack({{"Shield", "Skill01;1;0;0,0,0;Night"}});
+    Strike();
+    Frames(10);
+    ASSERT_THAT(Calls(), testing::Contains("OnHideOtherPlayer"));
+    Attack({});
+    Strike();
+    EXPECT_THAT(Calls(), ElementsAre("OnShowOtherPlayer"));
+}
+
+TEST_F(Courses, ShowTheOthersWhenTheAttackerGetsNewDataAndHisPartnerPlaysOn) {
+    Attack({{"Shield", "Skill01;1;0;0,0,0;Night"}});
+    Run("FightFunction.GroupPlayAction('1:3', '2', 'Anna01', 40, 30, -90, 0, 0, '', true, false, '', '', false, false, "
+        "false, '|', '-1')");
+    Frames(10);
+    ASSERT_THAT(Calls(), ElementsAre("OnHideOtherPlayer", "OnHideOtherPlayer"));
+    Call(1);
+    Frames(1);
+    EXPECT_THAT(Calls(), testing::Contains("OnShowOtherPlayer"));
+    Frames(Length);
+    EXPECT_THAT(Calls(), ElementsAre("HitOver 3", "OnShowOtherPlayer", "OnCastOver 3"));
+}
+
 TEST_F(Courses, EndAtHomeWhenTheAttackerCanNotGoOn) {
     Attack({});
     for (int frame = 0; frame < Length; ++frame) {
@@ -337,6 +377,33 @@ TEST_F(Courses, EndWhateverTheyWaitFor) {
         {"at nobody", {}, [&] { strike(1, "9"); }, {"1"}},
         {"at nobody, from state to state", quick, [&] { strike(1, "9"); }, {"1"}},
         {"from beside the target", quick, [&] { strike(1, "2"); }, {"1"}},
+        {"from beside the target, told while time stands still",
+         quick,
+         [&] {
+             Run("FightFunction.PauseAction()");
+             strike(1, "2");
+             Frames(3);
+             Run("FightFunction.ResumeAction()");
+         },
+         {"1"}},
+        {"from beside the target, by somebody who is frozen",
+         quick,
+         [&] {
+             objects.GetObj(1)->SetFreezeState(true);
+             strike(1, "2");
+             Frames(3);
+             objects.GetObj(1)->SetFreezeState(false);
+         },
+         {"1"}},
+        {"flinching when it arrives",
+         {{"ActStr", "skillid;1:exit;1:skillid;-1:exit;1"}},
+         [&] {
+             strike(1, "2");
+             Frames(6);
+             Run("CharacterFunction.AnimatorPlay(1, 1, 'hit')");
+         },
+         {"1"}},
+        {"at no place, where the scripts do not hear of the hit", {}, [&] { strike(1, "2", true); }, {"1"}},
         {"at no speed",
          {{"GoType", "1"}, {"GoParam", "0"}, {"BackType", "1"}, {"BackParam", "0"}},
          [&] { strike(1, "2"); },
@@ -455,6 +522,15 @@ TEST_F(Courses, EndWhateverTheyWaitFor) {
              strike(2, "3");
          },
          {"1", "2"}},
+        {"together, with one who goes before his hit is answered",
+         {},
+         [&] {
+             Run("function Answers.FightCellOnHit(by) if tostring(by) == '3' then CharacterFunction.DeleteObj(3, 0, 0) "
+                 "end FightFunction.CallPlayHit(2, by, 0, 0) end "
+                 "FightFunction.GroupPlayAction('1:3', '2:2', 'Anna01', 40, 30, -90, 0, 0, '', true, false, '', '', "
+                 "false, false, true, '|', '-1')");
+         },
+         {"1"}},
         {"at somebody who goes after the camera has come back",
          {},
          [&] {
@@ -476,6 +552,15 @@ TEST_F(Courses, EndWhateverTheyWaitFor) {
              Run("CharacterFunction.AnimatorPlay(1, 1, 'hit')");
          },
          {"1"}},
+        {"flinching before its own camera shows",
+         {{"CamStr", "Skill01;1:Back;2"}},
+         [&] {
+             Table::FightCameraEx.Parse("INT\nId\n1\tClose\t0.8\t\t0;0\t1\t0\n");
+             strike(1, "2");
+             Frames(10);
+             Run("CharacterFunction.AnimatorPlay(1, 1, 'hit')");
+         },
+         {"1"}},
         {"with new data for the attacker",
          {},
          [&] {
@@ -484,6 +569,39 @@ TEST_F(Courses, EndWhateverTheyWaitFor) {
              Call(1);
          },
          {"1"}},
+        {"together, with new data for the attacker before his partner goes",
+         {},
+         [&] {
+             Run("FightFunction.GroupPlayAction('1:3', '2', 'Anna01', 40, 30, -90, 0, 0, '', true, false, '', '', "
+                 "false, false, false, '|', '-1')");
+             Frames(10);
+             Call(1);
+             Frames(2);
+             objects.RemoveObj(3);
+         },
+         {"1"}},
+        {"together, with new data for the attacker before both are skipped",
+         {},
+         [&] {
+             Run("FightFunction.GroupPlayAction('1:3', '2', 'Anna01', 40, 30, -90, 0, 0, '', true, false, '', '', "
+                 "false, false, false, '|', '-1')");
+             Frames(10);
+             Call(1);
+             for (const char* id : {"1", "3"}) Run(std::string("FightFunction.ClearAllSkillEffect(") + id + ")");
+         },
+         {}},
+        {"together, with an attacker who has become somebody else and a partner who acts anew",
+         {},
+         [&] {
+             Run("CharacterFunction.Morph(1, 'Anna')");
+             Run("FightFunction.GroupPlayAction('1:3', '2', 'Anna01', 40, 30, -90, 0, 0, '', true, false, '', '', "
+                 "false, false, false, '|', '-1')");
+             Frames(10);
+             strike(3, "2");
+             Frames(Length);
+             Run("CharacterFunction.Morph(1)");
+         },
+         {"1", "3"}},
         {"at somebody who gets another id before the hit",
          {},
          [&] {
@@ -508,8 +626,10 @@ TEST_F(Courses, EndWhateverTheyWaitFor) {
         for (const std::string& call : Calls())
             if (call.starts_with("OnCastOver ")) told.push_back(call.substr(11));
         EXPECT_THAT(told, testing::UnorderedElementsAreArray(ends)) << name;
+        EXPECT_TRUE(cameras->IsDefaultCam()) << name;
         for (const std::uint64_t id : {5, 7}) objects.RemoveObj(id);
-        if (!objects.GetObj(2)) Call(2);
+        for (const std::uint64_t id : {2, 3})
+            if (!objects.GetObj(id)) Call(id);
         Calls();
         log.Take();
     }

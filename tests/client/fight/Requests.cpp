@@ -116,7 +116,15 @@ TEST_F(Requests, MoveInTheirTimeAtAnyFrameRate) {
     Pass(0.5f);
     EXPECT_FALSE(isHome);
     EXPECT_EQ(PlaceOf(1), glm::vec3(31, 0, 30));
+    EXPECT_NEAR(objects.GetObj(1)->Direction().z, 1, 1e-4f) << "it looks as it does there";
     move.MoveBackIsLock = false;
+    Pass(0.02f);
+    EXPECT_TRUE(isHome);
+    // Who is there already arrives in the next frame.
+    isHome = false;
+    ActionOf(1).Wake();
+    move.Back(
+        {{31.05f, 5, 30}}, 1, MoveType::TIME, [&] { isHome = true; }, MoveActionType::Back);
     Pass(0.02f);
     EXPECT_TRUE(isHome);
 }

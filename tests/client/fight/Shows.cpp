@@ -1,5 +1,6 @@
 #include "client/camera/CameraManager.h"
 #include "client/camera/CameraShake.h"
+#include "client/core/CurveSriptable.h"
 #include "client/fight/FightEffect.h"
 #include "client/render/EffectManager.h"
 #include "engine/cinema/CameraList.h"
@@ -111,6 +112,16 @@ TEST_F(Shows, SlowMotionAndShakes) {
         Pass(0.1f);
         EXPECT_EQ(engine::Time().scale, 1);
         Pass(2);
+    }
+}
+
+TEST_F(Shows, CurvesOfShakesStayLoadedForTheNextStrikes) {
+    bundles->assets["CurveScripable/Shake.asset"] = std::make_shared<CurveSriptable>();
+    for (const char* shake : {"Skill01;0;1;3;2;0;0;Shake.asset", ""}) {
+        Attack({{"Shock", shake}});
+        Strike();
+        Pass(2);
+        EXPECT_EQ(bundles->held["CurveScripable/Shake.asset"], 1) << shake;
     }
 }
 

@@ -39,6 +39,29 @@ TEST_F(FightStates, OfWhomNobodyKnowsAreLoggedWhereTheyMatter) {
     events->OnFloatDown();
     EXPECT_THAT(log.Take(), ElementsAre(testing::EndsWith("AnimatorEvent Obj Missing : Stray"),
                                         testing::EndsWith("vq AnimatorEvent Obj Missing : Stray")));
+
+    // A model that its object has left goes from state to state.
+    const auto animator = ActionOf(1).Animator();
+    animator->GetNode().SetParent(engine::NewNode("Left"));
+    animator->SetInteger("skillid", 1);
+    Pass(0.1f);
+    animator->SetTrigger("exit");
+    Pass(0.1f);
+    animator->SetTrigger("hit");
+    Pass(0.4f);
+    EXPECT_THAT(Lines(), ElementsAre("error [Error] AnimatorPlayEffect Obj Missing : Model",
+                                     "error [Error] AnimatorMoveBack Obj Missing : Model",
+                                     "error AnimatorDefaultState Obj Missing : Model"));
+}
+
+TEST_F(FightStates, AreLeftAsAlwaysByWhoGetsNewDataOutsideOfAFight) {
+    ChangeFighters(R"("Hurt": {"clip": "Flinch",)",
+                   R"("Hurt": {"clip": "Flinch", "behaviours": [{"OnPlayIdel": {}}],)");
+    Run("CharacterFunction.AnimatorPlay(1, 1, 'hit')");
+    Pass(0.1f);
+    objects.AddObj(std::make_shared<InitBaseData>(objects.GetObj(1)->InitData()));
+    Pass(0.1f);
+    EXPECT_THAT(Calls(), ElementsAre("1 stands", "1 rests 1"));
 }
 
 TEST_F(FightStates, ClipsOfACutSceneTellNobody) {

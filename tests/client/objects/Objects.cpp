@@ -166,7 +166,7 @@ struct Player : FightPlayer {
 class Ticks : public Stage {
 protected:
     Ticks() {
-        FightPlayer::Make = [](ObjBaseEx&) { return std::make_shared<Player>(); };
+        FightPlayer::Make = [](ObjBaseEx&, const std::string&) { return std::make_shared<Player>(); };
     }
     ~Ticks() override { FightPlayer::Make = {}; }
     void InTick(std::uint64_t id, std::function<void()> work) {
