@@ -77,6 +77,13 @@ public:
     static void RecordUpdateBindingDataCount(double milliseconds, std::size_t count);
     static void RecordUpdateBindingDataCount(std::string_view line);
 
+    // For other files of that kind, whatever the settings say. Both throw when a file cannot be written.
+
+    /// Keeps the text until there are eleven for the same file, and appends them together.
+    static void CachesSave(const std::string& fileName, std::string_view content);
+    /// Appends the text, and makes the file when it is missing.
+    static void WriteFile(const std::string& fileName, std::string_view content);
+
 private:
     static bool Passes(LogLevelType level) { return LogLevel <= level && !IsSilenced(); }
     /// While the settings exist and their test log is off, nothing is logged at all.

@@ -67,7 +67,8 @@ void ChangeShadow(GameSetting&, std::int64_t n) {
 }
 
 using S = GameSetting;
-/// tools/make-script-reference tells authors the comment over each group.
+/// A new key gets its row below the comment that says what it takes, and a case in tests/client/core/Settings.cpp.
+/// tools/make-script-reference tells authors these comments. GameSetting::onChange tells the folders that apply a key.
 const SettingKey Keys[] = {
     // 1 for on, 0 for off
     {"ColorGrading", Switch<S::SetEnablePostEffect>},

@@ -74,8 +74,9 @@ void CopyLuaDatabase(std::string_view name) {
 std::optional<std::string> GetStringFromPackage(std::string_view path) {
     static constexpr std::string_view root = "assets/";
     const auto begin = path.find(root);
-    const auto entry = begin == path.npos ? path : path.substr(begin + root.size());
-    const auto file = engine::PathBelow(engine::AppFolders().packaged, entry);
+    const auto entry = begin == path.npos ? path : path.substr(begin);
+    const auto inside = begin == path.npos ? path : entry.substr(root.size());
+    const auto file = engine::PathBelow(engine::AppFolders().packaged, inside);
     const auto text = file ? engine::ReadFile(*file) : std::nullopt;
     if (!text) {
         Logger::Error("GetStringFromPackage error , filepath:{0}", entry);

@@ -1,7 +1,7 @@
 #include <cstdio>
 #include <fstream>
+#include <map>
 #include <utility>
-#include <vector>
 
 #include "client/core/GameSetting.h"
 #include "client/core/Logger.h"
@@ -23,27 +23,30 @@ constexpr double FileMaxSize = 10240;
 /// Lines that wait until it is worth opening their file.
 class Pending {
 public:
-    void Add(std::string_view text) {
-        const DateTime now = DateTime::Now();
-        const auto t = now.Split();
-        mLines.push_back(engine::Format(
-            "{0:D4}-{1:D2}-{2:D2} {3:D2}:{4:D2}:{5:D2}:{6:D6} : {7}\r\n",
-            {t.year, t.month, t.day, t.hour, t.minute, t.second, now.Ticks() % DateTime::TicksPerSecond / 10, text}));
+    void Add(std::string_view line) {
+        mLines += line;
+        ++mCount;
     }
-    bool IsFull() const { return mLines.size() > LinesAtOnce; }
+    bool IsFull() const { return mCount > LinesAtOnce; }
     /// Throws when the file cannot be written; the lines are lost then, so that they do not pile up.
     void WriteTo(const std::string& file) {
-        const auto lines = std::exchange(mLines, {});
-        std::ofstream stream;
-        stream.exceptions(std::ios::failbit | std::ios::badbit);
-        stream.open(file, std::ios::binary | std::ios::app);
-        for (const auto& line : lines) stream << line;
-        stream.flush();
+        mCount = 0;
+        Logger::WriteFile(file, std::exchange(mLines, {}));
     }
 
 private:
-    std::vector<std::string> mLines;
+    std::string mLines;
+    std::size_t mCount = 0;
 };
+
+/// A line that begins with the present time.
+std::string TimedLine(std::string_view text) {
+    const DateTime now = DateTime::Now();
+    const auto t = now.Split();
+    return engine::Format(
+        "{0:D4}-{1:D2}-{2:D2} {3:D2}:{4:D2}:{5:D2}:{6:D6} : {7}\r\n",
+        {t.year, t.month, t.day, t.hour, t.minute, t.second, now.Ticks() % DateTime::TicksPerSecond / 10, text});
+}
 
 /// The backslash is part of the name, so that the files stand beside the data folder.
 std::string FileName(const std::string& name) {
@@ -67,7 +70,7 @@ public:
         const std::string folder = FileName("bindrecording");
         Prepare(folder);
         const std::string file = folder + "\\bindingcount" + std::to_string(mIndex) + ".log";
-        mPending.Add(line);
+        mPending.Add(TimedLine(line));
         if (!mPending.IsFull() && !isNewPeriod) return;
         mPending.WriteTo(file);
         if (TTF::GetFileSize(file) > FileMaxSize) ++mIndex;
@@ -89,12 +92,26 @@ private:
 
 }  // namespace
 
+void Logger::CachesSave(const std::string& fileName, std::string_view content) {
+    static std::map<std::string, Pending> caches;
+    Pending& lines = caches[fileName];
+    lines.Add(content);
+    if (lines.IsFull()) lines.WriteTo(fileName);
+}
+
+void Logger::WriteFile(const std::string& fileName, std::string_view content) {
+    std::ofstream stream;
+    stream.exceptions(std::ios::failbit | std::ios::badbit);
+    stream.open(fileName, std::ios::binary | std::ios::app);
+    stream << content;
+    stream.flush();
+}
+
 void Logger::TestInfo(double seconds, std::string_view window) {
     if (!IsOn()) return;
-    static Pending pending;
     try {
-        pending.Add(engine::Format("consume_time:{0},UI_Name:{1}", {seconds, window}));
-        if (pending.IsFull()) pending.WriteTo(FileName("A_UIOpenTime.log"));
+        CachesSave(FileName("A_UIOpenTime.log"),
+                   TimedLine(engine::Format("consume_time:{0},UI_Name:{1}", {seconds, window})));
     } catch (...) {
         std::printf("A_UIOpenTime日志文件%s打开/写入失败%s\\A_UIOpenTime.log\n",
                     std::filesystem::current_path().c_str(), engine::CaughtText().c_str());

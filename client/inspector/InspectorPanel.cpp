@@ -115,9 +115,10 @@ bool InspectorPanel::DrawComponent(Component& component) {
 
     mMembers.Begin(ToText(std::int64_t{component.Id()}));
     const int edits = gui::Edits();
-    const bool hasDrawer = type && DrawByKind(component);
-    if (type && !hasDrawer) DrawMembers(component, *type);
-    if (hasDrawer ? gui::Edits() != edits : mMembers.IsEdited()) component.TellEdited();
+    const bool isWhole = type && DrawByKind(component);
+    const bool isEdited = gui::Edits() != edits;
+    if (type && !isWhole) DrawMembers(component, *type);
+    if (isEdited || mMembers.IsEdited()) component.TellEdited();
     // A method or a setter may have ended it.
     if (component.IsDying() || Exactly<RectTransform>(component)) return false;
 
@@ -127,8 +128,8 @@ bool InspectorPanel::DrawComponent(Component& component) {
 }
 
 bool InspectorPanel::DrawByKind(Component& component) {
-    // Particle systems, and classes of the game, have members that matter more than the rows of their base.
-    if (Exactly<ParticleSystem>(component) || Types::All().Of(component)->origin == TypeOrigin::Game) return false;
+    // Classes of the game have members that matter more than the rows of their base.
+    if (Types::All().Of(component)->origin == TypeOrigin::Game) return false;
     if (auto* rectTransform = Exactly<RectTransform>(component))
         DrawRectTransformComponent(*rectTransform);
     else if (auto* collider = dynamic_cast<Collider*>(&component))
@@ -151,7 +152,8 @@ bool InspectorPanel::DrawByKind(Component& component) {
         DrawAudioSource(*audioSource);
     else
         return false;
-    return true;
+    // A particle system has more to show than the rows of a renderer.
+    return !Exactly<ParticleSystem>(component);
 }
 
 void InspectorPanel::DrawMembers(Component& component, const TypeInfo& type) {

@@ -36,7 +36,7 @@ private:
     void DrawPose(engine::Node& node);
     /// True when it is to be removed.
     bool DrawComponent(engine::Component& component);
-    /// True when there is a fixed drawer for such components.
+    /// Draws the rows that are fixed for such components. True when these are all.
     bool DrawByKind(engine::Component& component);
     void DrawMembers(engine::Component& component, const engine::TypeInfo& type);
     void DrawMethods(engine::Component& component, const DrawData* drawData, int depth);

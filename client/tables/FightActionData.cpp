@@ -287,6 +287,28 @@ RadialBlurData ReadRadialBlur(Cells& cells) {
     return blur;
 }
 
+// These two keep their defaults when they cannot be read.
+
+/// "1.5:-2"
+void ReadAssistOffset(std::string_view text, FightActionData& data) {
+    const auto offset = SplitText(text, ':');
+    const auto x = engine::ParseReal(offset[0]), z = engine::ParseReal(offset.size() > 1 ? offset[1] : "");
+    if (x && z) data.AssistOffset = {*x, 0, *z};
+}
+
+/// "goSpeed;backSpeed;goType;backType"
+void ReadProcessMove(std::string_view text, FightActionData& data) {
+    const auto process = SplitText(text, ';');
+    if (process.size() < 4) return;
+    const auto goSpeed = engine::ParseReal(process[0]), backSpeed = engine::ParseReal(process[1]);
+    const auto goType = engine::ParseInt32(process[2]), backType = engine::ParseInt32(process[3]);
+    if (!goSpeed || !backSpeed || !goType || !backType) return;
+    data.processGoSpeed = static_cast<float>(*goSpeed);
+    data.processBackSpeed = static_cast<float>(*backSpeed);
+    data.processGoType = static_cast<MoveType>(*goType);
+    data.processBackType = static_cast<MoveType>(*backType);
+}
+
 /// Reads the cells of one row. The exception for a damaged cell names its table, row and column.
 struct RowCells {
     const char* table;
@@ -349,20 +371,8 @@ void FightActionData::ReadAttack(const FightAttActionRecord& row) {
          lightList, cardShowCut, archiveCut, sceneModelDataList, skyAndAmbientLightList, showMainLightList, acesList,
          shakeList, radialBlurList);
 
-    // Both keep their defaults when they cannot be read.
-    const auto offset = SplitText(row.AssistOffset, ':');
-    const auto x = engine::ParseReal(offset[0]), z = engine::ParseReal(offset.size() > 1 ? offset[1] : "");
-    if (x && z) AssistOffset = {*x, 0, *z};
-
-    const auto process = SplitText(row.ProcessMoveData, ';');
-    if (process.size() < 4) return;
-    const auto goSpeed = engine::ParseReal(process[0]), backSpeed = engine::ParseReal(process[1]);
-    const auto goType = engine::ParseInt32(process[2]), backType = engine::ParseInt32(process[3]);
-    if (!goSpeed || !backSpeed || !goType || !backType) return;
-    processGoSpeed = static_cast<float>(*goSpeed);
-    processBackSpeed = static_cast<float>(*backSpeed);
-    processGoType = static_cast<MoveType>(*goType);
-    processBackType = static_cast<MoveType>(*backType);
+    ReadAssistOffset(row.AssistOffset, *this);
+    ReadProcessMove(row.ProcessMoveData, *this);
 }
 
 void FightActionData::ReadDefence(const FightDefActionRecord& row) {

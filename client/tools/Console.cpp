@@ -283,7 +283,7 @@ void Console::HearEditingKey(Key key) {
     if (key != Key::Tab || candidates.empty()) return;
     inputText = candidates[static_cast<std::size_t>(selectedCandidate)];
     candidates.clear();
-    mMovesCursor = true;
+    SetCursorPos();
 }
 
 void Console::MoveSelection(int step) {

@@ -66,6 +66,8 @@ public:
     /// "true", "1" and "yes", or their opposites.
     static std::optional<bool> StringToBool(const std::string& text);
 
+    /// Puts the text cursor behind the line that is being typed.
+    void SetCursorPos() { mMovesCursor = true; }
     /// The line that is being typed.
     const std::string& GMInputText() const { return inputText; }
     void SetGMInputText(std::string text) { inputText = std::move(text); }

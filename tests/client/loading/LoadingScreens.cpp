@@ -32,12 +32,13 @@ protected:
             "roleType_1": "W/icon", "roleType_2": "W/icon", "knightQuality_1": "W/icon", "knightQuality_2": "W/icon")";
         const std::string children = R"("children": [
             {"name": "left", "components": [{"WidgetTexture": {}}]}, {"name": "right", "components": [{"WidgetTexture": {}}]},
+            {"name": "picture", "components": [{"WidgetTexture": {}}]},
             {"name": "text", "components": [{"WidgetLabel": {}}]}, {"name": "title", "components": [{"WidgetLabel": {}}]},
             {"name": "icon", "components": [{"WidgetSprite": {}}]}, {"name": "box"}, {"name": "one"}, {"name": "two"},
             {"name": "bar", "components": [{"WidgetProgressBar": {}}]}])";
         Write("UI2/Loading.prefab", R"({"name": "W", "components": [{"LoadingLogic": {)" + showcase + R"(,
             "Content": "W/box", "normalMode": "W/one", "characterMode": "W/two", "progressBar": "W/bar",
-            "loadingTexture": "W/left", "loadingTex": "W/left", "loadingTip": "W/title", "switchGroup": "W/icon"}}], )" +
+            "loadingTexture": "W/left", "loadingTex": "W/picture", "loadingTip": "W/title", "switchGroup": "W/icon"}}], )" +
                                         children + "}");
         Open();
         engine::NewNode("Game")->Add<PlainGame>();
@@ -57,7 +58,7 @@ TEST_F(LoadingScreens, ShowAPictureOrACharacterAndLetGoOfIt) {
     const auto logic = LoadingLogic::Instance;
     ASSERT_TRUE(logic);
     const auto box = window->FindPath("box");
-    const auto picture = window->FindPath("left")->Get<engine::WidgetTexture>();
+    const auto picture = window->FindPath("picture")->Get<engine::WidgetTexture>();
     EXPECT_FALSE(box->Active());
 
     logic->ShowLoadingNormalMode("Pic/Hero.png", 5);
