@@ -27,12 +27,14 @@
 #include "client/tools/DebugHelper.h"
 #include "client/ui/UIRootLua.h"
 #include "demo/server/GameServer.h"
+#include "demo/server/Listener.h"
 #include "engine/asset/Packer.h"
 #include "engine/base/Files.h"
 #include "engine/input/Input.h"
 #include "engine/object/Node.h"
 #include "engine/platform/Plugin.h"
 #include "engine/render/Picture.h"
+#include "engine/text/WidgetText.h"
 #include "engine/widget/WidgetLabel.h"
 #include "engine/widget/WidgetSprite.h"
 #include "tests/client/core/LogCapture.h"
@@ -239,6 +241,30 @@ TEST_F(Playing, WhoIsNewIsShownAroundOnce) {
     EXPECT_FALSE(windows.GuideRoot->Active());
 }
 
+TEST_F(Playing, TheChartMakesWayForTheHarbourWhoeverAsksForIt) {
+    LogIn();
+    for (const char* way : {"UI_Main.Return()", "UI_Main.ShowAround()", "require('Logic/Places').Open 'Main'"}) {
+        Run("require('Logic/Store').Set('Main/IsAtSea', true)");
+        Pass(0.1f);
+        EXPECT_TRUE(Find(Main, "Chart")->Active()) << way;
+        Run(way);
+        Pass(0.1f);
+        EXPECT_FALSE(Find(Main, "Chart")->Active()) << way;
+    }
+    // Who gives up a place that still loads comes back to no scene at all.
+    Run("require('Logic/Places').Open 'Duel' require('Logic/Places').Leave()");
+    EXPECT_EQ(Get("require('Logic/Store').Get 'Main/IsAtSea' and 1 or 0"), 1);
+    EXPECT_TRUE(Until([] { return !Find(Main, "Chart")->Active(); }));
+}
+
+TEST_F(Playing, NobodyCanTypeTheColouredNameOfAnother) {
+    LogIn();
+    Run("UI_Chat.OnDraft('[FFC850]Anna[-]') UI_Chat.OnSay() "
+        "require('Logic/Store').Set('Main/News', require('Logic/Store').Get('Chat/Items/1/Text'))");
+    Pass(0.1f);
+    EXPECT_EQ(engine::WidgetText::StripSymbols(Text(Main, "News/Text")), "我 Me  [FFC850]Anna[-]");
+}
+
 TEST_F(Playing, WhoLogsOutAndInAgainHoldsTheSameAssets) {
     std::map<std::string, int> held;
     for (int run = 0; run < 3; ++run) {
@@ -253,13 +279,32 @@ TEST_F(Playing, WhoLogsOutAndInAgainHoldsTheSameAssets) {
     }
 }
 
+TEST_F(Playing, AFullHarbourIsNotAskedWithoutAPause) {
+    application.emplace(options);
+    ASSERT_TRUE(Until([] { return Text(Login, "Server") == "港口 Harbour"; }));
+    // It sends the player away again, and from now on everybody who comes.
+    const int port = server->Port();
+    server.reset();
+    std::atomic<int> visits = 0;
+    const demo::Listener full(port, [&](demo::Connection&) { ++visits; });
+    for (int before = 0; before < 2; ++before) {
+        ASSERT_TRUE(
+            Until([&] { return visits >= before && Text(Login, "Message") == "港口没有回应 No harbour answers"; }));
+        for (int frame = 0; frame < 40; ++frame) {
+            Pass(0.05f);
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        }
+        EXPECT_EQ(visits, before);
+    }
+}
+
 TEST_F(Playing, APlaceOpensByItselfAndHearsRecordedTouches) {
     options.place = "Places";
     options.touches = folder / "touches.txt";
     // The first card, on the left of the upper row. The earlier line comes last.
     ASSERT_TRUE(engine::WriteFile(options.touches, "0.7 0 up 182 94\n\n0.5 0 down 182 94\n"));
     application.emplace(options);
-    ASSERT_TRUE(Until([] { return bool(Find("UI2/Places", "Card1")); }));
+    ASSERT_TRUE(Until([] { return Find("UI2/Places", "Card1") && Get("IsPlaceOpen() and 1 or 0") == 1; }));
     Pass(0.4f);
     EXPECT_FALSE(Find("UI2/WidgetShow", "Title"));
     Pass(0.4f);
@@ -274,7 +319,8 @@ TEST_F(Playing, APlaceOpensByItselfAndHearsRecordedTouches) {
 TEST_F(Playing, AStageTakesThePlaceOfTheMainWindow) {
     options.place = "Courtyard";
     application.emplace(options);
-    ASSERT_TRUE(Until([] { return bool(engine::World::Current().Find("Courtyard")); }));
+    ASSERT_TRUE(
+        Until([] { return engine::World::Current().Find("Courtyard") && Get("IsPlaceOpen() and 1 or 0") == 1; }));
     EXPECT_TRUE(!Find(Main, "Purse") && Find("UI2/Back", "Button"));
     Tap("UI2/Back", "Button");
     EXPECT_TRUE(Until([] { return !engine::World::Current().Find("Courtyard"); }));
@@ -342,6 +388,30 @@ TEST_F(Playing, WhoDoesNotWaitForAPlaceIsBackBeforeTheHarbour) {
     }
 }
 
+TEST_F(Playing, NobodySeesThatNoSceneStands) {
+    LogIn();
+    Run("harbour.Open = openHarbour "
+        "places, scenes = require 'Logic/Places', require 'Logic/Scenes' UI_Main.Return()");
+    const auto isHidden = [] {
+        const auto chart = Find(Main, "Chart");
+        return Get("scenes.IsThere() and 1 or 0") == 1 || (chart && chart->Active()) ||
+               LoadingLogic::Instance->GetNode().FindPath("Content")->Active() ||
+               !engine::World::Current().FindAll<ScreenCaptureEffect>().empty();
+    };
+    // Each follows a few frames after the one before, mostly while that still loads.
+    for (const char* way : {"places.Open 'Tavern'", "places.Open 'Courtyard'", "places.Leave()", "places.Open 'Places'",
+                            "places.Open 'Settings'", "places.Leave()", "places.Open 'Field'", "places.Open 'Bag'",
+                            "places.Open 'Duel'", "places.Leave()", "places.Open 'Evening'", "places.Open 'Settings'",
+                            "places.Open 'Globe'", "places.Leave() places.Open 'Bag'"}) {
+        Run(way);
+        for (int frame = 0; frame < 4; ++frame) {
+            Pass(0.05f);
+            EXPECT_TRUE(isHidden()) << way << ", frame " << frame;
+        }
+    }
+    EXPECT_TRUE(Until([] { return Get("scenes.IsThere() and 1 or 0") == 1; }));
+}
+
 TEST_F(Playing, AFriendFeelsWhereAFingerTouchesHer) {
     options.place = "Touch";
     application.emplace(options);
@@ -384,6 +454,7 @@ TEST_F(Playing, APartOfTheStoryWaitsForTaps) {
     options.place = "Story";
     application.emplace(options);
     ASSERT_TRUE(Until([] { return bool(Find("UI2/Story", "SkipButton")); }));
+    EXPECT_EQ(Get("IsPlaceOpen() and 1 or 0"), 1) << "nothing hides its beginning";
     log.Take();
     // Each tap ends a line, of which there are six.
     int taps = 0;
@@ -482,7 +553,8 @@ TEST_F(Playing, ADuelGoesOnWhateverIsBrokenOff) {
         const auto acts = Find(duel, "Acts");
         return acts && acts->Active();
     };
-    ASSERT_TRUE(Until([&] { return mayChoose(); }));
+    ASSERT_TRUE(Until(mayChoose));
+    EXPECT_EQ(Get("IsPlaceOpen() and 1 or 0"), 1) << "nothing hides its beginning";
     log.Take();
     for (const char* act : {"Acts/Act2", "Acts/Act1"}) {
         Tap(duel, act);
@@ -512,6 +584,9 @@ TEST_F(Playing, TestersHaveTheirToolsOverTheRunningGame) {
 
     log.Take();
     Run("require('Logic/Places').Open 'Testers'");
+    constexpr float endOfDoor = 300 + 0.15f * Width - 50;
+    const float middle = Find("UI2/Back", "Button")->LocalPosition().x, half = 90, unit = Height / 750.0f;
+    EXPECT_GT(Width / 2.0f + (middle - half) * unit, endOfDoor) << "the button \"door\" covers it";
     Tap("UI2/Testers", "Commands");
     Pass(0.1f);
     EXPECT_TRUE(Find("UI/Gm/GM", "Board/Line"));
