@@ -7,10 +7,10 @@ namespace client {
 class LuaState;
 struct HostTable;
 
-/// Gives the scripts the tables of native functions. A table may have rows from several rooms of the client.
+/// Gives the scripts the tables of native functions. A table may have rows from several folders of the client.
 class LuaBinder {
 public:
-    /// Each room says at start-up which rows it has; they must stay. Throws for a table that scripts do not know.
+    /// Each folder says at start-up which rows it has; they must stay. Throws for a table that scripts do not know.
     static void Provide(const HostTable& rows);
     /// All provided tables.
     static const std::vector<const HostTable*>& Provided();

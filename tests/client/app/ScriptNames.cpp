@@ -48,7 +48,7 @@ std::map<std::string, const HostFunction*> FunctionsOf(const std::string& table)
     return functions;
 }
 
-/// Scripts know these by name, whichever room of the client gives them.
+/// Scripts know these by name, whichever folder of the client gives them.
 TEST(ScriptNames, OfTheGeneralTableAreAllThere) {
     const std::map<std::string, int> counts{
         {"StopToGate", 0},    {"GetTickCount", 0},    {"ReadVersionInfo", 0}, {"IncludeLua", 1},

@@ -93,7 +93,7 @@ protected:
             UI_Main = {Open = open, OnPort = tell "port", OnRest = tell "rest"})");
         LuaCall::Init();
         faults = LogSubscription([](const LogEntry& entry) {
-            // The root and the main window carry components of rooms that stand above this one.
+            // The root and the main window carry components of folders that stand above this one.
             const bool isAbove = entry.text.find("there is no component type") != std::string::npos;
             if (entry.kind >= LogKind::Error && !isAbove) ADD_FAILURE() << entry.text;
         });
