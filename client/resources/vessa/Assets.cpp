@@ -26,9 +26,8 @@ namespace {
 /// The preference with the last version that was fetched anew because a file of it was damaged.
 constexpr const char* RenewedVersion = "renewedVersion";
 
-/// Whether a damaged file stays so. One that cannot be read now may be well the next time, but not where the storage is
-/// worn out.
-bool IsLost(const std::string& file) {
+/// A damaged file that cannot be read now may be well the next time, but not where the storage is worn out.
+bool StaysDamaged(const std::string& file) {
     std::error_code error;
     return engine::ReadFile(file, error) || error == std::errc::io_error;
 }
@@ -181,7 +180,7 @@ bool Assets::HasDamagedUpdates() {
 bool Assets::DropUpdates() {
     const auto damaged = Bundles::DamagedUpdates();
     const auto files = TTF::GetFiles(Define::AutoUpdateDownLoadPath(), "*");
-    if (!std::ranges::all_of(damaged, IsLost) || std::ranges::all_of(files, IsAsPackaged)) return false;
+    if (!std::ranges::all_of(damaged, StaysDamaged) || std::ranges::all_of(files, IsAsPackaged)) return false;
     for (const std::string& file : damaged) Logger::Error("{0} is damaged", file);
     Logger::Error("The client cannot start with its updates and drops them");
     Define::DropUpdates();
@@ -193,7 +192,7 @@ void Assets::RenewDamagedUpdates() {
     if (damaged.empty()) return;
     engine::Preferences& kept = engine::Preferences::Current();
     const std::string version = Define::VersionText();
-    if (kept.Text(RenewedVersion) == version || !std::ranges::all_of(damaged, IsLost)) return;
+    if (kept.Text(RenewedVersion) == version || !std::ranges::all_of(damaged, StaysDamaged)) return;
     kept.SetText(RenewedVersion, version);
     // First, so that it stays at one time. On a full disk a later save takes it along.
     kept.Save();
