@@ -257,6 +257,7 @@ void FightAction::Update() {
     bullets.Update();
     if (player) end.Update();
     if (player) hitStop.Update();
+    // One that was told in this frame is still to come to the animator.
     if (hasMissedExit && HasMissedExit()) CastAgain();
     mRests = MayRest();
 }
