@@ -116,12 +116,12 @@ void TableDataMangaer::LuaGetKeys(lua_State* state, const std::string& tableName
 
 bool TableDataMangaer::IsDamaged() {
     const auto folder = Define::AutoUpdateDownLoadPath();
-    std::error_code missing;
-    const auto size = std::filesystem::file_size(folder / DataFile, missing);
-    if (missing || !std::filesystem::exists(folder / IndexFile)) return false;
+    if (!std::filesystem::exists(folder / DataFile) || !std::filesystem::exists(folder / IndexFile)) return false;
     try {
-        const auto endsEarly = [&](const auto& table) { return table.second.End() > static_cast<std::int64_t>(size); };
-        return std::ranges::any_of(Open().tables, endsEarly);
+        // Worn-out storage may have lost any part of it.
+        const auto data = engine::ReadFile(folder / DataFile);
+        const auto endsEarly = [&](const auto& table) { return table.second.End() > std::ssize(*data); };
+        return !data || std::ranges::any_of(Open().tables, endsEarly);
     } catch (...) {
         engine::LogCaught("stored records");
         return true;

@@ -21,7 +21,7 @@ public:
     /// The record as it is stored, or null.
     static std::unique_ptr<objectDictionary2> GetValue(const std::string& tableName, int id);
 
-    /// Whether there are files whose index cannot be read, or which end before their last record.
+    /// Whether there are files that cannot be read, or which end before their last record.
     static bool IsDamaged();
 
     /// Forgets the files, which are opened again when they are next needed: an update has replaced them.

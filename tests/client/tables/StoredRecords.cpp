@@ -126,6 +126,15 @@ TEST_F(StoredRecords, DamagedFilesFailAndAreTriedAgain) {
     EXPECT_EQ(Read("Hero", 300), "failed");
 }
 
+TEST_F(StoredRecords, AreDamagedWhenTheStorageHasLostThem) {
+    EXPECT_FALSE(TableDataMangaer::IsDamaged());
+    folder.Write("files/temporaryCacheRes/ProtoTableDicKey.dat", High({0}));
+    EXPECT_FALSE(TableDataMangaer::IsDamaged());
+    // It has the size that the index wants, but its first byte is an I/O error.
+    std::filesystem::create_symlink("/proc/self/mem", folder.root / "files/temporaryCacheRes/ProtoTableDicData.dat");
+    EXPECT_TRUE(TableDataMangaer::IsDamaged());
+}
+
 TEST_F(StoredRecords, AreWrittenAsTheyAreRead) {
     folder.Write("data", data);
     std::ifstream file(folder.root / "data", std::ios::binary);
