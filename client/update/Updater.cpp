@@ -397,7 +397,8 @@ Routine Updater::UnzipFile() {
     if (!job->Failure().empty()) {
         Logger::Error("{0}", "[AutoUpdate] " + job->Failure());
         Tell(SDKLogId::resource_unzip_fail, "dataName", archive, "unzip-fail");
-        AskAgain(ArchiveFailed, DownloadFailed, [this] { Start(UnzipFile()); });
+        // Whoever has made room may have deleted the archive.
+        AskAgain(ArchiveFailed, DownloadFailed, [this] { Start(DownloadAgain()); });
         co_return;
     }
     co_await engine::EndOfFrame();

@@ -296,6 +296,10 @@ TEST_F(Updating, AnArchiveThatCannotBeUnpackedChangesNothing) {
     EXPECT_EQ(Stamp(), "");
     EXPECT_EQ(Loaded(), "old");
     EXPECT_TRUE(fs::exists(archive));
+    fs::remove(archive);
+    screen->Press();
+    EXPECT_EQ(NextBox(), "671011/671010");
+    EXPECT_TRUE(fs::exists(archive)) << "whoever has deleted it to make room can go on only with the next start";
 }
 
 TEST_F(Updating, ABrokenUpdateKeepsNobodyOut) {
