@@ -19,6 +19,7 @@ std::string AsText(const Json& value) {
 
 /// A message carries the data of its event as a text that holds JSON.
 std::string AsMessage(Json message) {
+    if (!message.is_object()) throw std::runtime_error("a message has named parts");
     for (auto& [key, value] : message.items())
         if (value.is_object()) value = value.dump();
     return message.dump();

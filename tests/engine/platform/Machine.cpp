@@ -207,12 +207,12 @@ TEST(SimulatedPlugins, TellOfEachDamagedPartAndKeepTheOthers) {
     const LogSubscription subscription([&](const LogEntry& entry) { lines.push_back(entry.text); });
     SimulatedPlugin plugin(R"({"function": {}, "functions": {
         "a": {"delay": "soon"}, "b": {"mesages": []}, "c": {"answer": 3, "choices": {"Yes": {}, "No": {}}},
-        "d": 4, "e": {"titel": "?", "choices": {"Yes": {"answer": 5}}}},
+        "d": 4, "e": {"titel": "?", "choices": {"Yes": {"answer": 5}}}, "f": {"messages": "OnInit"}},
         "permissions": {"CAMERA": "maybe", "STORAGE": "refused"}})");
     const auto damaged = [](const std::string& where) { return testing::HasSubstr("damaged: " + where); };
     EXPECT_THAT(lines, ElementsAre(damaged("a: "), damaged("b: there is no part mesages"), damaged("d: "),
                                    damaged("e.Yes: there is no part answer"), damaged("e: there is no part titel"),
-                                   damaged("CAMERA: "), damaged("there is no part function")));
+                                   damaged("f: "), damaged("CAMERA: "), damaged("there is no part function")));
     EXPECT_EQ(plugin.Call(PluginCall::DoSdk, "c"), "3");
     EXPECT_FALSE(plugin.HasPermission("STORAGE"));
 }
