@@ -104,9 +104,12 @@ std::string ReadSvnVersionInfo() {
 
 void UndoUnfinishedUpdate() {
     const auto folder = AutoUpdateDownLoadPath();
-    std::error_code ignored;
+    if (engine::Replacement::Undo(folder)) return;
     // Without the version all updates are dropped: better than files of two versions.
-    if (!engine::Replacement::Undo(folder)) std::filesystem::remove(folder / GameVerFileName, ignored);
+    std::error_code error;
+    std::filesystem::remove(folder / GameVerFileName, error);
+    // What still waits to come back would fail every later update.
+    if (!error) engine::Replacement::Keep(folder);
 }
 
 void InitGameVersion() {

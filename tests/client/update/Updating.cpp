@@ -408,6 +408,20 @@ TEST_F(Updating, WhatAnUnfinishedUpdateHasReplacedComesBack) {
     EXPECT_TRUE(fs::exists(archive)) << "it need not be fetched again";
 }
 
+TEST_F(Updating, WhatCannotComeBackStandsInNobodysWay) {
+    engine::WriteFile(folder / "packaged/Game.ver", "Cn,Android,chan,1.2.3,5");
+    engine::WriteFile(updates / "Game.ver", "Cn,Android,chan,1.2.3,6");
+    fs::create_directories(updates / ".unpacking/list/inside");
+    Define::UndoUnfinishedUpdate();
+    Define::InitGameVersion();
+    EXPECT_EQ(Define::smallVersion, "5");
+    Begin();
+    NextBox();
+    screen->Press();
+    EXPECT_EQ(NextBox(), "");
+    EXPECT_EQ(Loaded(), "new");
+}
+
 TEST_F(Updating, TheNextServerHelpsOut) {
     const demo::FileServer broken(0, folder / "nothing");
     bases = {BaseOf(broken), BaseOf(server)};
