@@ -40,6 +40,7 @@ public:
         : mController(controller), mFile(std::move(file)), mAssets(assets) {}
 
     void Read(Json json) {
+        HasOnly(json, {"like", "model", "parameters", "events", "lookAt", "layers"}, "");
         if (const std::string name = json.value("like", ""); !name.empty()) {
             Json whole = ReadOther(name);
             whole.merge_patch(json);
@@ -72,6 +73,17 @@ private:
         if (parts == json.end()) return;
         for (const auto& [name, part] : parts->items())
             At(key + "." + name, [&, &name = name, &part = part] { step(name, part); });
+    }
+
+    /// Tells of the others: one that is misspelt would just be missing.
+    bool HasOnly(const Json& json, std::initializer_list<std::string_view> fields, const std::string& place) const {
+        bool isWhole = true;
+        for (const auto& [field, value] : json.items()) {
+            if (std::ranges::find(fields, field) != fields.end()) continue;
+            LogError(mFile + ": " + place + field + ": there is no such field");
+            isWhole = false;
+        }
+        return isWhole;
     }
 
     /// `found` is what a search gave: -1 when there is none.
@@ -135,6 +147,7 @@ private:
     }
 
     void ReadLayer(Controller::Layer& layer, const Json& json, const std::string& place) {
+        HasOnly(json, {"name", "weight", "lookAt", "start", "any", "states"}, place + ".");
         layer.name = json.at("name");
         layer.weight = json.value("weight", 1.0f);
         layer.looksAt = json.value("lookAt", false);
@@ -156,6 +169,7 @@ private:
 
     void ReadState(const Controller::Layer& layer, Controller::State& state, const Json& json,
                    const std::string& place) {
+        HasOnly(json, {"clip", "blend", "clips", "speed", "loop", "behaviours", "next"}, place + ".");
         state.speed = json.value("speed", 1.0f);
         state.loops = json.value("loop", true);
         ReadTransitions(layer, state.next, json, "next", place);
@@ -179,6 +193,7 @@ private:
                          const Json& owner, const char* key, const std::string& place) {
         for (const Json& json : owner.value(key, Json::array()))
             At(place + "." + key, [&] {
+                if (!HasOnly(json, {"to", "when", "after", "fade", "again"}, place + "." + key + ".")) return;
                 Controller::Transition transition;
                 transition.to = FindState(layer, json.at("to"));
                 for (const Json& condition : json.value("when", Json::array()))

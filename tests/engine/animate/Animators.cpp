@@ -298,17 +298,19 @@ TEST_F(Animators, ControllersAndTheirValuesMayDifferInAFewThings) {
 TEST_F(Animators, FaultsInAControllerAreToldOnce) {
     std::vector<std::string> lines;
     const LogSubscription subscription([&](const LogEntry& entry) { lines.push_back(entry.text); });
-    const auto controller = Read(R"({"model": "Hero.glb", "parameters": {"hit": "trigger", "bad": "word"},
+    const auto controller = Read(R"({"model": "Hero.glb", "evnts": {}, "parameters": {"hit": "trigger", "bad": "word"},
         "events": {"Fly": [], "Run": [[0, "OnStep"], [0, "OnStp"], [0, "OnPair"]]},
-        "layers": [{"name": "Base", "start": "Nowhere", "any": [{"to": "Run", "when": ["unknown"]}, {"to": "Run", "when": ["hit = 1"]}, {"to": "Run", "when": ["!hit"]}],
-        "states": {"Idle": {"clip": "Fly", "behaviours": [{"Unknown": {}}, {"Telling": {"word": "w"}}]}, "Run": {}}}]})");
-    EXPECT_THAT(lines, testing::UnorderedElementsAre(
-                           HasSubstr("Hero.controller: parameters.bad"), HasSubstr("events.Fly: there is no clip Fly"),
-                           HasSubstr("events.Run: no component has the operation OnStp"),
-                           HasSubstr("events.Run: no component has the operation OnPair"),
-                           HasSubstr("Base.start: there is no state Nowhere"),
-                           HasSubstr("there is no parameter unknown"), HasSubstr("not \"hit = 1\""),
-                           HasSubstr("Base.Idle: there is no clip Fly"), HasSubstr("Base.Idle.behaviours")));
+        "layers": [{"name": "Base", "start": "Nowhere", "any": [{"to": "Run", "when": ["unknown"]}, {"to": "Run", "when": ["hit = 1"]}, {"to": "Run", "when": ["!hit"]}, {"to": "Run", "whn": ["hit"]}],
+        "states": {"Idle": {"clip": "Fly", "behaviours": [{"Unknown": {}}, {"Telling": {"word": "w"}}]}, "Run": {"sped": 2}}}]})");
+    EXPECT_THAT(lines,
+                testing::UnorderedElementsAre(
+                    HasSubstr("Hero.controller: parameters.bad"), HasSubstr("events.Fly: there is no clip Fly"),
+                    HasSubstr("events.Run: no component has the operation OnStp"),
+                    HasSubstr("events.Run: no component has the operation OnPair"),
+                    HasSubstr("Base.start: there is no state Nowhere"), HasSubstr("there is no parameter unknown"),
+                    HasSubstr("not \"hit = 1\""), HasSubstr("Base.Idle: there is no clip Fly"),
+                    HasSubstr("Base.Idle.behaviours"), HasSubstr("evnts: there is no such field"),
+                    HasSubstr("Base.any.whn: there is no such"), HasSubstr("Base.Run.sped: there is no such field")));
     ASSERT_TRUE(controller);
     EXPECT_EQ(controller->layers[0].any.size(), 1u);
     EXPECT_EQ(controller->layers[0].states[0].behaviours.size(), 1u);
