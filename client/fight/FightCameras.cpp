@@ -31,9 +31,9 @@ std::vector<CameraBind> ReadBinds(const FightCameraExRecord& row) {
     constexpr std::size_t width = 7;
     std::vector<CameraBind> binds;
     const auto cells = SplitText(row.BindParam, ';');
-    try {
-        for (std::size_t i = 0; i < cells.size(); i += width) {
-            if (cells[i].empty()) continue;
+    for (std::size_t i = 0; i < cells.size(); i += width) {
+        if (cells[i].empty()) continue;
+        try {
             const auto number = [&](std::size_t cell) { return StrictInt(cells.at(i + cell)); };
             binds.push_back({.name = std::string(cells[i]),
                              .lookType = number(1),
@@ -42,9 +42,10 @@ std::vector<CameraBind> ReadBinds(const FightCameraExRecord& row) {
                              .followTarget = number(5),
                              .lookMount = number(3),
                              .followMount = number(6)});
+        } catch (const std::exception&) {
+            Logger::Error("FightCameraEx[{0}] BindParam: six whole numbers belong behind {1}", row.Id, cells[i]);
+            break;
         }
-    } catch (const std::exception& error) {
-        Logger::Error("FightCameraEx[{0}] BindParam: {1}", row.Id, error.what());
     }
     return binds;
 }

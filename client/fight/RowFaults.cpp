@@ -6,6 +6,7 @@
 
 #include "client/core/Logger.h"
 #include "client/fight/FightRun.h"
+#include "client/tables/Table.h"
 #include "client/tables/TableHelper.h"
 #include "engine/animate/Animator.h"
 #include "engine/base/Format.h"
@@ -39,6 +40,11 @@ void TellRowFaults(const FightRun& run, const engine::Animator& animator) {
     };
     for (const std::string& state : data.States()) check(state);
     for (const auto& [state, bullets] : data.bulletList) check(state);
+    // Without the one that leads back to the usual camera, the action would never end.
+    for (const auto& [state, cameras] : data.camList)
+        for (const int camera : cameras)
+            if (!Table::FightCameraEx.Get(camera))
+                TellOnce(engine::Format("FightAttAction[{0}] CamStr: FightCameraEx has no row {1}", {id, camera}));
 }
 
 }  // namespace client

@@ -39,11 +39,15 @@ TEST_F(Requests, ThatCannotBePlayedAreAnswered) {
 }
 
 TEST_F(Requests, TellOfEachNameThatNothingAnswersToOnce) {
-    Attack({{"ActStr", "skilid;3:exit;1:skillid;-1"}, {"EffStr", "Skil01;7:Skill01;8"}, {"BulletStr", "Skill1;5"}});
+    Attack({{"ActStr", "skilid;3:exit;1:skillid;-1"},
+            {"EffStr", "Skil01;7:Skill01;8"},
+            {"BulletStr", "Skill1;5"},
+            {"CamStr", "Skill01;9"}});
     Strike();
     EXPECT_THAT(Lines(), ElementsAre(HasSubstr("FightAttAction[1001] ActStr: "),
                                      HasSubstr("FightAttAction[1001]: \"Skil01\" is no state in FightAniState"),
-                                     HasSubstr("FightAttAction[1001]: \"Skill1\" is no state in FightAniState")));
+                                     HasSubstr("FightAttAction[1001]: \"Skill1\" is no state in FightAniState"),
+                                     HasSubstr("FightAttAction[1001] CamStr: FightCameraEx has no row 9")));
     Strike();
     EXPECT_THAT(Lines(), IsEmpty());
 }

@@ -150,6 +150,13 @@ TEST_F(Shows, CamerasLookAtTheFighters) {
         Run("FightFunction.ClearAllSkillEffect(1)");
         Pass(0.5f);
     }
+    Table::FightCameraEx.Parse(
+        Row(3, "Name Delay BindParam Setting LeftAttack IsMoreScreen", {{"Name", "Skill"}, {"BindParam", "Far;2;2"}}));
+    Lines();
+    Strike();
+    Pass(0.8f);
+    EXPECT_THAT(Lines(), testing::Contains(
+                             testing::HasSubstr("FightCameraEx[3] BindParam: six whole numbers belong behind Far")));
 }
 
 }  // namespace
