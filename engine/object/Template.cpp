@@ -1,6 +1,7 @@
 #include "engine/object/Template.h"
 
 #include <algorithm>
+#include <cctype>
 #include <charconv>
 #include <nlohmann/json.hpp>
 
@@ -78,12 +79,18 @@ Gradient ReadGradient(const Json& json) {
     return gradient;
 }
 
+/// As templates write a field: "width" for mWidth.
+std::string ShortName(const std::string& field) {
+    if (field.size() < 2 || field[0] != 'm' || !std::isupper(static_cast<unsigned char>(field[1]))) return field;
+    return static_cast<char>(std::tolower(static_cast<unsigned char>(field[1]))) + field.substr(2);
+}
+
 /// ", only width height", for authors who have misspelt one. Empty when there are none.
 std::string KnownFields(const TypeInfo& type) {
     std::string known = type.isComponent ? " enabled" : "";
     for (const TypeInfo* part = &type; part; part = part->base)
         for (const Field& field : part->fields)
-            if (!field.isStatic && !field.isConstant) known += " " + field.name;
+            if (!field.isStatic && !field.isConstant) known += " " + ShortName(field.name);
     return known.empty() ? known : ", only" + known;
 }
 

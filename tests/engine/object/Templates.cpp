@@ -14,7 +14,8 @@ public:
     Color color;
     std::map<std::string, int> chains;
     Ref<Node> anchor;
-    BOOST_DESCRIBE_CLASS(Buoy, (Component), (size, color, chains, anchor), (), ())
+    int mLamps = 0;
+    BOOST_DESCRIBE_CLASS(Buoy, (Component), (size, color, chains, anchor, mLamps), (), ())
 };
 
 class Cargo : public DataRecord {
@@ -117,7 +118,7 @@ TEST(Templates, WhatDoesNotFitLeavesTheRestInPlace) {
         {R"("components": 5)", "f: Node.components: needs a list"},
         {R"("components": [{"Buoy": {"enabled": 3, "size": 7}}])", "f: Node.Buoy.enabled: "},
         {R"("components": [{"Buoy": {"sise": 3, "size": 7}}])",
-         "f: Node.Buoy: there is no field sise, only enabled size color chains anchor"},
+         "f: Node.Buoy: there is no field sise, only enabled size color chains anchor lamps"},
         {R"("components": [{"Buoy": {"color": "#GG0000", "size": 7}}])", "f: Node.Buoy.color: needs a colour"},
         {R"("components": [{"Buoy": {"chains": {"a": "x", "b": 2}, "size": 7}}])", "f: Node.Buoy.chains.a: "},
     };
