@@ -1,7 +1,9 @@
 #include "client/ui/binding/Registration.h"
 
+#include "client/core/Logger.h"
 #include "client/lua/LuaBinder.h"
 #include "client/text/ExpressionHelper.h"
+#include "client/ui/UIRootLua.h"
 #include "client/ui/binding/LuaBindIndex.h"
 #include "client/ui/binding/LuaBindInit.h"
 #include "client/ui/binding/LuaBindRoot.h"
@@ -42,6 +44,14 @@ void RegisterBindings(engine::Types& types) {
     engine::WidgetHooks::Current().checkNameBox = [](char32_t character) {
         return LuaInputBinding::CheckInputBox(character, "UI_FontLimit.NameBoxLimit");
     };
+
+    static const int listener = 0;
+    UIRootLua::onWindowBuilt.Add(&listener, [](engine::Node& window) {
+        using engine::Search;
+        if (window.GetBelow<LuaBindData>(Search::All) && !window.GetBelow<LuaBindInit>(Search::All) &&
+            !window.GetAbove<LuaBindInit>())
+            Logger::Error("{0}: its root needs a LuaBindInit, or no widget gets a value", window.Path());
+    });
 }
 
 }  // namespace client

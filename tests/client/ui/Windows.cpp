@@ -173,18 +173,19 @@ TEST_F(Windows, AWindowThatFailedCanBeOpenedLater) {
     }
 }
 
-TEST_F(Windows, WhatNobodyCanSeeOrPressIsTold) {
+TEST_F(Windows, WhatNobodyCanSeePressOrFillIsTold) {
     AddTemplate("Bag", R"({"name": "Bag", "layer": "UI", "children": [
         {"name": "Good", "layer": "UI", "components": [{"BoxCollider": {}}, {"WidgetButton": {}}]},
         {"name": "Hollow", "layer": "UI", "components": [{"WidgetButton": {}}]},
         {"name": "Astray", "components": [{"BoxCollider": {}}, {"WidgetToggle": {}}, {"WidgetLabel": {}}]},
-        {"name": "Dark", "components": [{"WidgetPanel": {}}]}]})");
+        {"name": "Dark", "components": [{"WidgetPanel": {}}, {"LuaBindCell": {"PropertyName": "Enable"}}]}]})");
     CameraManager::UICamera->cullingMask = GAMELAYER::Mask(GAMELAYER::UI);
     root->ShowUiByType(0, "Bag", 0, 0, 0, 0, 0, 0, 0);
     EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("/Hollow: the button needs a collider"),
                                         HasSubstr("/Astray: what is touched must be on the layer \"UI\""),
                                         HasSubstr("Bag(Clone): its root needs a WidgetPanel"),
-                                        HasSubstr("/Dark: a panel must be on the layer \"UI\"")));
+                                        HasSubstr("/Dark: a panel must be on the layer \"UI\""),
+                                        HasSubstr("Bag(Clone): its root needs a LuaBindInit")));
 }
 
 TEST_F(Windows, OthersHearOfWindowsThatComeAndGo) {
