@@ -422,8 +422,12 @@ void FightAction::RemoveSelf() {
     const bool isOwed = !run->action.expired() && run->request.stage != FightRequest::Stage::Answered;
     defence.GiveUp();
     GiveBack();
-    // Its next action begins at rest.
-    if (stays && (run->IsUnderWay() || move.Data() || end.WaitsForRest())) BreakAnimation();
+    if (stays) {
+        hitStop.End();
+        // Its next action begins at rest, and it does not fall any more if it was told to die before.
+        const bool isActing = run->IsUnderWay() || move.Data() || end.WaitsForRest();
+        isActing ? BreakAnimation() : player->ResetAnimator();
+    }
     Leave();
     if (const auto host = CoroutineMgr::Instance; host && stays) {
         if (run->bShielding) engine::Start(host->Obj, ShowOthersLater(run));

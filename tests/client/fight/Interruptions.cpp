@@ -297,6 +297,33 @@ TEST_F(Courses, BeginAnewInTheFrameInWhichTheAttackerGetsNewData) {
     }
 }
 
+TEST_F(Courses, BeginWhateverTheAttackerDidWhenHeGotNewData) {
+    Strike();
+    Frames(Length);
+    const auto whole = Calls();
+    const auto die = [this] { Run("CharacterFunction.AnimatorPlay(1, 1, 'dead')"); };
+    const std::pair<const char*, std::function<void()>> cases[] = {{"held still by a hit",
+                                                                    [this] {
+                                                                        ActionOf(1).hitStop.Hold(0.2f, 0);
+                                                                        Frames(2);
+                                                                    }},
+                                                                   {"told to die", die},
+                                                                   {"dead and hidden", [&] {
+                                                                        die();
+                                                                        Frames(3);
+                                                                        objects.GetObj(1)->SetObjVisible(false);
+                                                                    }}};
+    for (const auto& [name, act] : cases) {
+        act();
+        objects.AddObj(std::make_shared<InitBaseData>(objects.GetObj(1)->InitData()));
+        Frames(3);
+        Calls();
+        Strike();
+        Frames(Length);
+        EXPECT_EQ(Calls(), whole) << name;
+    }
+}
+
 TEST_F(Courses, ShowTheOthersBeforeTheNextOne) {
     Attack({{"Shield", "Skill01;1;0;0,0,0;Night"}});
     Strike();
