@@ -69,6 +69,7 @@ public:
     void Finish();
 
 protected:
+    void OnStart() override { Place(); }
     void OnFrame() override;
 
 private:

@@ -412,6 +412,19 @@ TEST_F(Playing, NobodySeesThatNoSceneStands) {
     EXPECT_TRUE(Until([] { return Get("scenes.IsThere() and 1 or 0") == 1; }));
 }
 
+TEST_F(Playing, WindowsAreWholeInTheFirstPicture) {
+    LogIn();
+    const auto open = [&](const char* card) {
+        Run("local places = require 'Logic/Places' places.Leave() places.Open 'Places'");
+        Pass(0.4f);
+        Tap("UI2/Places", card);
+    };
+    open("Card3");
+    EXPECT_TRUE(Find("UI2/Bag", "Scroll/Goods/0"));
+    open("Card6");
+    EXPECT_NE(Find("UI2/Deck", "Crew/Ring/1")->LocalPosition(), Find("UI2/Deck", "Crew/Ring/2")->LocalPosition());
+}
+
 TEST_F(Playing, AFriendFeelsWhereAFingerTouchesHer) {
     options.place = "Touch";
     application.emplace(options);

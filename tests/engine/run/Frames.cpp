@@ -93,6 +93,22 @@ TEST_F(Frames, StepsComeInTheirOrder) {
     EXPECT_FLOAT_EQ(Time().unscaledDelta, 0.04f);
 }
 
+TEST_F(Frames, WhatComesLateHasStartedBeforeItIsDrawn) {
+    class Late : public Component {
+        void OnStart() override { steps.push_back("start"); }
+    };
+    class Opener : public Component {
+        void OnLate() override {
+            if (!std::exchange(mIsDone, true)) NewNode("window")->Add<Late>();
+        }
+        bool mIsDone = false;
+    };
+    node->Add<Opener>();
+    loop.Add(Phase::Render, [] { steps.push_back("render"); });
+    loop.Step(0.01f);
+    EXPECT_THAT(steps, ElementsAre("frame", "late", "start", "render"));
+}
+
 TEST_F(Frames, RoutinesWaitForWhatTheyName) {
     host->SetEnabled(false);
     Start(host, Waits());
