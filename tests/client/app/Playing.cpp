@@ -241,6 +241,22 @@ TEST_F(Playing, WhoIsNewIsShownAroundOnce) {
     EXPECT_FALSE(windows.GuideRoot->Active());
 }
 
+TEST_F(Playing, NobodyIsShownAroundElsewhere) {
+    LogIn();
+    Run("harbour.Open = openHarbour UI_Main.Return()");
+    const auto hasHarbour = [] { return Get("harbour.IsComing() and 0 or 1") == 1; };
+    Pass(0.1f);
+    ASSERT_TRUE(Until(hasHarbour));
+    const auto isShown = [] { return UIRootLua::Instance->GuideRoot->Active(); };
+    // The field is still to come: the last wish counts.
+    Run("require('Logic/Places').Open 'Field' UI_Main.ShowAround()");
+    Pass(1);
+    EXPECT_TRUE(isShown() && Find(Main, "Purse"));
+    Run("require('Logic/Places').Open 'Field'");
+    EXPECT_TRUE(Until([] { return bool(Find("UI2/Field", "Act1")); }));
+    EXPECT_FALSE(isShown());
+}
+
 TEST_F(Playing, TheChartMakesWayForTheHarbourWhoeverAsksForIt) {
     LogIn();
     for (const char* way : {"UI_Main.Return()", "UI_Main.ShowAround()", "require('Logic/Places').Open 'Main'"}) {
