@@ -199,6 +199,12 @@ bool FightAction::HasMissedExit() const {
            !end.WaitsForRest() && IsAtRest() && Animator()->Trigger("exit");
 }
 
+bool FightAction::IsLost() const {
+    const auto animator = Animator();
+    return mRun->isHit && mRun->phase == FightRun::Phase::Plays && !mRun->isStranded && mRun->playIndex > 0 &&
+           ways.IsAway() && !move.Data() && !end.WaitsForRest() && animator && !animator->Trigger("exit");
+}
+
 void FightAction::CastAgain() {
     Animator()->ResetTrigger("exit");
     mRun->playIndex = 0;
@@ -324,6 +330,9 @@ void FightAction::OnDead() {
 void FightAction::OnRest() {
     mIsDead = false;
     ForgetSkipName();
+    if (IsLost()) ways.GoHome();
+    // The scripts hear of that, and may remove the object.
+    if (!player) return;
     // After a blow on its way home it would begin the same course again.
     if (move.Data() && move.Data()->mType == MoveActionType::Back) player->AniPlay("skillid", -1);
     // Some actions end elsewhere.

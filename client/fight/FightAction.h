@@ -147,6 +147,8 @@ private:
     /// The animator rests and has not used its last "exit": it was told too early, or a blow had taken it out of its
     /// course. Nothing would lead it on.
     bool HasMissedExit() const;
+    /// A blow has taken it out of a state that does not lead home by itself.
+    bool IsLost() const;
     void CastAgain();
 
     // Ends without an animator, or before the time.

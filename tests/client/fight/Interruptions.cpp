@@ -324,6 +324,23 @@ TEST_F(Courses, BeginWhateverTheAttackerDidWhenHeGotNewData) {
     }
 }
 
+TEST_F(Courses, EndWhenABlowEndsAStateThatDoesNotLeadHome) {
+    const std::string strike = R"("Skill01": {"clip": "Strike", "loop": false,)";
+    Arm(mFighter.replace(mFighter.find(strike), strike.size(),
+                         strike + R"("next": [{"to": "Skill02"}]}, "Skill02": {"clip": "Strike", "loop": false,)"));
+    Run("function Answers.FightCellOnHit(by) FightFunction.CallPlayHit(tostring(by) == '4' and 1 or 2, by, 0, 0) end");
+    for (int frame = 0; frame < Length; ++frame) {
+        Strike();
+        Frames(frame);
+        Run("FightFunction.PlayAction(4, '1', 'Anna01', 30, 30, 90, 0, 0, '', true, false, '', false, false, false, "
+            "'')");
+        Frames(2 * Length);
+        EXPECT_EQ(Ends(Calls()), 2) << frame;
+        EXPECT_EQ(PlaceOf(1).x, 30) << frame;
+        EXPECT_EQ(StateOf(1), "Idleattack") << frame;
+    }
+}
+
 TEST_F(Courses, ShowTheOthersBeforeTheNextOne) {
     Attack({{"Shield", "Skill01;1;0;0,0,0;Night"}});
     Strike();
