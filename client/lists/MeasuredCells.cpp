@@ -93,8 +93,10 @@ void MeasuredCells::MeasureView(int first, double hidden, bool isAnew) {
     const auto isFull = [&] { return mHeights.Before(seen.end) - mHeights.Before(seen.begin) >= wanted; };
     const auto measure = [&](int index) { return (!isAnew && mHeights.At(index) > 0) || MeasureEntry(index, seen); };
     while (seen.end < mList.mDataCount && !isFull() && measure(seen.end)) ++seen.end;
-    // Near the end, entries before it fill the view.
-    while (seen.begin > 0 && !isFull() && measure(seen.begin - 1)) --seen.begin;
+    // Near the end, entries before it fill the view. Those may have changed while they were away, and would push the
+    // others once they show.
+    const auto measureAnew = [&](int index) { return MeasureEntry(index, seen) || mHeights.At(index) > 0; };
+    while (seen.begin > 0 && !isFull() && measureAnew(seen.begin - 1)) --seen.begin;
 }
 
 float MeasuredCells::MeasureWay(float wanted) {

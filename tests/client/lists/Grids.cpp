@@ -372,6 +372,16 @@ TEST_F(Chats, KeepTheirLinesWhenOneInViewGetsShorter) {
     EXPECT_EQ(CellAt(*chat, 10).LocalPosition().y, -530);
 }
 
+TEST_F(Chats, StayAtTheirEndWhenAChangedLineComesBack) {
+    const auto chat = NewChat(20);
+    // It has been seen before, and has changed since.
+    for (const int index : {0, 12, 15}) chat->SeeIndex(index);
+    TestCell::heights[14] = 110;
+    TestCell::heights[17] = 10;
+    chat->RefreshObjHeight();
+    EXPECT_EQ(CellAt(*chat, 19).LocalPosition().y - 30 + chat->diff, -300);
+}
+
 TEST_F(Chats, HaveAnyLength) {
     const auto chat = NewChat(1'000'000'000);
     EXPECT_TRUE(chat->GetObjByIndex(999'999'999));
