@@ -66,7 +66,8 @@ void TellUnseen(const Node& window) {
         window.GetBelow<engine::WidgetBasicSprite>(Search::All) || window.GetBelow<engine::WidgetLabel>(Search::All);
     if (hasWidgets && !window.Get<engine::WidgetPanel>())
         Logger::Error("{0}: its root needs a WidgetPanel, or nothing of the window is drawn", window.Path());
-    if (window.GetBelow<engine::Camera>(Search::All)) return;
+    // A tester may have switched off what all cameras draw.
+    if (window.GetBelow<engine::Camera>(Search::All) || CameraManager::UICamera->cullingMask == 0) return;
     for (const auto& panel : window.GetAllBelow<engine::WidgetPanel>(Search::All))
         if (!engine::WidgetCamera::Shows(*CameraManager::UICamera, panel->GetNode()))
             Logger::Error("{0}: a panel must be on the layer \"UI\", or nothing of it is drawn",

@@ -186,6 +186,12 @@ TEST_F(Windows, WhatNobodyCanSeePressOrFillIsTold) {
                                         HasSubstr("Bag(Clone): its root needs a WidgetPanel"),
                                         HasSubstr("/Dark: a panel must be on the layer \"UI\""),
                                         HasSubstr("Bag(Clone): its root needs a LuaBindInit")));
+
+    // While a tester has the cameras draw nothing at all, no layer is at fault.
+    AddTemplate("Map", R"({"name": "Map", "layer": "UI", "components": [{"WidgetPanel": {}}]})");
+    CameraManager::UICamera->cullingMask = 0;
+    root->ShowUiByType(0, "Map", 0, 0, 0, 0, 0, 0, 0);
+    EXPECT_THAT(log.Take(), IsEmpty());
 }
 
 TEST_F(Windows, OthersHearOfWindowsThatComeAndGo) {
