@@ -201,8 +201,8 @@ bool FightAction::HasMissedExit() const {
 
 bool FightAction::IsLost() const {
     const auto animator = Animator();
-    return mRun->isHit && mRun->phase == FightRun::Phase::Plays && !mRun->isStranded && mRun->playIndex > 0 &&
-           ways.IsAway() && !move.Data() && !end.WaitsForRest() && animator && !animator->Trigger("exit");
+    return mRun->isFlinching && mRun->phase == FightRun::Phase::Plays && !mRun->isStranded && mRun->playIndex > 0 &&
+           !move.Data() && !end.WaitsForRest() && animator && !animator->Trigger("exit");
 }
 
 void FightAction::CastAgain() {
@@ -330,7 +330,9 @@ void FightAction::OnDead() {
 void FightAction::OnRest() {
     mIsDead = false;
     ForgetSkipName();
-    if (IsLost()) ways.GoHome();
+    const bool isLost = IsLost();
+    mRun->isFlinching = false;
+    if (isLost) ways.GoHome();
     // The scripts hear of that, and may remove the object.
     if (!player) return;
     // After a blow on its way home it would begin the same course again.

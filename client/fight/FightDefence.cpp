@@ -69,6 +69,7 @@ void FightDefence::React(const Attack& attack) {
     const auto& list = attack.fightActionData->defList;
     const auto next = static_cast<std::size_t>(attack.playIndex);
     ObjBaseEx& player = *mAction.Player();
+    mAction.Run().isFlinching = true;
     if (attack.isWarding)
         player.AniPlay("defenses");
     else

@@ -81,6 +81,8 @@ struct FightRun {
     std::map<std::string, int> BulletIndexDic;
     /// A hit has broken it off: it shows and fires nothing more, but still goes home.
     bool isHit = false;
+    /// Its unit reacts to a blow, until it is at rest again.
+    bool isFlinching = false;
     /// Its unit can't end it, and the scripts still wait for the answer; see FightEntry::AnswerFor.
     bool isOwed = false;
     /// The scripts have hidden the others. Meanwhile it does not end.

@@ -329,16 +329,35 @@ TEST_F(Courses, EndWhenABlowEndsAStateThatDoesNotLeadHome) {
     Arm(mFighter.replace(mFighter.find(strike), strike.size(),
                          strike + R"("next": [{"to": "Skill02"}]}, "Skill02": {"clip": "Strike", "loop": false,)"));
     Run("function Answers.FightCellOnHit(by) FightFunction.CallPlayHit(tostring(by) == '4' and 1 or 2, by, 0, 0) end");
-    for (int frame = 0; frame < Length; ++frame) {
+    const Cells inPlace = {{"IsReady", "0"}, {"ActStr", "skillid;1;inplace;1;exit;1:exit;1:skillid;-1"}};
+    for (int i = 0; i < 2 * Length; ++i) {
+        const int frame = i % Length;
+        SCOPED_TRACE(testing::Message() << frame << (i < Length ? "" : " in place"));
+        Attack(i < Length ? Cells() : inPlace);
         Strike();
         Frames(frame);
         Run("FightFunction.PlayAction(4, '1', 'Anna01', 30, 30, 90, 0, 0, '', true, false, '', false, false, false, "
             "'')");
         Frames(2 * Length);
-        EXPECT_EQ(Ends(Calls()), 2) << frame;
-        EXPECT_EQ(PlaceOf(1).x, 30) << frame;
-        EXPECT_EQ(StateOf(1), "Idleattack") << frame;
+        EXPECT_EQ(Ends(Calls()), 2);
+        EXPECT_EQ(PlaceOf(1).x, 30);
+        EXPECT_EQ(StateOf(1), "Idleattack");
     }
+}
+
+TEST_F(Courses, GoOnFromRestWhileSomebodyOnlyAimsAtTheAttacker) {
+    // The first strike ends at rest, and the second one leads home.
+    const std::string strike = R"("Skill01": {"clip": "Strike", "loop": false,)", run = R"({"to": "Run",)";
+    mFighter.replace(mFighter.find(strike), strike.size(),
+                     strike + R"("next": [{"to": "Idleattack"}]}, "Skill02": {"clip": "Strike", "loop": false,)");
+    Arm(mFighter.replace(mFighter.find(run), run.size(), R"({"to": "Skill02", "when": ["skillid == 2"]}, )" + run));
+    Attack({{"ActStr", "skillid;1:exit;1:skillid;2:exit;1:skillid;-1"}});
+    Strike();
+    Run("FightFunction.PlayAction(4, '1', 'Anna01', 30, 30, 90, 0, 0, '', true, false, '', false, false, false, '')");
+    Frames(2 * Length);
+    const auto calls = Calls();
+    EXPECT_EQ(std::ranges::count_if(calls, [](const auto& call) { return call.starts_with("FightCellOnHit 1 "); }), 2);
+    EXPECT_EQ(Ends(calls), 2);
 }
 
 TEST_F(Courses, ShowTheOthersBeforeTheNextOne) {
