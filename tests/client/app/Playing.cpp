@@ -418,7 +418,8 @@ TEST_F(Playing, NobodySeesThatNoSceneStands) {
     for (const char* way : {"places.Open 'Tavern'", "places.Open 'Courtyard'", "places.Leave()", "places.Open 'Places'",
                             "places.Open 'Settings'", "places.Leave()", "places.Open 'Field'", "places.Open 'Bag'",
                             "places.Open 'Duel'", "places.Leave()", "places.Open 'Evening'", "places.Open 'Settings'",
-                            "places.Open 'Globe'", "places.Leave() places.Open 'Bag'"}) {
+                            "places.Open 'Globe'", "places.Leave() places.Open 'Bag'", "places.Open 'Courtyard'",
+                            "places.Leave()", "places.Open 'Evening'", "places.Open 'Bag'"}) {
         Run(way);
         for (int frame = 0; frame < 4; ++frame) {
             Pass(0.05f);
