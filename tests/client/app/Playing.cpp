@@ -273,6 +273,18 @@ TEST_F(Playing, TheChartMakesWayForTheHarbourWhoeverAsksForIt) {
     EXPECT_TRUE(Until([] { return !Find(Main, "Chart")->Active(); }));
 }
 
+TEST_F(Playing, AShipThatArrivesBeforeTheHarbourStandsLeavesTheChart) {
+    LogIn();
+    Run("harbour.Open = openHarbour UI_Main.Return()");
+    Pass(0.1f);
+    ASSERT_EQ(Get("harbour.IsComing() and 1 or 0"), 1);
+    Run("UI_Main.OnPort(1) UI_Main.Arrive(1)");
+    Pass(0.05f);
+    EXPECT_TRUE(Find(Main, "Chart")->Active());
+    EXPECT_TRUE(Until([] { return !Find(Main, "Chart")->Active(); }));
+    EXPECT_EQ(Get("harbour.IsComing() and 1 or 0"), 0);
+}
+
 TEST_F(Playing, NobodyCanTypeTheColouredNameOfAnother) {
     LogIn();
     Run("UI_Chat.OnDraft('[FFC850]Anna[-]') UI_Chat.OnSay() "
