@@ -441,6 +441,17 @@ TEST_F(Playing, NobodySeesThatNoSceneStands) {
     EXPECT_TRUE(Until([] { return Get("scenes.IsThere() and 1 or 0") == 1; }));
 }
 
+TEST_F(Playing, ASceneThatNeverComesLocksNobodyIn) {
+    LogIn();
+    Run("scenefunction.CreateAllScene = function() end require('Logic/Places').Open 'Field'");
+    const auto isCovered = [] { return LoadingLogic::Instance->GetNode().FindPath("Content")->Active(); };
+    ASSERT_TRUE(Until(isCovered));
+    for (int frame = 0; frame < 200; ++frame) application->GetLoop().Step(0.33f);
+    EXPECT_FALSE(isCovered());
+    Tap("UI2/Back", "Button");
+    EXPECT_TRUE(Until([] { return bool(Find(Main, "Purse")); }));
+}
+
 TEST_F(Playing, WindowsAreWholeInTheFirstPicture) {
     LogIn();
     const auto open = [&](const char* card) {
