@@ -194,15 +194,17 @@ void FightAction::Cast() {
     if (run.data->IsReady == 1) ways.OnStateExit(MoveActionType::Forword);
 }
 
-bool FightAction::HasMissedExit() const {
+bool FightAction::HangsOnAnimator() const {
     return mRun->phase == FightRun::Phase::Plays && !mRun->isStranded && mRun->playIndex > 0 && !move.Data() &&
-           !end.WaitsForRest() && IsAtRest() && Animator()->Trigger("exit");
+           !end.WaitsForRest() && Animator();
+}
+
+bool FightAction::HasMissedExit() const {
+    return HangsOnAnimator() && IsAtRest() && Animator()->Trigger("exit");
 }
 
 bool FightAction::IsLost() const {
-    const auto animator = Animator();
-    return mRun->isFlinching && mRun->phase == FightRun::Phase::Plays && !mRun->isStranded && mRun->playIndex > 0 &&
-           !move.Data() && !end.WaitsForRest() && animator && !animator->Trigger("exit");
+    return HangsOnAnimator() && mRun->isFlinching && !Animator()->Trigger("exit");
 }
 
 void FightAction::CastAgain() {

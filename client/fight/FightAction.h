@@ -144,8 +144,10 @@ private:
     static engine::Routine Play(std::shared_ptr<FightAction> action, std::shared_ptr<FightRun> run);
     void Begin();
     void Cast();
+    /// It is on its course, and only the next state of the animator leads it on.
+    bool HangsOnAnimator() const;
     /// The animator rests and has not used its last "exit": it was told too early, or a blow had taken it out of its
-    /// course. Nothing would lead it on.
+    /// course.
     bool HasMissedExit() const;
     /// A blow has taken it out of a state that does not lead home by itself.
     bool IsLost() const;
