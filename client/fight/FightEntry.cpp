@@ -26,6 +26,7 @@ std::vector<std::weak_ptr<FightRequest>> waiting;
 
 /// The unit is skipped, or begins that action: what was asked of it before does not begin any more.
 void LeaveWaiting(std::uint64_t unit, const FightRequest* next = nullptr) {
+    std::erase_if(waiting, [](const auto& one) { return one.expired(); });
     for (const auto& weak : waiting) {
         const auto request = weak.lock();
         if (!request) continue;
@@ -87,7 +88,6 @@ int Refuse(Refusal why, const std::string& line) {
 
 engine::Routine FightEntry::StartPlayAction(std::shared_ptr<FightRequest> request) {
     if (const auto cameras = VirCamManager::Instance; cameras && !cameras->IsDefaultCam()) {
-        std::erase_if(waiting, [](const auto& one) { return one.expired(); });
         waiting.push_back(request);
         cameras->PlayeDefaultVirtualCam();
         co_await engine::Seconds(0.3);
@@ -111,7 +111,6 @@ engine::Routine FightEntry::AnswerFor(std::shared_ptr<FightRun> run) {
     FightRequest& request = run->request;
     const auto isAnswered = [&] { return request.stage == FightRequest::Stage::Answered; };
     run->isOwed = true;
-    std::erase_if(waiting, [](const auto& one) { return one.expired(); });
     waiting.insert(waiting.begin(), request.weak_from_this());
     do {
         co_await engine::NextFrame();

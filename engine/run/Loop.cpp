@@ -80,6 +80,7 @@ void Loop::Step(float seconds) {
     mWorld.Run(Hook::Animate);
     mWorld.StartNew();
     mWorld.Run(Hook::Late);
+    // What a tap has opened is whole in its first picture.
     mWorld.StartNew();
     Run(Phase::Render);
     Run(Phase::Gui);
