@@ -41,31 +41,26 @@ glm::vec4 ClipData::Track::At(float time) const {
     return part == Part::Rotation ? Turned(from, to, factor) : from + (to - from) * factor;
 }
 
+void SetPart(Node& node, ClipData::Part part, glm::vec4 value) {
+    switch (part) {
+        case ClipData::Part::Position:
+            return node.SetLocalPosition(value);
+        case ClipData::Part::Rotation:
+            return node.SetLocalRotation(ToRotation(value));
+        case ClipData::Part::Scale:
+            return node.SetLocalScale(value);
+    }
+}
+
 ClipBinding::ClipBinding(std::shared_ptr<AnimationClip> clip, const Node& root) : mClip(std::move(clip)) {
     for (const AnimationClip::Track& track : mClip->tracks)
         mNodes.push_back(track.node.empty() ? Ref<Node>(const_cast<Node&>(root)) : root.FindPath(track.node));
 }
 
-void ClipBinding::Apply(float time, float weight) const {
-    const bool isWhole = weight >= 1;
+void ClipBinding::Apply(float time) const {
     for (std::size_t i = 0; i < mNodes.size(); ++i) {
-        if (!mNodes[i]) continue;
         const AnimationClip::Track& track = mClip->tracks[i];
-        Node& node = *mNodes[i];
-        const glm::vec4 value = track.At(time);
-        switch (track.part) {
-            case AnimationClip::Part::Position:
-                node.SetLocalPosition(isWhole ? glm::vec3(value)
-                                              : Lerp(node.LocalPosition(), glm::vec3(value), weight));
-                break;
-            case AnimationClip::Part::Rotation:
-                node.SetLocalRotation(isWhole ? ToRotation(value)
-                                              : Slerp(node.LocalRotation(), ToRotation(value), weight));
-                break;
-            case AnimationClip::Part::Scale:
-                node.SetLocalScale(isWhole ? glm::vec3(value) : Lerp(node.LocalScale(), glm::vec3(value), weight));
-                break;
-        }
+        if (mNodes[i]) SetPart(*mNodes[i], track.part, track.At(time));
     }
 }
 

@@ -33,6 +33,9 @@ struct ClipData {
     std::vector<Track> tracks;
 };
 
+/// Sets a part of a node's local pose to the value of a track.
+void SetPart(Node& node, ClipData::Part part, glm::vec4 value);
+
 /// Recorded movements of nodes. Made on the main thread.
 class AnimationClip : public Asset, public ClipData {
 public:
@@ -51,8 +54,8 @@ class ClipBinding {
 public:
     ClipBinding() = default;
     ClipBinding(std::shared_ptr<AnimationClip> clip, const Node& root);
-    /// Moves the nodes to where they are at that time, or a part of the way there.
-    void Apply(float time, float weight = 1) const;
+    /// Moves the nodes to where they are at that time.
+    void Apply(float time) const;
     const std::shared_ptr<AnimationClip>& Clip() const { return mClip; }
 
 private:

@@ -333,7 +333,8 @@ void Animator::Pose() {
         if (mLayers[i].weight > 0) PoseLayer(mLayers[i], mController->layers[i]);
     for (const ShownClip& shown : mShown) mMixer.Add(*shown.clip, shown.binding, shown.seconds, shown.weight);
     mMixer.EndLayer(1);
-    std::erase_if(mShown, [](ShownClip& shown) { return std::exchange(shown.weight, 0) == 0; });
+    std::erase_if(mShown, [](const ShownClip& shown) { return shown.weight == 0; });
+    for (ShownClip& shown : mShown) shown.weight = 0;
     mMixer.Write(rootMotion);
 }
 

@@ -28,17 +28,6 @@ glm::vec4 Read(const Node& node, AnimationClip::Part part) {
     }
 }
 
-void Write(Node& node, AnimationClip::Part part, glm::vec4 value) {
-    switch (part) {
-        case AnimationClip::Part::Position:
-            return node.SetLocalPosition(value);
-        case AnimationClip::Part::Scale:
-            return node.SetLocalScale(value);
-        case AnimationClip::Part::Rotation:
-            return node.SetLocalRotation(glm::quat(value.w, value.x, value.y, value.z));
-    }
-}
-
 /// Rotations x and -x are the same: the one that is nearer to the other value.
 glm::vec4 Nearer(glm::vec4 rotation, glm::vec4 other) {
     return glm::dot(rotation, other) < 0 ? -rotation : rotation;
@@ -71,7 +60,7 @@ Ref<Node> PoseMixer::BindTurning(std::string_view name, const Node& root) {
 
 void PoseMixer::Reset() {
     for (const Part& part : mParts)
-        if (part.node && !part.isRoot) engine::Write(*part.node, part.part, part.rest);
+        if (part.node && !part.isRoot) SetPart(*part.node, part.part, part.rest);
     mParts.clear();
 }
 
@@ -119,7 +108,7 @@ void PoseMixer::Write(bool movesRoot) const {
     for (const Part& part : mParts) {
         if (!part.node || (part.isRoot && !(movesRoot && part.isMoved))) continue;
         const bool turns = part.part == AnimationClip::Part::Rotation;
-        engine::Write(*part.node, part.part, turns ? glm::normalize(part.value) : part.value);
+        SetPart(*part.node, part.part, turns ? glm::normalize(part.value) : part.value);
     }
 }
 

@@ -34,7 +34,7 @@ private:
     std::shared_ptr<StoredAsset> mAsset;
     /// The next part to finish. The last one is the asset itself.
     std::size_t mNext = 0;
-    /// How many of them, from the last one on, hold up no frame any more.
+    /// How many of them, counted from the last one, are warmed up.
     std::size_t mWarm = 0;
     std::vector<Part> mParts;
     std::set<std::shared_ptr<StoredAsset>> mKnown;

@@ -25,7 +25,6 @@ namespace fs = std::filesystem;
 constexpr std::time_t EntryTime = 315619200;
 
 struct PackedFile {
-    fs::path path;
     /// "Assets/Res/UI2/Login.prefab"
     std::string name;
     std::string bytes;
@@ -80,7 +79,7 @@ bool Collect(const fs::path& content, Plan& plan) {
         } else {
             const std::string name = std::string(ResourceFolder) + relative.generic_string();
             plan.bundleOf[name] = bundle;
-            plan.bundles[bundle].push_back({path, name, std::move(*bytes)});
+            plan.bundles[bundle].push_back({name, std::move(*bytes)});
         }
     }
     return good;
@@ -91,7 +90,7 @@ std::set<std::string> Dependencies(const Plan& plan, const std::string& bundle) 
     std::set<std::string> texts;
     for (const PackedFile& file : plan.bundles.at(bundle)) {
         if (file.bytes.empty() || file.bytes.front() != '{') continue;
-        const Json json = Json::parse(file.bytes, nullptr, false, true);
+        const Json json = Json::parse(file.bytes, nullptr, /*allow_exceptions=*/false, /*ignore_comments=*/true);
         if (!json.is_discarded()) texts.merge(TextsIn(json));
     }
     std::set<std::string> needed;
@@ -186,7 +185,7 @@ bool Pack(const fs::path& content, const fs::path& out) {
     fs::create_directories(out, error);
 
     const auto loader = LoaderManifest(plan);
-    plan.bundles["manifest.bundle"] = {{{}, std::string(ResourceFolder) + "VessaConfig/Manifest.asset", loader}};
+    plan.bundles["manifest.bundle"] = {{std::string(ResourceFolder) + "VessaConfig/Manifest.asset", loader}};
 
     BundleManifest manifest;
     Json entries = Json::array();
@@ -196,8 +195,7 @@ bool Pack(const fs::path& content, const fs::path& out) {
         entries.push_back({{"name", bundle}, {"hash", manifest.bundles.back().hash}, {"dependencies", needed}});
     }
     WarnOfCircles(manifest);
-    plan.bundles["AssetBundles"] = {
-        {{}, "AssetBundleManifest", Json({{"BundleManifest", {{"bundles", entries}}}}).dump()}};
+    plan.bundles["AssetBundles"] = {{"AssetBundleManifest", Json({{"BundleManifest", {{"bundles", entries}}}}).dump()}};
 
     const auto old = OldHashes(out);
     Json hashes = Json::object();

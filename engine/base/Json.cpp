@@ -25,7 +25,8 @@ std::shared_ptr<const Json> ParseJson(std::string_view text, const std::string& 
         return true;
     };
     try {
-        return std::make_shared<const Json>(Json::parse(text, checkLevel, true, true));
+        return std::make_shared<const Json>(
+            Json::parse(text, checkLevel, /*allow_exceptions=*/true, /*ignore_comments=*/true));
     } catch (const std::exception& exception) {
         LogError(file + ": " + exception.what());
         return nullptr;

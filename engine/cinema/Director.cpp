@@ -48,7 +48,6 @@ struct Director::Run {
 
     explicit Run(Director& director);
     void AddLine(Track& track);
-    void Create();
     /// `isTimeSet`: it did not come to this moment by itself.
     void Evaluate(double time, bool isTimeSet);
     /// Every running clip ends, then the mixers.
@@ -103,6 +102,8 @@ Director::Run::Run(Director& director) : director(director) {
 }
 
 void Director::Run::AddLine(Track& track) {
+    if (!track.IsMuted() && !track.isBoundByName && !track.Fits(track.Bound()))
+        LogError(track.Description() + ": it plays, but \"bound\" names no node that it can work on");
     const std::size_t first = clips.size();
     Line& line = lines.emplace_back(Line{track, track.Bound(), track.MakeMixer(), first, first});
     std::vector<Ref<TrackClip>> sources = track.Clips();
@@ -135,16 +136,6 @@ void Director::Run::Guard(const Line& line, const Action& action) {
     }
 }
 
-void Director::Run::Create() {
-    for (const Line& line : lines)
-        if (!line.track->IsMuted() && !line.track->isBoundByName && !line.track->Fits(line.bound))
-            LogError(line.track->Description() + ": it plays, but \"bound\" names no node that it can work on");
-    for (Clip& clip : clips) {
-        Guard(*clip.line, [&] { clip.behaviour->OnCreate(clip.frame); });
-        if (hasEnded) return;
-    }
-}
-
 void Director::Run::End() {
     hasEnded = true;
     for (Clip& clip : clips)
@@ -172,7 +163,7 @@ std::vector<double> Director::Run::Between(double from, double to) const {
 }
 
 void Director::Run::Evaluate(double time, bool isTimeSet) {
-    if (std::exchange(isEvaluating, true)) return;
+    isEvaluating = true;
     if (isTimeSet || seenChanges != Track::sChanges) {
         TakeChanges();
         Jump(time);
@@ -316,12 +307,10 @@ void Director::OnAnimate() {
 }
 
 void Director::Advance(double seconds) {
-    const bool isNew = !mRun;
-    if (isNew) mRun = std::make_shared<Run>(*this);
+    if (!mRun) mRun = std::make_shared<Run>(*this);
     // Keeps the run alive until the end of this call, whatever the clips do to their director.
     const auto run = mRun;
-    if (isNew) run->Create();
-    if (run->hasEnded || run->isEvaluating) return;
+    if (run->isEvaluating) return;
     const bool isTimeSet = std::exchange(mIsTimeSet, false);
     double time = std::min(isTimeSet ? mTime : mTime + seconds, run->duration);
     if (mWaitAt && mTime < *mWaitAt && *mWaitAt <= time) time = *std::exchange(mWaitAt, std::nullopt);

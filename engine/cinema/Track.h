@@ -27,8 +27,6 @@ struct ClipFrame {
 class ClipBehaviour : public std::enable_shared_from_this<ClipBehaviour> {
 public:
     virtual ~ClipBehaviour() = default;
-    /// The director begins.
-    virtual void OnCreate(const ClipFrame&) {}
     /// Time has come to the clip.
     virtual void OnPlay(const ClipFrame&) {}
     /// In each frame, before any clip is processed; also while the director stands still.

@@ -24,7 +24,7 @@ private:
     BOOST_DESCRIBE_CLASS(AnimatorPanel, (Component), (animator), (), ())
 };
 
-/// Panels that templates may name.
+/// Everything of this folder that templates may name.
 void RegisterGuiTypes(Types& types);
 
 }  // namespace engine

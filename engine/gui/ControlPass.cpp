@@ -69,11 +69,13 @@ void ControlPass::Advance(ImVec2 start, ImVec2 size) {
     last = ImMax(last, start + size);
 }
 
+ImRect ControlPass::OnScreen(const Rect& place) {
+    const ImVec2 start = ImGui::GetCurrentWindow()->DC.CursorStartPos + ImVec2(place.x, place.y);
+    return {start, start + ImVec2(place.width, place.height)};
+}
+
 ImRect ControlPass::Take(const Place& place, float neededWidth, bool shares, float height, float margin) {
-    if (place.at) {
-        const ImVec2 start = ImGui::GetCurrentWindow()->DC.CursorStartPos + ImVec2(place.at->x, place.at->y);
-        return {start, start + ImVec2(place.at->width, place.at->height)};
-    }
+    if (place.at) return OnScreen(*place.at);
     if (place.height > 0) height = place.height;
     const auto [start, width] = Offer(place, neededWidth, shares);
     Advance(start, {width, height + 2 * margin});
@@ -141,7 +143,7 @@ void ControlPass::BeginGroup(bool isRow, const Place& place, float padding) {
     ImVec2 start;
     float width = 0;
     if (place.at) {
-        const ImRect box = Take(place, 0, false, 0);
+        const ImRect box = OnScreen(*place.at);
         start = box.Min;
         width = box.GetWidth();
     } else {
@@ -153,8 +155,14 @@ void ControlPass::BeginGroup(bool isRow, const Place& place, float padding) {
     const float rest = width - needs.width;
     const float share = needs.sharers && rest > 0 ? rest / static_cast<float>(needs.sharers) : 0;
     const float loss = needs.slack > 0 && rest < 0 ? std::min(-rest / needs.slack, 1.0f) : 0;
-    mGroups.push_back(
-        {isRow, place.at.has_value(), &known->second, start, width, share, loss, isRow ? start.x : start.y});
+    mGroups.push_back({.isRow = isRow,
+                       .isPlaced = place.at.has_value(),
+                       .known = &known->second,
+                       .start = start,
+                       .width = width,
+                       .share = share,
+                       .loss = loss,
+                       .next = isRow ? start.x : start.y});
 }
 
 ImRect ControlPass::EndGroup(float padding) {
@@ -172,7 +180,7 @@ ImRect ControlPass::EndGroup(float padding) {
 
 void ControlPass::BeginRoot(ImGuiID scope, ImVec2 start, float width) {
     PushScope(scope);
-    mGroups.push_back({false, true, nullptr, start, width, 0, 0, start.y});
+    mGroups.push_back({.isPlaced = true, .start = start, .width = width, .next = start.y});
 }
 
 void ControlPass::EndRoot() {

@@ -25,20 +25,20 @@ public:
         float slack = 0;
     };
     struct Group {
-        bool isRow;
+        bool isRow = false;
         /// In a rectangle of its own, which takes no place in the group around it.
-        bool isPlaced;
+        bool isPlaced = false;
         /// The sizes of the last pass.
-        Needs* known;
-        ImVec2 start;
+        Needs* known = nullptr;
+        ImVec2 start = {};
         /// The width for its controls.
-        float width;
+        float width = 0;
         /// The extra width of each control that shares.
-        float share;
+        float share = 0;
         /// The share of its spare width that each control has to give up.
-        float loss;
+        float loss = 0;
         /// Where the next control begins, along the row or down the column.
-        float next;
+        float next = 0;
         /// The largest extent of a control across that direction.
         float extent = 0;
         /// The needs of its controls, as this pass finds them.
@@ -57,6 +57,8 @@ public:
     ImGuiID NextId();
     /// Names the next id without taking it.
     ImGuiID PeekId() const;
+    /// Where a rectangle of the current window is on the screen.
+    static ImRect OnScreen(const Rect& place);
     /// Keeps a place free for a control that needs this much.
     ImRect Take(const Place& place, float neededWidth, bool shares, float height, float margin = 0);
     struct Touch {

@@ -91,7 +91,7 @@ bool Toggle(bool isOn, const std::string& text, const Place& place, const GuiSty
 }
 
 std::optional<glm::vec2> Pad(Rect place) {
-    const ImRect box = Pass().Take({.at = place}, 0, false, 0);
+    const ImRect box = ControlPass::OnScreen(place);
     if (!Pass().Press(box).isHeld) return {};
     const ImVec2 point = ImGui::GetMousePos() - box.Min;
     return glm::vec2(point.x, point.y);
@@ -120,12 +120,12 @@ Rect Reserve(const Place& place, const GuiStyle& style) {
 }
 
 void Fill(Rect place, Color color) {
-    const ImRect box = Pass().Take({.at = place}, 0, false, 0);
+    const ImRect box = ControlPass::OnScreen(place);
     Drawing().AddRectFilled(box.Min, box.Max, ToColor(color));
 }
 
 void Draw(Rect place, const std::shared_ptr<Texture>& texture, Rect part) {
-    DrawGround(Pass().Take({.at = place}, 0, false, 0), texture, part);
+    DrawGround(ControlPass::OnScreen(place), texture, part);
 }
 
 Row::Row(const Place& place) {

@@ -91,7 +91,7 @@ Gui::Gui(Loop& loop, float fontSize)
 Gui::~Gui() {
     current = nullptr;
     Input::Current().SetCover({});
-    Input::Current().SetTextInput(false, true);
+    Input::Current().SetTextInputOverGame(false);
     ImGui::DestroyContext(mContext);
 }
 
@@ -155,7 +155,7 @@ void Gui::CoverGame() const {
     Input::Current().SetCover(std::move(all));
     // In the frame of a tap on something else, the field is still typed into.
     const bool isLeft = mContext->ActiveId != mContext->InputTextState.ID;
-    Input::Current().SetTextInput(isTypedInto && !isLeft, true);
+    Input::Current().SetTextInputOverGame(isTypedInto && !isLeft);
 }
 
 void Gui::FillMesh() {

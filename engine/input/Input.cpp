@@ -342,8 +342,8 @@ void Input::ApplyRotation(glm::vec3 rate) {
     mRotation = rate;
 }
 
-void Input::SetTextInput(bool on, bool isOverGame) {
-    const bool isNew = std::exchange(isOverGame ? mWantsTextOverGame : mWantsText, on) != on;
+void Input::UpdateKeyboard(bool& wantsText, bool on) {
+    const bool isNew = std::exchange(wantsText, on) != on;
     // The player may have put the keyboard away, and taps the field to get it back.
     const bool isTapped = on && std::ranges::count(mAll.mTouches, TouchPhase::Began, &Touch::phase) > 0;
     if (!isNew && !isTapped) return;

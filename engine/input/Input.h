@@ -49,7 +49,7 @@ struct Touch {
     glm::vec2 position{0};
     /// Since the frame before.
     glm::vec2 delta{0};
-    /// No other finger was there when it came.
+    /// The pointer follows it.
     bool isFirst = false;
     /// When it came down, and when it was last heard of.
     Moment began, now;
@@ -168,7 +168,8 @@ public:
     void NeedMultiTouch(bool on) { mMultiTouchNeeds += on ? 1 : -1; }
     bool MultiTouch() const { return mMultiTouch || mMultiTouchNeeds > 0; }
     /// Shows the keyboard of a phone while there is something to type into, in the game or over it.
-    void SetTextInput(bool on, bool isOverGame = false);
+    void SetTextInput(bool on) { UpdateKeyboard(mWantsText, on); }
+    void SetTextInputOverGame(bool on) { UpdateKeyboard(mWantsTextOverGame, on); }
     /// There is something to type into in the game.
     bool WantsText() const { return mWantsText; }
 
@@ -188,6 +189,7 @@ private:
     bool IsCovered(glm::vec2 point) const;
     bool ReachesGame(const InputEvent& event);
     void ApplyRotation(glm::vec3 rate);
+    void UpdateKeyboard(bool& wantsText, bool on);
 
     std::deque<InputEvent> mWaiting;
     std::deque<std::vector<InputEvent>> mPlayed;

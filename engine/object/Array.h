@@ -6,8 +6,8 @@
 
 namespace engine {
 
-/// As many values as it was made with. For another number there is another array, which the functions below make:
-/// whoever walks the old one is not disturbed.
+/// A fixed number of values. The functions below make a longer or shorter copy, so that whoever walks the old array is
+/// not disturbed.
 template <class T>
 class Array {
 public:

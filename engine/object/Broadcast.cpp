@@ -6,7 +6,8 @@ namespace engine {
 
 void Broadcast(Node& node, std::string_view name) {
     node.SendMessage(name);
-    for (const auto& child : node.Children()) Broadcast(*child, name);
+    for (const Ref<Node> child : node.Children())
+        if (child) Broadcast(*child, name);
 }
 
 }  // namespace engine

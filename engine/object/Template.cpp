@@ -104,11 +104,11 @@ public:
         if (name.find('/') != std::string::npos) throw Misfit("there is no node " + name);
         std::unique_ptr<Node> node;
         if (const auto source = json.find("template"); source != json.end())
-            At(PathBelow(parentPath, name.empty() ? "Node" : name) + ".template",
+            At(ChildPath(parentPath, name.empty() ? "Node" : name) + ".template",
                [&] { node = CopyOf(source->get<std::string>()); });
         if (!node) node = std::make_unique<Node>("Node");
         if (!name.empty()) node->SetName(name);
-        ReadParts(*node, json, PathBelow(parentPath, node->Name()));
+        ReadParts(*node, json, ChildPath(parentPath, node->Name()));
         return node;
     }
 
@@ -251,7 +251,7 @@ private:
         return name != node.end() && name->is_string() ? name->get<std::string>() : std::string();
     }
 
-    static std::string PathBelow(const std::string& parentPath, const std::string& name) {
+    static std::string ChildPath(const std::string& parentPath, const std::string& name) {
         return parentPath.empty() ? name : parentPath + "/" + name;
     }
 

@@ -320,7 +320,7 @@ public:
     Property& Add(std::string name) {
         constexpr bool isStatic = !std::is_member_function_pointer_v<decltype(Get)>;
         using Type = std::decay_t<decltype(Read<Get>(nullptr))>;
-        Property property{std::move(name), &ValueTypeOf<Type>(), nullptr, nullptr, isStatic};
+        Property property{.name = std::move(name), .type = &ValueTypeOf<Type>(), .isStatic = isStatic};
         property.get = [](const void* object, void* value) { *static_cast<Type*>(value) = Read<Get>(object); };
         if constexpr (!std::is_same_v<decltype(Set), std::nullptr_t>)
             property.set = [](void* object, const void* value) {
@@ -336,8 +336,12 @@ public:
     template <auto Variable>
     void AddVariable(std::string name) {
         using Type = std::remove_pointer_t<decltype(Variable)>;
-        mInfo.fields.push_back({std::move(name), &ValueTypeOf<std::remove_cv_t<Type>>(), detail::PlaceOf(Variable),
-                                true, true, std::is_const_v<Type>});
+        mInfo.fields.push_back({.name = std::move(name),
+                                .type = &ValueTypeOf<std::remove_cv_t<Type>>(),
+                                .offset = detail::PlaceOf(Variable),
+                                .isPublic = true,
+                                .isStatic = true,
+                                .isConstant = std::is_const_v<Type>});
     }
 
     /// Marks a described field as secret.

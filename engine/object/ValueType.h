@@ -71,7 +71,8 @@ struct CollectionType {
     void (*erase)(void* collection, const void* key);
 };
 
-/// How values of one type are handled without naming the type. One exists for each type, whatever uses it.
+/// How values of one type are handled without naming the type. One exists for each type, whatever uses it. Operations
+/// that the type lacks are missing.
 struct ValueType {
     ValueKind kind;
     std::type_index type;
@@ -81,18 +82,17 @@ struct ValueType {
     int floats;
     /// Whether it may hold references, deep inside too.
     bool holdsReferences;
-    void* (*create)();
-    void (*destroy)(void* value);
-    void (*copy)(void* to, const void* from);
-    /// Missing for types without an equality.
-    bool (*equal)(const void* a, const void* b);
-    const CollectionType* collection;
+    void* (*create)() = nullptr;
+    void (*destroy)(void* value) = nullptr;
+    void (*copy)(void* to, const void* from) = nullptr;
+    bool (*equal)(const void* a, const void* b) = nullptr;
+    const CollectionType* collection = nullptr;
     /// References: whether an object is of the kind asked for. Shared: the same, for an asset that is then stored.
-    bool (*accepts)(const Object& object);
-    bool (*share)(void* value, std::shared_ptr<Asset> asset);
-    std::shared_ptr<Asset> (*shared)(const void* value);
+    bool (*accepts)(const Object& object) = nullptr;
+    bool (*share)(void* value, std::shared_ptr<Asset> asset) = nullptr;
+    std::shared_ptr<Asset> (*shared)(const void* value) = nullptr;
     /// References and shared pointers: the kind of what they name.
-    std::type_index target;
+    std::type_index target = typeid(void);
 
     /// A reference to nothing, or a missing asset.
     bool IsNull(const void* value) const;
@@ -294,22 +294,12 @@ template <class T>
 const ValueType& ValueTypeOf() {
     static const ValueType type = [] {
         constexpr ValueKind kind = detail::KindOf<T>();
-        ValueType row{kind,
-                      typeid(T),
-                      sizeof(T),
-                      std::is_signed_v<T>,
-                      detail::FloatsOf<T>,
-                      false,
-                      nullptr,
-                      nullptr,
-                      nullptr,
-                      nullptr,
-                      nullptr,
-                      nullptr,
-                      nullptr,
-                      nullptr,
-                      typeid(void)};
-        row.holdsReferences = detail::MayHoldReferences<T>();
+        ValueType row{.kind = kind,
+                      .type = typeid(T),
+                      .size = sizeof(T),
+                      .isSigned = std::is_signed_v<T>,
+                      .floats = detail::FloatsOf<T>,
+                      .holdsReferences = detail::MayHoldReferences<T>()};
         if constexpr (std::is_default_constructible_v<T>) row.create = []() -> void* { return new T(); };
         row.destroy = [](void* value) { delete static_cast<T*>(value); };
         if constexpr (std::is_copy_assignable_v<T>)

@@ -12,7 +12,6 @@
 namespace engine {
 
 class Camera;
-class CameraPipelineData;
 class RenderDevice;
 
 /// Settings of the whole picture.

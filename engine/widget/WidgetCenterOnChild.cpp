@@ -10,7 +10,6 @@ namespace engine {
 void WidgetCenterOnChild::CenterOn(Ref<Node> target) {
     const Ref<WidgetScrollView> view = GetNode().GetAbove<WidgetScrollView>();
     if (!view || !target) return;
-    mCentered = target;
     Node& panel = view->GetNode();
     const glm::vec3 middle(glm::vec2(view->Panel()->FinalClipRegion()), 0);
     glm::vec3 way = middle - panel.ToLocal(target->Position());

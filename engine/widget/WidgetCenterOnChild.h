@@ -21,8 +21,6 @@ protected:
     void OnStart() override { Recenter(); }
 
 private:
-    Ref<Node> mCentered;
-
     BOOST_DESCRIBE_CLASS(WidgetCenterOnChild, (Component), (springStrength, Recenter), (), ())
 };
 

@@ -51,7 +51,7 @@ void WidgetProgressBar::SetFillDirection(FillDirection direction) {
 }
 
 void WidgetProgressBar::ForceUpdate() {
-    if (auto* sprite = dynamic_cast<WidgetBasicSprite*>(mForeground.Find())) Show(*sprite, mValue);
+    if (const auto sprite = As<WidgetBasicSprite>(mForeground)) Show(*sprite, mValue);
     PlaceThumb();
 }
 

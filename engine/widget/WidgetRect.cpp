@@ -70,7 +70,7 @@ float WidgetRect::FinalAlpha() {
     if (mAlphaRound == sRound) return mFinalAlpha;
     mAlphaRound = sRound;
     mFinalAlpha = Alpha();
-    if (auto* parent = static_cast<WidgetRect*>(mParentRect.Find())) mFinalAlpha *= parent->FinalAlpha();
+    if (WidgetRect* parent = mParentRect.Get()) mFinalAlpha *= parent->FinalAlpha();
     return mFinalAlpha;
 }
 
@@ -83,7 +83,7 @@ std::array<glm::vec3, 4> WidgetRect::WorldCorners() const {
 void WidgetRect::ParentHasChanged() {
     mRoot = nullptr;
     mParentRect = GetNode().Get<WidgetPanel>();
-    if (mParentRect.Find() == this) mParentRect = nullptr;
+    if (mParentRect.Get() == this) mParentRect = nullptr;
     for (Ref<Node> above = GetNode().Parent(); above && !mParentRect; above = above->Parent())
         mParentRect = RectOf(*above);
 }

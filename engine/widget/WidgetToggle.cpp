@@ -97,7 +97,7 @@ void WidgetToggle::SwitchOthersOff() {
 }
 
 void WidgetToggle::Notify() {
-    if (current.Find() == this) return;
+    if (current.Get() == this) return;
     const Ref<WidgetToggle> before = std::exchange(current, Ref<WidgetToggle>(this));
     if (!onChange.empty())
         WidgetEventDelegate::Execute(onChange);

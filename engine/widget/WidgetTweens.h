@@ -5,11 +5,6 @@
 
 namespace engine {
 
-class AudioSource;
-class Camera;
-class Widget;
-class WidgetBasicSprite;
-
 /// A tween of one kind of value. Its curve may carry it beyond both ends.
 template <class T>
 class WidgetValueTween : public WidgetTweener {

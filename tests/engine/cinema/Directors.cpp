@@ -21,19 +21,15 @@ std::vector<std::string> told;
 /// Runs in the middle of some call.
 std::map<std::string, std::function<void()>> meanwhile;
 
-void Act(const std::string& what) {
-    if (const auto action = meanwhile.find(what); action != meanwhile.end()) action->second();
-}
 void Tell(const std::string& what) {
     told.push_back(what);
-    Act(what);
+    if (const auto action = meanwhile.find(what); action != meanwhile.end()) action->second();
 }
 
 /// Tells what it is called for, by the name of its clip.
 class Teller : public ClipBehaviour {
 public:
     explicit Teller(std::string name) : mName(std::move(name)) {}
-    void OnCreate(const ClipFrame&) override { Act(mName + " is made"); }
     void OnPlay(const ClipFrame&) override { Tell(mName + " plays"); }
     void OnPrepare(const ClipFrame&) override { Tell(mName + " prepares"); }
     void OnProcess(const ClipFrame& frame) override {
@@ -251,10 +247,6 @@ TEST_F(Directors, ChangesInsideCallsCountFromTheNextFrame) {
     EXPECT_EQ(Step(0.3f), Lines{"B stops"});
     EXPECT_EQ(Step(0.3f), (Lines{"B plays", "B prepares", "B works"}));
 
-    meanwhile = {{"A is made", [&] { director->Stop(); }}};
-    director->Rebuild();
-    EXPECT_EQ(Step(0.1f), (Lines{"B stops", "stopped"}));
-    director->Play();
     director->SetPlayTime(4);
     meanwhile = {{"B works", [] { throw std::runtime_error("a clip that fails"); }}};
     Step(0.1f);
