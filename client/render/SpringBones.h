@@ -178,8 +178,8 @@ private:
 
     BOOST_DESCRIBE_CLASS(SpringManagerExtend, (Component),
                          (_DynamicRatio, _DynamicSpeed, _ForceThreshold, _StiffnessForce, _StiffnessCurve, _DragForce,
-                          _DragCurve, _ListRibbonBoneData, _ListCollider, _ListAllCollider, ReverseStiffnessCurve,
-                          ReverseDragCurve),
+                          _DragCurve, _ListRibbonBoneData, _ListCollider, _ListAllCollider, ClearListData,
+                          ReverseStiffnessCurve, ReverseDragCurve),
                          (), ())
 };
 
