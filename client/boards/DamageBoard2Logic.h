@@ -43,6 +43,7 @@ private:
 
     std::vector<engine::Ref<engine::WidgetLabel>> list;
     int viewIndex = 0, numberCount = 0;
+    /// The frames and the height of the rise that this number has, after ViewPer and maxHeight.
     int mViewPer = 1, mMaxHeight = 0;
     glm::vec3 _worldPos{0};
     glm::vec3 _begginOffset{0};

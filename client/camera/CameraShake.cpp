@@ -84,12 +84,14 @@ void CameraShake::Advance() {
         const Ref<Camera> camera = entry->first;
         StateList& states = entry->second;
         std::size_t running = states.size();
-        std::erase_if(states, [&](ShakeState& state) {
-            if (camera && OpenShake && state.Advance()) return false;
+        for (ShakeState& state : std::exchange(states, {})) {
+            if (camera && OpenShake && state.Advance()) {
+                states.push_back(std::move(state));
+                continue;
+            }
             if (--running == 0) OpenShake = true;
             if (OpenShake && state.callback) callbacks.push_back(std::move(state.callback));
-            return true;
-        });
+        }
         for (const ShakeState& state : states) {
             m_ShakeRect.x += state.uiPosition.x / static_cast<float>(running);
             m_ShakeRect.y += state.uiPosition.y / static_cast<float>(running);

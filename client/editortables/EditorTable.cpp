@@ -117,12 +117,12 @@ void OnLog(const std::string& text) {
 
 void Init() {
     Loader<CharModelRecord>::Load(TableFolder::Config);
-    Loader<CharacterBaseRecord>()();
+    Loader<CharacterBaseRecord>::Load();
 }
 
 void InitTimelineTable() {
     OnInitCharModelTable();
-    Loader<CreateTimelineRecord>()();
+    Loader<CreateTimelineRecord>::Load();
 }
 
 void InitFileName2DataTable() {
@@ -133,7 +133,7 @@ void InitFileName2DataTable() {
 
 void InitTimelineDialogueAndSound() {
     OnInitSoundTable();
-    Loader<TimelineDialogueRecord>()();
+    Loader<TimelineDialogueRecord>::Load();
     for (const auto& row : RowsOf<TimelineDialogueRecord>) TimelineDialogueTableEx[{row->GroupId, row->StepId}] = row;
 }
 

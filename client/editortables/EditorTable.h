@@ -63,8 +63,8 @@ inline KeyedRows<int, Row> RowsOf;
 
 template <class Row>
 struct Loader {
-    void operator()() const { Load(LayoutOf<Row>.folder); }
-    static void Load(TableFolder folder) {
+    void operator()() const { Load(); }
+    static void Load(TableFolder folder = LayoutOf<Row>.folder) {
         const std::string path = TalbeHelper::GetPath(folder, std::string(LayoutOf<Row>.name));
         TableInit<Row>::Table_Init(path, RowsOf<Row>);
     }

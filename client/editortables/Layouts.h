@@ -22,30 +22,35 @@ struct TableLayout {
     RowRules rules{.exactWidth = true};
 };
 
+// For the list below.
+inline constexpr bool OfGame = true;
+inline constexpr RowRules AnyWidth{};
+
 /// All tables that authoring tools know.
 inline constexpr std::tuple TableLayouts{
-    TableLayout<CreateTimelineRecord>{"CreateTimeline", TableFolder::CreateTimeline, false, {.refuses = true}},
+    TableLayout<CreateTimelineRecord>{
+        .name = "CreateTimeline", .folder = TableFolder::CreateTimeline, .rules = {.refuses = true}},
     TableLayout<TimelineDialogueRecord>{"TimelineDialogue", TableFolder::Game},
-    TableLayout<SoundRecord>{"Sound", TableFolder::Game, true},
+    TableLayout<SoundRecord>{"Sound", TableFolder::Game, OfGame},
     TableLayout<CharModelRecord>{"CharModel", TableFolder::Game},
-    TableLayout<AttachPointRecord>{"AttachPoint", TableFolder::Game, true},
-    TableLayout<LoadingDataRecord>{"LoadingData", TableFolder::Game, true},
-    TableLayout<DictionaryRecord>{"Dictionary", TableFolder::Game, true},
-    TableLayout<FightAniStateRecord>{"FightAniState", TableFolder::Game, true, {}},
-    TableLayout<FightActionRecord>{"FightAction", TableFolder::Game, true, {}},
-    TableLayout<FightAttActionRecord>{"FightAttAction", TableFolder::Game, true, {}},
-    TableLayout<FightDefActionRecord>{"FightDefAction", TableFolder::Game, true, {}},
-    TableLayout<FightEffectRecord>{"FightEffect", TableFolder::Game, true, {}},
-    TableLayout<FightTextureRecord>{"FightTexture", TableFolder::Game, true, {}},
-    TableLayout<FightTextureActionRecord>{"FightTextureAction", TableFolder::Game, true, {}},
-    TableLayout<FightCameraExRecord>{"FightCameraEx", TableFolder::Game, true, {}},
-    TableLayout<FightBulletRecord>{"FightBullet", TableFolder::Game, true},
+    TableLayout<AttachPointRecord>{"AttachPoint", TableFolder::Game, OfGame},
+    TableLayout<LoadingDataRecord>{"LoadingData", TableFolder::Game, OfGame},
+    TableLayout<DictionaryRecord>{"Dictionary", TableFolder::Game, OfGame},
+    TableLayout<FightAniStateRecord>{"FightAniState", TableFolder::Game, OfGame, AnyWidth},
+    TableLayout<FightActionRecord>{"FightAction", TableFolder::Game, OfGame, AnyWidth},
+    TableLayout<FightAttActionRecord>{"FightAttAction", TableFolder::Game, OfGame, AnyWidth},
+    TableLayout<FightDefActionRecord>{"FightDefAction", TableFolder::Game, OfGame, AnyWidth},
+    TableLayout<FightEffectRecord>{"FightEffect", TableFolder::Game, OfGame, AnyWidth},
+    TableLayout<FightTextureRecord>{"FightTexture", TableFolder::Game, OfGame, AnyWidth},
+    TableLayout<FightTextureActionRecord>{"FightTextureAction", TableFolder::Game, OfGame, AnyWidth},
+    TableLayout<FightCameraExRecord>{"FightCameraEx", TableFolder::Game, OfGame, AnyWidth},
+    TableLayout<FightBulletRecord>{"FightBullet", TableFolder::Game, OfGame},
     TableLayout<CharacterBaseRecord>{"CharacterBase", TableFolder::Config},
     TableLayout<CharacterVoiceRecord>{"CharacterVoice", TableFolder::NoBuild},
     TableLayout<FaceRecord>{"Face", TableFolder::NoBuild},
-    TableLayout<IconRecord>{"Icon", TableFolder::NoBuild, true},
+    TableLayout<IconRecord>{"Icon", TableFolder::NoBuild, OfGame},
     TableLayout<AnimationRecord>{"Animation", TableFolder::NoBuild},
-    TableLayout<EffectRecord>{"Effect", TableFolder::NoBuild, true},
+    TableLayout<EffectRecord>{"Effect", TableFolder::NoBuild, OfGame},
     TableLayout<BuffRecord>{"Buff", TableFolder::NoBuild},
     TableLayout<SkillArea2Record>{"SkillArea2", TableFolder::NoBuild},
     TableLayout<PhotoFrameRecord>{"PhotoFrame", TableFolder::NoBuild},

@@ -50,7 +50,8 @@ std::vector<std::string> CheckLines(const std::string& path, bool isOfGame, bool
                 isShort = true;
                 faults.push_back(place + "another row before has this id");
             }
-            if (!std::exchange(isUtf8, isUtf8 && std::ranges::all_of(cells, IsUtf8)) || isUtf8) return;
+            if (!isUtf8 || std::ranges::all_of(cells, IsUtf8)) return;
+            isUtf8 = false;
             faults.push_back(place + "here begins text that is not UTF-8");
         },
         [&](const TableCells&) { hasHeader = true; },

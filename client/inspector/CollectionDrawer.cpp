@@ -123,8 +123,7 @@ void CollectionDrawer::DrawIEnumerable(gui::Row& row, int depth, int index, cons
             DrawListChunk(type, value, parentType, depth + 1, first, end);
         else
             all.walk(value, first, end, [&](const void*, void* element) {
-                DrawEntry("Element " + Format("{0}", {first}), all.element(), element, false, parentType, depth + 1,
-                          first);
+                DrawEntry(Format("Element {0}", {first}), all.element(), element, false, parentType, depth + 1, first);
                 ++first;
             });
     });
@@ -138,17 +137,17 @@ void CollectionDrawer::DrawListChunk(const ValueType& type, void* value, const T
     std::optional<std::size_t> removed;
     for (std::size_t i = first; i < end; ++i) {
         const gui::Row row;
-        DrawEntry("Element " + Format("{0}", {i}), all.element(), all.at(value, i), true, parentType, depth, i);
+        DrawEntry(Format("Element {0}", {i}), all.element(), all.at(value, i), true, parentType, depth, i);
         if (all.remove && DrawSmallButton("Remove", 100)) removed = i;
     }
     if (removed) all.remove(value, FirstEqual(type, value, *removed));
 }
 
-void CollectionDrawer::DrawEntry(const std::string& name, const ValueType& type, void* value, bool isEdited,
+void CollectionDrawer::DrawEntry(const std::string& name, const ValueType& type, void* value, bool isEditable,
                                  const TypeInfo* parentType, int depth, std::size_t index) {
-    const auto copy = isEdited ? nullptr : CopyOf(type, value);
-    mMembers.DrawPropertyOrField(name, type, isEdited ? value : copy.get(), parentType, depth, static_cast<int>(index),
-                                 MemberDrawer::NameWidth);
+    const auto copy = isEditable ? nullptr : CopyOf(type, value);
+    mMembers.DrawPropertyOrField(name, type, isEditable ? value : copy.get(), parentType, depth,
+                                 static_cast<int>(index), MemberDrawer::NameWidth);
 }
 
 void CollectionDrawer::DrawIDictionary(gui::Row& row, int depth, int index, const ValueType& type, void* value,
@@ -165,10 +164,10 @@ void CollectionDrawer::DrawIDictionary(gui::Row& row, int depth, int index, cons
     const gui::Row below;
     gui::Space(static_cast<float>(depth + 1) * MemberDrawer::Indent);
     const gui::Column box;
-    DrawIEnumerableFolder(all.count(value), depth, listDatas[StateKey(depth, index)],
-                          [&](std::size_t first, std::size_t end) {
-                              DrawDictionaryChunk(type, value, parentType, depth + 1, first, end);
-                          });
+    const auto drawChunk = [&](std::size_t first, std::size_t end) {
+        DrawDictionaryChunk(type, value, parentType, depth + 1, first, end);
+    };
+    DrawIEnumerableFolder(all.count(value), depth, listDatas[StateKey(depth, index)], drawChunk);
 }
 
 void CollectionDrawer::DrawNewEntry(DictionaryData& entry, const ValueType& type, void* value,
@@ -178,10 +177,8 @@ void CollectionDrawer::DrawNewEntry(DictionaryData& entry, const ValueType& type
     const gui::Row row;
     gui::Space(MemberDrawer::Indent);
     const gui::Column box({}, &Utility::BoxStyle.Get());
-    mMembers.DrawPropertyOrField("Key (" + NameOf(all.key()) + "):", all.key(), entry.key.get(), parentType, 0, 0,
-                                 MemberDrawer::NameWidth);
-    mMembers.DrawPropertyOrField("Value (" + NameOf(all.element()) + "):", all.element(), entry.value.get(), parentType,
-                                 0, 1, MemberDrawer::NameWidth);
+    DrawEntry("Key (" + NameOf(all.key()) + "):", all.key(), entry.key.get(), true, parentType, 0, 0);
+    DrawEntry("Value (" + NameOf(all.element()) + "):", all.element(), entry.value.get(), true, parentType, 0, 1);
     const gui::Row last;
     gui::Space(static_cast<float>(depth) * MemberDrawer::Indent);
     if (!gui::Button("Add New Object", {}, Utility::ButtonStyle)) return;

@@ -56,7 +56,8 @@ private:
                       const engine::TypeInfo* parentType, int depth);
     void DrawDictionaryChunk(const engine::ValueType& type, void* value, const engine::TypeInfo* parentType, int depth,
                              std::size_t first, std::size_t end);
-    void DrawEntry(const std::string& name, const engine::ValueType& type, void* value, bool isEdited,
+    /// A value that is not editable is drawn as a copy, so that changes are lost.
+    void DrawEntry(const std::string& name, const engine::ValueType& type, void* value, bool isEditable,
                    const engine::TypeInfo* parentType, int depth, std::size_t index);
 
     MemberDrawer& mMembers;

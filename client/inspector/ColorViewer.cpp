@@ -163,7 +163,10 @@ void ColorViewer::DrawSlider(int channel, Rect place) {
 
     if (const auto touched = Touched(place)) {
         resultColor.*Channels[channel] = static_cast<std::uint8_t>(touched->x * 255);
-        channel == Alpha ? ResetSubColors() : SetResultColor();
+        if (channel == Alpha)
+            ResetSubColors();
+        else
+            SetResultColor();
     }
 
     static MadeStyle box = Utility::TextFieldStyle.OfSize(12);

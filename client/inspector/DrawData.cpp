@@ -43,8 +43,8 @@ const DrawData* GetDrawDatas(const TypeInfo* type, bool isStatic) {
     static std::unordered_map<const TypeInfo*, DrawData> drawDatas, staticDrawDatas;
     if (!type) return nullptr;
     auto& known = isStatic ? staticDrawDatas : drawDatas;
-    const auto found = known.find(type);
-    return &(found != known.end() ? found : known.emplace(type, Describe(*type, isStatic)).first)->second;
+    if (const auto found = known.find(type); found != known.end()) return &found->second;
+    return &known.emplace(type, Describe(*type, isStatic)).first->second;
 }
 
 const TypeInfo* GetTypeFrom(const std::string& typeName, bool checkComponent) {

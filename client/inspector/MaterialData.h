@@ -37,7 +37,7 @@ public:
     /// Shaders that a material can be given, named as in material files.
     std::vector<std::string> shaderNames;
 
-    /// Content without such a record has an empty one.
+    /// Without such a record in the content, it describes the engine's own shaders.
     static MaterialData& Instance();
     static std::shared_ptr<engine::Shader> FindShader(const std::string& name);
     /// The properties that the material has. Null without a shader.

@@ -31,6 +31,8 @@ class MemberDrawer {
 public:
     // How far members stand behind what they belong to, and how much room their names have.
     static constexpr float Indent = 20, NameWidth = 150;
+    /// The index of a member that is drawn by itself.
+    static constexpr int NoIndex = -1;
 
     explicit MemberDrawer(const Viewers& viewers) : mViewers(viewers), mCollections(*this, viewers) {}
     MemberDrawer(const MemberDrawer&) = delete;

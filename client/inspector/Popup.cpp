@@ -46,6 +46,12 @@ Entries NamedLayers() {
     return entries;
 }
 
+/// The entries of a mask begin with those for no flag and for all.
+std::vector<std::string> WithWholeMasks(std::vector<std::string> names) {
+    names.insert(names.begin(), {"Nothing", "Everything"});
+    return names;
+}
+
 /// The popup that all fields of an enumeration share, one of each kind.
 template <class Kind>
 Kind& Shared(const TypeInfo* enumType, int start) {
@@ -131,13 +137,7 @@ int Popup::DrawPopup(int selection, const Place& place) {
 }
 
 MaskPopup::MaskPopup(std::vector<std::string> names, std::vector<int> values, int defaultMask, Options options)
-    : Popup(
-          [&] {
-              names.insert(names.begin(), {"Nothing", "Everything"});
-              return std::move(names);
-          }(),
-          std::move(values), 0, options),
-      mFlags(defaultMask) {
+    : Popup(WithWholeMasks(std::move(names)), std::move(values), 0, options), mFlags(defaultMask) {
     for (const int value : mEnumValues) mAllSelected |= value;
     mSelectedIndex = -1;
     UpdateCurrentContect();

@@ -29,7 +29,7 @@ void StaticInspector::Draw(MemberDrawer& members) {
     AddStaticProperty();
     for (auto name = inspect_static_property.begin(); name != inspect_static_property.end(); ++name) {
         const gui::Row row;
-        members.DrawProperty(*staticType->FindProperty(*name), nullptr, *staticType, 0, -1, true);
+        members.DrawProperty(*staticType->FindProperty(*name), nullptr, *staticType, 0, MemberDrawer::NoIndex, true);
         if (!gui::Button("Remove", {.width = 120}, Utility::ButtonStyle)) continue;
         inspect_static_property.erase(name);
         break;

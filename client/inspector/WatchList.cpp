@@ -12,6 +12,8 @@ using namespace engine;
 
 namespace {
 
+constexpr float TitleWidth = 200;
+
 void DrawWatched(const Node& node, Component& component, const std::string& name, MemberDrawer& members) {
     const TypeInfo* type = Types::All().Of(component);
     const std::string typeName(type ? type->SimpleName() : "");
@@ -23,8 +25,9 @@ void DrawWatched(const Node& node, Component& component, const std::string& name
         const auto value = NewValue(*property->type);
         property->get(&component, value.get());
         const std::string title = Format("{0}.{1}.{2}", {node.Name(), typeName, name});
-        if (members.DrawPropertyOrField(title, *property->type, value.get(), type, 0, -1, 200) && property->set)
-            property->set(&component, value.get());
+        const bool isHandedBack = members.DrawPropertyOrField(title, *property->type, value.get(), type, 0,
+                                                              MemberDrawer::NoIndex, TitleWidth);
+        if (isHandedBack && property->set) property->set(&component, value.get());
     } catch (...) {
         if (Utility::DebugFlag())
             LogError(Format("Type:{0} property:{1} throw errores:{2}", {typeName, name, CaughtText()}));

@@ -10,7 +10,7 @@ namespace client {
 
 std::uint64_t EffectManager::CreateEffect(int effectId, GetMountDelegate getMount, glm::vec3 dir,
                                           std::optional<glm::vec3> pos, float speed, float scale) {
-    if (!Effect::IsUsable(dir) || !Effect::IsUsable(pos.value_or(dir)) || !Effect::IsUsable(glm::vec3(scale)))
+    if (!Effect::IsUsable(dir) || (pos && !Effect::IsUsable(*pos)) || !Effect::IsUsable(glm::vec3(scale)))
         return Effect::INVALID_ID;
     const auto effect = std::make_shared<Effect>(effectId, std::move(getMount), dir, pos, speed, scale);
     if (effect->GUID != Effect::INVALID_ID) mDict.emplace(effect->GUID, effect);

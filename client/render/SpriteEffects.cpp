@@ -64,8 +64,9 @@ void PlaneEffect::AddTo(BatchedMesh& mesh) {
 }
 
 void MeshEffect::AddTo(BatchedMesh& mesh) {
+    static const engine::MeshData nothing;
     const auto own = GetNode().Get<engine::MeshRenderer>();
-    mesh.AddMesh(GetNode(), own && own->mesh ? own->mesh->Data() : engine::MeshData(), mUvs);
+    mesh.AddMesh(GetNode(), own && own->mesh ? own->mesh->Data() : nothing, mUvs);
 }
 
 void MeshEffect::Join() {

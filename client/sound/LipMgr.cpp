@@ -8,11 +8,6 @@
 #include "engine/run/Clock.h"
 
 namespace client {
-namespace {
-
-constexpr std::array<const char*, 5> VowelList = {"a", "i", "u", "e", "o"};
-
-}  // namespace
 
 void LipMgr::PlayLip(const std::string& path, engine::Ref<engine::Animator> animator, float duration) {
     if (path.empty() || !animator || !(duration > 0)) return;

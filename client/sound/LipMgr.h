@@ -20,6 +20,8 @@ class LipSyncSequence;
 /// the speaker's animator, named after the vowels.
 class LipMgr : public Singleton<LipMgr> {
 public:
+    static constexpr std::array<const char*, 5> VowelList = {"a", "i", "u", "e", "o"};
+
     /// `path` is that of the shapes without ".asset"; the duration is in seconds. Until they are loaded, whoever spoke
     /// before goes on.
     void PlayLip(const std::string& path, engine::Ref<engine::Animator> animator, float duration);

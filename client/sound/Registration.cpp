@@ -1,8 +1,7 @@
 #include "client/sound/Registration.h"
 
-#include "client/sound/AsrManager.h"
-
 #include "client/lua/LuaBinder.h"
+#include "client/sound/AsrManager.h"
 #include "client/sound/ScriptFunctions.h"
 #include "client/sound/SoundManager.h"
 #include "client/sound/SoundPanel.h"

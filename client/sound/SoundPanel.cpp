@@ -17,7 +17,6 @@ namespace client {
 namespace {
 
 constexpr const char* Sources[] = {"effect 1", "effect 2", "effect 3", "effect 4", "effect 5", "music", "speech"};
-constexpr const char* Vowels[] = {"a", "i", "u", "e", "o"};
 
 ObjBaseEx* FindSpeaker() {
     ObjBaseEx* speaker = nullptr;
@@ -53,7 +52,8 @@ void ShowSources(const SoundManager& sounds) {
 
 void ShowMouth() {
     const auto speaker = LipMgr::Instance().Speaker();
-    for (const char* vowel : Vowels) ShowBar(vowel, speaker ? speaker->LayerWeight(speaker->LayerIndex(vowel)) : 0);
+    for (const char* vowel : LipMgr::VowelList)
+        ShowBar(vowel, speaker ? speaker->LayerWeight(speaker->LayerIndex(vowel)) : 0);
 }
 
 }  // namespace

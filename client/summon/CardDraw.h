@@ -56,6 +56,7 @@ private:
 
     Circle CircleOf(bool isItem, int grade) const;
     void LoadCircle(std::size_t card, const Circle& circle);
+    /// `withPlace` also lays it out for the cards of this draw.
     void LoadPicture(const std::vector<std::string>& pictures, int grade, std::size_t card, bool withPlace = true);
     /// Into a slot that hides until the scripts show it.
     void LoadCardEffect1(int effect, const Nodes& slots, std::size_t slot, glm::vec3 scale);

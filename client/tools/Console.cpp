@@ -33,6 +33,12 @@ bool AreSameName(std::string_view a, std::string_view b) {
     return engine::Lower(a) == engine::Lower(b);
 }
 
+/// 0 when the text is not among them.
+int IndexOf(const std::string& text, const std::vector<std::string>& texts) {
+    const auto found = std::ranges::find(texts, text);
+    return found == texts.end() ? 0 : static_cast<int>(found - texts.begin());
+}
+
 /// -1 when there is nothing to choose from.
 int Within(int index, std::size_t count) {
     return std::min(std::max(index, 0), static_cast<int>(count) - 1);
@@ -316,14 +322,12 @@ void Console::ShowHelp(const std::string& preferred) {
     for (const Command& command : consoleCommands)
         if (AreSameName(std::string_view(command.CommandName).substr(0, inputText.size()), inputText))
             candidates.push_back(command.CommandName);
-    const auto found = std::ranges::find(candidates, preferred);
-    selectedCandidate = found == candidates.end() ? 0 : static_cast<int>(found - candidates.begin());
+    selectedCandidate = IndexOf(preferred, candidates);
 }
 
 void Console::ShowHistory() {
     candidates = history;
-    const auto found = std::ranges::find(candidates, inputText);
-    selectedCandidate = found == candidates.end() ? 0 : static_cast<int>(found - candidates.begin());
+    selectedCandidate = IndexOf(inputText, candidates);
 }
 
 }  // namespace client

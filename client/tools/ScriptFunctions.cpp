@@ -6,19 +6,21 @@
 
 namespace client {
 
-const HostTable ToolFunctions = {"EngineFunction",
-                                 OnError::Raise,
-                                 {
-                                     // EngineFunction.OpenDebugMode(mode): 1 shows the developers' overlay
-                                     {"OpenDebugMode", Quiet,
-                                      [](int mode) {
-                                          GameSetting::Instance->IsEnableDebugMode = mode == 1;
-                                          if (mode == 1)
-                                              DebugHelper::CreateDebugHelper();
-                                          else
-                                              DebugHelper::HideDebugHelper();
-                                      }},
-                                 },
-                                 /*isLiteral=*/true};
+const HostTable ToolFunctions = {
+    "EngineFunction",
+    OnError::Raise,
+    {
+        // EngineFunction.OpenDebugMode(mode): 1 shows the developers' overlay
+        {"OpenDebugMode", Quiet,
+         [](int mode) {
+             GameSetting::Instance->IsEnableDebugMode = mode == 1;
+             if (mode == 1)
+                 DebugHelper::CreateDebugHelper();
+             else
+                 DebugHelper::HideDebugHelper();
+         }},
+    },
+    /*isLiteral=*/true,
+};
 
 }  // namespace client

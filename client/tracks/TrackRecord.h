@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// A flight as an author has tuned it. The beginning of its name says which kind it is, and which values count.
+/// A flight as an author has tuned it. A mark in its name says which kind it is, and which values count.
 struct TrackRecord {
     static constexpr std::string_view Line = "Line_", Rotate = "Rotate_", Bezier = "Bezier_";
     /// Below the data folder of the application.

@@ -84,11 +84,9 @@ void MapCamera::PlaceBTN() {
         const float alpha = engine::Clamp01(Remap(height, AlphaByHeight));
         // A block of its own, since buttons share their material.
         if (const auto renderer = button.Get<engine::Renderer>()) renderer->Block().SetFloat(alphaId, alpha);
-        const auto known = TextMeshs.find(i);
-        const auto text = known != TextMeshs.end()
-                              ? known->second
-                              : TextMeshs[i] = button.GetBelow<engine::SceneText>(engine::Search::All);
-        if (text) {
+        const auto [known, isNew] = TextMeshs.try_emplace(i);
+        if (isNew) known->second = button.GetBelow<engine::SceneText>(engine::Search::All);
+        if (const auto text = known->second) {
             text->GetNode().SetActive(alpha != 0);
             if (const auto parent = text->GetNode().Parent()) parent->SetActive(alpha != 0);
         }

@@ -7,7 +7,6 @@
 
 namespace engine {
 class Material;
-class Mesh;
 class SkinnedMeshRenderer;
 }  // namespace engine
 

@@ -4,6 +4,7 @@
 #include "client/lua/TarvoLua.h"
 #include "client/ui/binding/LuaBindData.h"
 #include "engine/base/Numbers.h"
+#include "engine/base/Text.h"
 #include "engine/object/Node.h"
 
 namespace client {
@@ -20,7 +21,7 @@ std::string Record(const engine::Node& node, const std::string& name, std::strin
 }  // namespace
 
 std::string Without(std::string text, std::string_view part) {
-    for (std::size_t found; (found = text.find(part)) != std::string::npos;) text.erase(found, part.size());
+    engine::ReplaceAll(text, part, "");
     return text;
 }
 
