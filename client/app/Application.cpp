@@ -219,7 +219,7 @@ bool Application::Run(int frames) {
         const bool isStarting = IsStarting();
         const auto frameTime = isStarting ? std::min(StartFrameTime, mFrameTime) : mFrameTime;
         mDisplay.Device().WaitForScreen(isStarting ? 0 : mRefreshes);
-        // A late frame is not made up for.
+        // At most one late frame is made up for.
         due = std::max(due + frameTime, std::chrono::steady_clock::now() - frameTime);
         std::this_thread::sleep_until(due);
     }

@@ -22,6 +22,19 @@ bool ReadWhole(const std::string& text, std::int64_t least, std::int64_t most, a
     return true;
 }
 
+/// Any text but an empty one.
+template <auto Field>
+bool ReadText(Options& options, const std::string& text) {
+    options.*Field = text;
+    return !text.empty();
+}
+
+template <auto Field>
+bool SwitchOn(Options& options, const std::string&) {
+    options.*Field = true;
+    return true;
+}
+
 bool ReadSize(Options& options, const std::string& text) {
     const auto cross = text.find('x');
     return cross != std::string::npos && ReadWhole(text.substr(0, cross), 16, 8192, options.width) &&
@@ -37,37 +50,25 @@ bool ReadLevel(Options& options, const std::string& text) {
 }
 
 const Row rows[] = {
-    {"--content", "FOLDER", "the packed content; ./run packs the demo's",
-     [](Options& o, const std::string& v) { return o.content = v, !v.empty(); }},
+    {"--content", "FOLDER", "the packed content; ./run packs the demo's", ReadText<&Options::content>},
     {"--loose", "FOLDER", "a content tree whose files are read as they are, while you work on it",
-     [](Options& o, const std::string& v) { return o.loose = v, !v.empty(); }},
-    {"--data", "FOLDER", "where the player's files are kept",
-     [](Options& o, const std::string& v) { return o.data = v, !v.empty(); }},
-    {"--scene", "NAME", "look at a scene, such as Courtyard, instead of playing",
-     [](Options& o, const std::string& v) { return o.scene = v, !v.empty(); }},
-    {"--open", "NAME", "sign in and open a window or stage, such as ChartRoom",
-     [](Options& o, const std::string& v) { return o.place = v, !v.empty(); }},
-    {"--touches", "FILE", "play touches, a line each, such as: 0.5 0 down 640 360",
-     [](Options& o, const std::string& v) { return o.touches = v, !v.empty(); }},
+     ReadText<&Options::loose>},
+    {"--data", "FOLDER", "where the player's files are kept", ReadText<&Options::data>},
+    {"--scene", "NAME", "look at a scene, such as Courtyard, instead of playing", ReadText<&Options::scene>},
+    {"--open", "NAME", "sign in and open a window or stage, such as ChartRoom", ReadText<&Options::place>},
+    {"--touches", "FILE", "play touches, a line each, such as: 0.5 0 down 640 360", ReadText<&Options::touches>},
     {"--size", "WxH", "of the window or picture, 1280x720 if not given", ReadSize},
     {"--frames", "N", "end after N frames, counted from when --open is there; without a screen after 300 if not given",
      [](Options& o, const std::string& v) { return ReadWhole(v, 1, 1'000'000'000, o.frames); }},
     {"--port", "N", "where the directory server is, 19000 if not given",
      [](Options& o, const std::string& v) { return ReadWhole(v, 1, 65535, o.port.emplace()); }},
     {"--seed", "N", "make random choices the same in every run",
-     [](Options& o, const std::string& v) {
-         std::uint32_t seed = 0;
-         const bool good = ReadWhole(v, 0, 0xFFFFFFFF, seed);
-         o.seed = seed;
-         return good;
-     }},
+     [](Options& o, const std::string& v) { return ReadWhole(v, 0, 0xFFFFFFFF, o.seed.emplace()); }},
     {"--log", "LEVEL", "the least to show: debug, info, warning, error, fatal or none", ReadLevel},
     {"--picture", "FILE", "where a run without a screen leaves its last frame, picture.png if not given",
-     [](Options& o, const std::string& v) { return o.picture = v, !v.empty(); }},
-    {"--headless", "", "open no window even where there is a display",
-     [](Options& o, const std::string&) { return o.headless = true; }},
-    {"--yes", "", "answer the updater's questions with yes",
-     [](Options& o, const std::string&) { return o.yes = true; }},
+     ReadText<&Options::picture>},
+    {"--headless", "", "open no window even where there is a display", SwitchOn<&Options::headless>},
+    {"--yes", "", "answer the updater's questions with yes", SwitchOn<&Options::yes>},
 };
 
 void PrintHelp() {

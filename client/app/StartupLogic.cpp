@@ -86,7 +86,7 @@ engine::Routine StartupLogic::Load() {
         if (step.cost) StartTimer();
         Try([&] { step.work(*this); });
         while (mPending > 0) co_await engine::NextFrame();
-        if (LeavesUpdates()) co_return;
+        if (BeginAgainIfDamaged()) co_return;
         if (!mFailure.empty()) {
             ShowFailure();
             co_return;
@@ -98,10 +98,10 @@ engine::Routine StartupLogic::Load() {
     if (GameStart::Instance) engine::Destroy(GameStart::Instance->GetNode());
     engine::Destroy(GetNode());
     CallGameStart();
-    LeavesUpdates();
+    BeginAgainIfDamaged();
 }
 
-bool StartupLogic::LeavesUpdates() {
+bool StartupLogic::BeginAgainIfDamaged() {
     if ((!mIsDamaged && !vessa::Assets::HasDamagedUpdates()) || !vessa::Assets::DropUpdates()) return false;
     GameStart::KeepAgreement();
     RunningGame::BeginAgain();

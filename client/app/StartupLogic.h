@@ -11,7 +11,6 @@
 
 namespace engine {
 class Asset;
-class Template;
 class WidgetLabel;
 class WidgetProgressBar;
 }  // namespace engine
@@ -72,8 +71,8 @@ private:
     void LoadNeeded(const Needed& needed, const std::function<void(const std::shared_ptr<engine::Asset>&)>& loaded);
     /// An exception counts as a failure.
     void Try(const std::function<void()>& work);
-    /// Begins again with the package when a file of an update is damaged, or lacks what a step needs.
-    bool LeavesUpdates();
+    /// Begins again with the package when a file of an update is damaged, or lacks what a step needs. False when not.
+    bool BeginAgainIfDamaged();
     /// Puts the template's instance at the top of the scene.
     engine::Ref<engine::Node> Place(const std::shared_ptr<engine::Asset>& asset, const char* name);
     /// Ends the start with this step.

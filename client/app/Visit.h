@@ -16,7 +16,7 @@ struct Options;
 /// which raises an error for an unknown name, and IsPlaceOpen().
 class Visit {
 public:
-    /// Throws when the touches cannot be read. Works in every frame of the loop, which must not outlive it.
+    /// Throws when the touches cannot be read. Works in every frame of the loop, which must not run on without it.
     Visit(engine::Loop& loop, const Options& options, bool isWatched);
 
     /// Frames and touches count from then on. A run that opens no place is there from the start.

@@ -53,8 +53,8 @@ void LoadingLogic::ShowLoadingCharacterMode(bool switchCharacter, const Characte
 }
 
 void LoadingLogic::HideLoading() {
-    const auto scenes = TimelineMgr::Instance;
-    if (TimelineMgr::IsPlaying() && scenes->timelineUI) scenes->timelineUI->SetActive(true);
+    const auto cutScenes = TimelineMgr::Instance;
+    if (TimelineMgr::IsPlaying() && cutScenes->timelineUI) cutScenes->timelineUI->SetActive(true);
     Content->SetActive(false);
     for (const auto texture : {loadingTex, roleTexture_1, roleTexture_2}) texture->SetMainTexture(nullptr);
     mPicture = {};

@@ -10,6 +10,12 @@ using Real = Strict<double>;
 using Texts = std::vector<std::string>;
 using Ints = std::vector<int>;
 
+/// A list that the script may leave out.
+template <class List>
+List ReadReserved(const HostCall& call, int position) {
+    return position <= call.Count() ? call.Read<List>(position) : List();
+}
+
 }  // namespace
 
 const HostTable LoadingFunctions = {
@@ -63,12 +69,9 @@ const HostTable LoadingFunctions = {
         // attacks, which the next scenes wait for. What is reserved stays after the next FightEndUnLoad
         {"SetPreLoad",
          [](HostCall& call, Texts models, Texts animations) {
-             const auto reserved = [&]<class List>(int position, List) {
-                 return position <= call.Count() ? call.Read<List>(position) : List();
-             };
              if (const auto loading = LoadingLogic::Instance)
-                 loading->SetPreLoad(animations, models, reserved(5, Texts()), reserved(6, Texts()),
-                                     reserved(7, Ints()), reserved(8, Texts()));
+                 loading->SetPreLoad(animations, models, ReadReserved<Texts>(call, 5), ReadReserved<Texts>(call, 6),
+                                     ReadReserved<Ints>(call, 7), ReadReserved<Texts>(call, 8));
          }},
         // EngineFunction.HideLoading(): the loading screen goes
         {"HideLoading", [] { LoadingLogic::Instance->HideLoading(); }},

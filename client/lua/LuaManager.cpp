@@ -8,11 +8,11 @@ extern "C" {
 #include <lua5.1/lua-lpeg.h>
 }
 
-#include "client/core/GameSetting.h"
 #include "client/lua/LuaBinder.h"
 #include "client/lua/LuaCall.h"
 #include "client/lua/TarvoLua.h"
 #include "client/resources/AssetFile.h"
+#include "client/resources/vessa/Assets.h"
 #include "engine/asset/AssetKinds.h"
 #include "engine/base/DateTime.h"
 #include "engine/base/Files.h"
@@ -94,7 +94,7 @@ void LuaManager::OnDestroy() {
 
 std::string LuaManager::loadLuaFile(const std::string& fileName) {
     std::string name = fileName.find(".lua") == fileName.npos ? fileName + ".lua" : fileName;
-    const bool bundles = !GameSetting::Instance || GameSetting::Instance->assetBundleMode;
+    const bool bundles = vessa::Assets::IsBundleMode();
     if (bundles) std::ranges::replace(name, '\\', '/');
     std::string bytes = bundles ? LoadFromAssets(name) : LoadFromFolder(name);
     if (bytes.empty()) throw ScriptError("cannot open " + name + ": No such file or directory");

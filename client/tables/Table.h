@@ -9,10 +9,6 @@
 #include "client/tables/Records.h"
 #include "client/tables/RowTable.h"
 
-namespace engine {
-class TextAsset;
-}
-
 /// The tables of the game, in the order in which they are loaded.
 namespace client::Table {
 

@@ -1,8 +1,8 @@
 #include "client/update/AutoUpdateLogic.h"
 
-#include <random>
 #include <utility>
 
+#include "client/core/Random.h"
 #include "client/resources/MBundleManager.h"
 #include "client/tables/Table.h"
 #include "client/tables/TableHelper.h"
@@ -20,7 +20,7 @@ namespace {
 constexpr int ShowcaseRow = 600;
 
 int NumberOf(const std::string& text) {
-    return static_cast<int>(engine::ParseInteger(text).value_or(0));
+    return engine::ParseInt32(text).value_or(0);
 }
 std::string TextOf(const std::string& id) {
     return TTF::getLocalText(NumberOf(id)).value_or("");
@@ -92,8 +92,8 @@ void AutoUpdateLogic::InitCharacterTips() {
     if (loadingDataIDs.empty())
         return engine::LogError("SkillUpgrading has no row " + std::to_string(ShowcaseRow) +
                                 " with the characters to show while an update loads");
-    static std::minstd_rand random(std::random_device{}());
-    curLoadingDataIndex = std::uniform_int_distribution<std::size_t>(0, loadingDataIDs.size() - 1)(random);
+    const auto count = static_cast<std::int32_t>(loadingDataIDs.size());
+    curLoadingDataIndex = static_cast<std::size_t>(MyRandom::Random(count));
     SetLoadingView();
 }
 

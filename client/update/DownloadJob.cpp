@@ -19,7 +19,7 @@ DownloadJob::DownloadJob(DownloadOrder order) : mOrder(std::move(order)) {
     mLength = engine::OutputFile(mOrder.file, engine::OutputFile::Content::Kept).Length();
     const std::string range = std::to_string(mLength) + "-" + std::to_string(mOrder.size);
     if (mLength < mOrder.size)
-        mResponse = std::make_unique<engine::WebStream>(engine::WebQuery{mOrder.url, false, range});
+        mResponse = std::make_unique<engine::WebStream>(engine::WebQuery{.address = mOrder.url, .range = range});
     mWorker = std::thread([this] { Run(); });
 }
 

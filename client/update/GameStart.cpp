@@ -33,9 +33,12 @@ void GameStart::OnDestroy() {
 void GameStart::OnStart() {
     Define::InitGameVersion();
     MBundleManager::Instace->LoadInitialize();
-    // There the platform calls startup once the player has accepted its agreement.
+    // There the client starts once the player has accepted the platform's agreement.
     const bool isAwaited = !Define::channel.empty() && Define::channel == Define::AgreementChannel;
-    if ((std::exchange(sIsAgreed, false) || !isAwaited) && !std::exchange(mHasBegun, true)) startup(true, 0);
+    const bool isAgreed = std::exchange(sIsAgreed, false);
+    if (mHasBegun || (isAwaited && !isAgreed)) return;
+    mHasBegun = true;
+    startup(true, 0);
 }
 
 /// The platform may tell it again, and also where nobody waits for it. Whoever has declined may still agree.

@@ -21,7 +21,7 @@ public:
     /// The updater checks for updates only with `success`. `wait` is in seconds.
     void startup(bool success, int wait);
 
-    /// Lets the next GameStart begin without the player's agreement, which the platform tells only once.
+    /// Lets the next GameStart begin without waiting for the player's agreement: the platform need not tell it again.
     static void KeepAgreement() { sIsAgreed = true; }
 
     // The line that tells what is going on, while this is there.

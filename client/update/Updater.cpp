@@ -101,11 +101,15 @@ void Tell(SDKLogId id, const std::string& key, const std::string& value, const s
 }  // namespace
 
 void Updater::AskAgain(int title, int content, Action again) {
-    mView.MessageBox({TextOf(title), TextOf(content), MessageBoxType::MESSAGEBOX_YES, WhileAlive(again), {}, {}});
+    mView.MessageBox({.title = TextOf(title),
+                      .content = TextOf(content),
+                      .type = MessageBoxType::MESSAGEBOX_YES,
+                      .yesAction = WhileAlive(again)});
 }
 
 void Updater::OnlyQuit(int title, const std::string& content) {
-    mView.MessageBox({TextOf(title), content, MessageBoxType::MESSAGEBOX_YES, Quit, {}, {}});
+    mView.MessageBox(
+        {.title = TextOf(title), .content = content, .type = MessageBoxType::MESSAGEBOX_YES, .yesAction = Quit});
 }
 
 Updater::~Updater() {
@@ -130,7 +134,7 @@ void Updater::ConnectDirectory() {
     mCheck.Stop();
     try {
         const Define::Directory directory = Define::GetDirectory(Define::directoryType);
-        mView.MessageBox({TextOf(Hint), TextOf(Connecting), MessageBoxType::MESSAGEBOX_NONE, {}, {}, {}});
+        mView.MessageBox({.title = TextOf(Hint), .content = TextOf(Connecting)});
         GameStart::SetStartTip(TextOf(StartTip));
         const bool isTest = Define::directoryType == Define::DirectoryType::Test;
         engine::LogInfo(std::string("connect directory type = ") + (isTest ? "Test" : "Official") +
@@ -194,12 +198,11 @@ Routine Updater::SendCheckVersionCoroutine() {
 }
 
 void Updater::ShowBigUpdateTip(const std::string& url) {
-    mView.MessageBox({TextOf(Hint),
-                      TextOf(NewApplication),
-                      MessageBoxType::MESSAGEBOX_YESNO,
-                      [url] { engine::OpenAddress(url); },
-                      Quit,
-                      {}});
+    mView.MessageBox({.title = TextOf(Hint),
+                      .content = TextOf(NewApplication),
+                      .type = MessageBoxType::MESSAGEBOX_YESNO,
+                      .yesAction = [url] { engine::OpenAddress(url); },
+                      .noAction = Quit});
 }
 
 Routine Updater::CheckGetUpdateCDNPath() {
@@ -295,7 +298,7 @@ Routine Updater::QuerySize() {
 }
 
 Routine Updater::AskSize() {
-    const auto request = engine::WebRequest::Start({downloadUrl, true});
+    const auto request = engine::WebRequest::Start({.address = downloadUrl, .onlyHead = true});
     co_await engine::Until(request);
     const auto size = engine::ParseInteger(request->Header("Content-Length"));
     if (!request->Error().empty() || !size) co_return;
@@ -315,7 +318,11 @@ void Updater::ShowWifiTip(std::int64_t fileSize, std::int64_t totalSize) {
         mView.ShowBackground();
         Start(BeginDownload());
     };
-    mView.MessageBox({TextOf(Hint), text, MessageBoxType::MESSAGEBOX_YESNO, WhileAlive(agree), Quit, {}});
+    mView.MessageBox({.title = TextOf(Hint),
+                      .content = text,
+                      .type = MessageBoxType::MESSAGEBOX_YESNO,
+                      .yesAction = WhileAlive(agree),
+                      .noAction = Quit});
 }
 
 void Updater::UpdateUIProgress(std::int64_t downloadSize, std::int64_t totalSize) {
@@ -445,12 +452,11 @@ void Updater::OnUpdateFinish() {
         if (Game::Instance) Game::Instance->openDownload();
         mView.startup();
     };
-    mView.MessageBox({TextOf(RestTitle),
-                      engine::FormatTolerant(TextOf(RestComesLater), arguments),
-                      MessageBoxType::MESSAGEBOX_YES,
-                      WhileAlive(agree),
-                      {},
-                      "OK"});
+    mView.MessageBox({.title = TextOf(RestTitle),
+                      .content = engine::FormatTolerant(TextOf(RestComesLater), arguments),
+                      .type = MessageBoxType::MESSAGEBOX_YES,
+                      .yesAction = WhileAlive(agree),
+                      .yesTitle = "OK"});
 }
 
 }  // namespace client

@@ -16,7 +16,7 @@ Download::Download(std::string url, std::string savePath, std::string version)
 Download::~Download() = default;
 
 void Download::Start() {
-    request = engine::WebRequest::Start({url, true});
+    request = engine::WebRequest::Start({.address = url, .onlyHead = true});
     state = State::HeadRequest;
     progress = 0;
     isDone = false;
@@ -57,7 +57,7 @@ void Download::OpenFile() {
 
 void Download::RequestBody() {
     mFirst = len;
-    if (len < maxlen) request = engine::WebRequest::Start({url, false, std::to_string(len) + "-"});
+    if (len < maxlen) request = engine::WebRequest::Start({.address = url, .range = std::to_string(len) + "-"});
     state = len < maxlen ? State::BodyRequest : State::FinishRequest;
 }
 
