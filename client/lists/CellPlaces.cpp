@@ -9,8 +9,9 @@ namespace client {
 
 int CellPlaces::LineOf(int index) const {
     if (!mList.IsIrregularity) return index / mList.PerLineCount;
+    // Of two lines, the first is the short one.
     const int shortLine = mList.PerLineCount - 1, pair = mList.PerLineCount + shortLine;
-    return index / pair * 2 + (index % pair >= shortLine);
+    return index / pair * 2 + (index % pair < shortLine ? 0 : 1);
 }
 
 int CellPlaces::FirstOf(int line) const {

@@ -12,8 +12,6 @@
 // Touches concern the object under the finger, which is a cell or something inside one. These hand them to the list.
 namespace client {
 
-class LuaBindIndex;
-
 /// A movement in pixels as UI units.
 glm::vec2 InUnits(glm::vec2 pixels);
 

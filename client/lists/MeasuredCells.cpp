@@ -181,8 +181,8 @@ void MeasuredCells::Arrange() {
 
 float MeasuredCells::PlaceOf(const GridCell& cell) const {
     const double top = mHeights.Before(cell.index);
-    const int pivot = cell.size ? static_cast<int>(cell.size->GetPivotType()) : 4;
-    if (pivot / 3 == 1) return float(-top - mHeights.At(cell.index) / 2);
+    const bool hangsOnEdge = cell.size && engine::OffsetOf(cell.size->GetPivotType()).y != 0.5f;
+    if (!hangsOnEdge) return float(-top - mHeights.At(cell.index) / 2);
     // Cells that hang on an edge are all shifted alike, by half of the first one, or of a usual one in a list that is
     // laid out from its end.
     const bool isFromStart = mList.IsOnlyPositiveOrder || mList.IsCheckGridHeight();

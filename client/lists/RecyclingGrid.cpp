@@ -27,7 +27,7 @@ struct Slowing {
 constexpr Slowing BetweenEnds = {0.9f, 0.4f}, BeyondEnd = {0.7f, 0.2f};
 /// A fling beyond an end that is slower than this turns back.
 constexpr float TurningSpeed = 10;
-constexpr GridMotion::Way BackFromBeyond = {0.2f, 5};
+constexpr GridMotion::Way BackFromBeyond = {.share = 0.2f, .end = 5};
 /// A finger that rests for more frames lets go without a flick.
 constexpr std::uint64_t FramesOfFlick = 3;
 
@@ -244,7 +244,8 @@ void RecyclingGrid::UpdateAnimation() {
             way = BackFromBeyond;
             break;
         case Kind::Run:
-            way = {0, diff < RunTarget() ? RunSpeed() : INFINITY, RunSpeed()};
+            // From beyond the end it comes back in one step.
+            way = {.share = 0, .end = diff < RunTarget() ? RunSpeed() : INFINITY, .least = RunSpeed()};
             break;
     }
     MoveTo(way.Next(diff, Goal()));

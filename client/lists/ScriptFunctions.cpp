@@ -5,14 +5,16 @@
 
 namespace client {
 
-const HostTable MainScreenFunctions = {"CameraFunction",
-                                       OnError::Raise,
-                                       {
-                                           // CameraFunction.ResetMainUIPos(): the background stands as at the start
-                                           {"ResetMainUIPos",
-                                            [] {
-                                                if (OnDrapMap::Instance) OnDrapMap::Instance->ResetPos();
-                                            }},
-                                       }};
+const HostTable MainScreenFunctions = {
+    "CameraFunction",
+    OnError::Raise,
+    {
+        // CameraFunction.ResetMainUIPos(): the background stands as at the start
+        {"ResetMainUIPos",
+         [] {
+             if (OnDrapMap::Instance) OnDrapMap::Instance->ResetPos();
+         }},
+    },
+};
 
 }  // namespace client

@@ -64,7 +64,7 @@ protected:
     void StopAnimation() override;
     float SlowestFling() const override { return 5; }
     float SnapTarget() const override { return targetDiff; }
-    GridMotion::Way SnapWay() const override { return {0.25f, 1.25f, 1.25f}; }
+    GridMotion::Way SnapWay() const override { return {.share = 0.25f, .end = 1.25f, .least = 1.25f}; }
     float RunTarget() const override { return End(); }
 
     /// The entry at rest, and where a snap leads.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "engine/math/Space.h"
 #include "engine/object/Node.h"
@@ -77,7 +78,8 @@ void UIEllipse::Finish() {
 void UIEllipse::Place() const {
     const TarvoEllipse ellipse(radius, glm::vec2(0), rotation);
     // Lengths in the world become lengths in the space of this node.
-    const glm::vec3 own = glm::max(GetNode().LocalScale(), 0.0f), world = glm::max(GetNode().Scale(), 1.401298e-45f);
+    const glm::vec3 own = glm::max(GetNode().LocalScale(), 0.0f);
+    const glm::vec3 world = glm::max(GetNode().Scale(), std::numeric_limits<float>::denorm_min());
     float degrees = startDegrees;
     for (const auto& one : transforms) {
         const auto place = ellipse.GetPoition(degrees);

@@ -120,20 +120,20 @@ ExpressionValue ToFloat(const Values& arguments) {
 }
 
 const std::vector<GameFunction>& Functions() {
-    static const std::string none;
+    static const std::string emptyText;
     static const std::vector<GameFunction> functions = {
         // ChangeColor(condition, value, colour if true, colour if false)
-        {"ChangeColor", 4, 4, "args error !!  in ChangeColor Expression !!", none,
+        {"ChangeColor", 4, 4, "args error !!  in ChangeColor Expression !!", emptyText,
          [](const Values& a) { return Colored(a[1], a[IsTrue(a[0]) ? 2 : 3]); }},
         // CallLua(…): always an empty text
-        {"CallLua", 0, AnyNumber, "", none, [](const Values&) { return ExpressionValue(none); }},
+        {"CallLua", 0, AnyNumber, "", emptyText, [](const Values&) { return ExpressionValue(emptyText); }},
         // ToFloat('2.5')
         {"ToFloat", 1, 1, "args error !!  in ToFloat Expression !!", -1, ToFloat},
         // StringColor(value, colour)
-        {"StringColor", 2, 2, "args error !!  in StringColor Expression !!", none,
+        {"StringColor", 2, 2, "args error !!  in StringColor Expression !!", emptyText,
          [](const Values& a) { return Colored(a[0], a[1]); }},
         // StringFormat('#[0]# of #[1]#', 3, 5)
-        {"StringFormat", 2, AnyNumber, "args error !!  in StringFormat Expression !!", none, StringFormat},
+        {"StringFormat", 2, AnyNumber, "args error !!  in StringFormat Expression !!", emptyText, StringFormat},
         // CheckGrey(condition, atlas): the atlas, or its grey twin
         {"CheckGrey",
          1,

@@ -6,6 +6,7 @@
 #include "client/core/Logger.h"
 #include "client/tables/TableHelper.h"
 #include "client/text/Expression.h"
+#include "engine/base/Text.h"
 
 namespace client {
 namespace {
@@ -131,7 +132,7 @@ const ReadFormat* Read(std::string_view format) {
 engine::FormatArgument Quoted(const engine::FormatArgument& value) {
     std::string text = value.Text();
     if (value.IsMissing() || text.find('\'') == text.npos) return value;
-    for (std::size_t at = 0; (at = text.find('\'', at)) != text.npos; at += 2) text.insert(at, 1, '\'');
+    engine::ReplaceAll(text, "'", "''");
     return text;
 }
 
@@ -159,7 +160,8 @@ std::string Substitute(std::string_view format, Values values) {
     return text;
 }
 
-/// The same pair as for Split.
+/// Puts the values of the expressions into `desc`, which is the format itself or what values have made of it. No text
+/// when one of them has no value.
 std::optional<std::string> Replace(std::string_view format, std::string_view desc) {
     std::string text;
     for (const Piece& piece : Split(format, desc)) {

@@ -28,7 +28,7 @@ void UiLoadPrefab::OnLoaded(const std::shared_ptr<engine::Asset>& asset) {
     if (!asset) return Logger::Error("{0}, resObj is null", luaPath);
     const auto source = std::dynamic_pointer_cast<engine::Template>(asset);
     if (!source) return Logger::Error("{0}, goRes is null", luaPath);
-    const Ref<Node> content = dadRoot ? UIRootLua::PutUp(*source, dadRoot, glm::vec3(0), {1, 0, 0, 0})
+    const Ref<Node> content = dadRoot ? UIRootLua::PutUp(*source, dadRoot, glm::vec3(0), glm::quat(1, 0, 0, 0))
                                       : engine::Instantiate(source->Root(), nullptr, UIRootLua::InitDictionaryLable);
     UIRootLua::onWindowBuilt(*content);
     if (dadRoot) Fit(*content);

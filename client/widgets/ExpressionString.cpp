@@ -67,13 +67,13 @@ bool ExpressionString::WriteTyped(const std::string& result) {
     if (!Target.mTarget) return false;
     engine::Component* target = Target.mTarget.Get();
     const std::string& member = Target.mName;
-    const auto number = [&] { return engine::ParseReal(result); };
+    const auto number = engine::ParseReal(result);
     if (member == Visibility) {
         target->GetNode().SetActive(ExpressionHelper::CheckBoolean(result));
     } else if (auto* bar = dynamic_cast<UISliderNormal*>(target); bar && member == "value") {
-        if (number()) bar->SetValue(static_cast<float>(*number()));
+        if (number) bar->SetValue(static_cast<float>(*number));
     } else if (auto* layers = dynamic_cast<UISliderDouble*>(target); layers && member == "TargetValue") {
-        if (number()) layers->SetTargetValue(static_cast<float>(*number()));
+        if (number) layers->SetTargetValue(static_cast<float>(*number));
     } else if (auto* button = dynamic_cast<engine::WidgetButton*>(target); button && member == "isEnabled") {
         button->SetIsEnabled(ExpressionHelper::CheckBoolean(result));
     } else if (auto* sprite = dynamic_cast<engine::WidgetSprite*>(target); sprite && member == "IconId") {

@@ -15,6 +15,8 @@ namespace client {
 namespace {
 
 constexpr int FrontDepth = 20, BackDepth = 19;
+/// After so many layers their colours begin anew.
+constexpr int ColorCount = 5;
 
 }  // namespace
 
@@ -79,7 +81,7 @@ void MultiSliderLogic::BeginChange() {
         mChangePairs = {isDel ? low : high};
     } else {
         // Layers of one colour must not follow each other.
-        const bool hasMiddle = (high.layer - 1 - low.layer) % 5 != 0;
+        const bool hasMiddle = (high.layer - 1 - low.layer) % ColorCount != 0;
         const float end = isDel ? 0 : 1;
         mChangePairs.push_back(isDel ? Place{high.layer, end} : high);
         if (hasMiddle) mChangePairs.push_back({high.layer - 1, end});

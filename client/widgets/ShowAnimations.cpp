@@ -12,6 +12,11 @@
 #include "engine/widget/WidgetTweens.h"
 
 namespace client {
+namespace {
+
+const engine::PropertyId Alpha("_Alpha");
+
+}  // namespace
 
 void OnTipsEnableAnim::OnCreate() {
     thisTweens = GetNode().GetAll<engine::WidgetTweener>();
@@ -89,12 +94,6 @@ void ChuanAni::OnFrame() {
     radian += perRadian;
     GetNode().SetPosition(oldPos + glm::vec3(0, std::cos(radian) * radius, 0));
 }
-
-namespace {
-
-const engine::PropertyId Alpha("_Alpha");
-
-}  // namespace
 
 void TestAlpha::SetAlpha(float alpha) {
     if (const auto renderer = GetNode().Get<engine::Renderer>()) renderer->OwnMaterial()->SetFloat(Alpha, alpha);

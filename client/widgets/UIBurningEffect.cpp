@@ -54,7 +54,7 @@ void UIBurningEffect::SetCurrentSpriteWeigetInChildren(engine::Ref<engine::Node>
 
 void UIBurningEffect::Burn(const engine::Ref<engine::Widget>& widget) {
     if (!widget) return;
-    OnDisable();
+    if (mWidget) mWidget->onRender.Remove(this);
     mWidget = widget;
     Reset();
     // While it does not run, nobody would end that.

@@ -57,13 +57,19 @@ bool TargetBindingProperty::Convert(const Value& value, const ValueType& kind, v
             *static_cast<std::string*>(result) = value.index() == 0 ? "null" : engine::ToText(value);
             return true;
         case ValueKind::Bool:
-            if (const auto flag = ToFlag(value)) return *static_cast<bool*>(result) = *flag, true;
+            if (const auto flag = ToFlag(value)) {
+                *static_cast<bool*>(result) = *flag;
+                return true;
+            }
             return false;
         case ValueKind::Integer:
             if (const auto whole = ToWhole(value)) return kind.SetInteger(result, *whole);
             return false;
         case ValueKind::Real:
-            if (const auto real = ToReal(value)) return kind.SetReal(result, *real), true;
+            if (const auto real = ToReal(value)) {
+                kind.SetReal(result, *real);
+                return true;
+            }
             return false;
         case ValueKind::Enumeration:
             if (const auto* whole = std::get_if<std::int64_t>(&value)) return kind.SetInteger(result, *whole);

@@ -29,7 +29,7 @@ protected:
     void Call(const Arguments&... arguments) {
         mFunction.CallOrTell(&GetNode(), FuncName, arguments...);
     }
-    /// Logs a missing function.
+    /// Looks the function up each time, and logs each time that it is missing.
     template <class... Arguments>
     void CallByName(const Arguments&... arguments) const {
         TarvoLua::instance().CallLua(FuncName, arguments...);
