@@ -24,8 +24,9 @@ void FightArrowManager::CreateArrow(const std::vector<std::string>& ArrowsPath) 
 }
 
 bool FightArrowManager::LoadParts(ArrowRenderer& arrow, const std::vector<std::string>& paths) {
-    for (const std::string& path : paths) {
-        auto& part = &path == &paths.front() ? arrow.head : arrow.segment;
+    for (std::size_t i = 0; i < paths.size(); ++i) {
+        const std::string& path = paths[i];
+        auto& part = i == 0 ? arrow.head : arrow.segment;
         mLoads.push_back(LoadTicket::Now(path, [&](const std::shared_ptr<engine::Asset>& asset) {
             part = std::dynamic_pointer_cast<engine::Template>(asset);
         }));

@@ -28,8 +28,8 @@ void FightHits::SetDefData(std::uint64_t target, std::size_t index) {
     if (!defender) return mAction.Run().request.LoseHits();
     if (defender == &mAction) return;
     defender->defence.SetDefData(mAction.Id(), mAction.Run(), static_cast<int>(index));
-    const auto isHe = [=](const auto& weak) { return weak.lock().get() == defender; };
-    if (std::ranges::none_of(mDefenders, isHe)) mDefenders.push_back(defender->weak_from_this());
+    const auto isDefender = [=](const auto& weak) { return weak.lock().get() == defender; };
+    if (std::ranges::none_of(mDefenders, isDefender)) mDefenders.push_back(defender->weak_from_this());
 }
 
 void FightHits::PrepareDefenders() {

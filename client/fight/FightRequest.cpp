@@ -60,11 +60,10 @@ bool FightRequest::IsAnsweredBy(const FightRun& run) const {
     if (stage == Stage::Answered || IsUnderWay()) return false;
     const auto isHere = [](const FightRun* one) { return one && !one->action.expired(); };
     // Reactions are counted for the attacker: where the scripts wait for them, he answers as long as he is there.
-    for (const FightRun* one : {wish.allHitOverTellLua ? mRuns[0].get() : mLast, mLast})
-        if (isHere(one)) return one == &run;
-    for (const auto& one : mRuns)
-        if (isHere(one.get())) return one.get() == &run;
-    return false;
+    if (wish.allHitOverTellLua && isHere(mRuns[0].get())) return &run == mRuns[0].get();
+    if (isHere(mLast)) return &run == mLast;
+    const auto first = std::ranges::find_if(mRuns, [&](const auto& one) { return isHere(one.get()); });
+    return first != mRuns.end() && &run == first->get();
 }
 
 // Reactions.

@@ -15,7 +15,6 @@ namespace engine {
 class Camera;
 class ParticleSystem;
 class Texture;
-class Widget;
 class WidgetSprite;
 class WidgetTexture;
 }  // namespace engine

@@ -122,9 +122,9 @@ void FightWays::GoToSecondStart() {
         goal = attacker->Player()->GetPosition() + run.fightActionData->AssistOffset;
     if (!goal) return;
     isAway = true;
-    const auto& [speed, type] = std::pair(run.fightActionData->processBackSpeed, run.fightActionData->processBackType);
-    mAction.move.Back({*goal, mStartRotation}, AtSpeed(speed, type), type, Arrival(MoveActionType::TargetBack, [] {}),
-                      MoveActionType::TargetBack);
+    const MoveType type = run.fightActionData->processBackType;
+    mAction.move.Back({*goal, mStartRotation}, AtSpeed(run.fightActionData->processBackSpeed, type), type,
+                      Arrival(MoveActionType::TargetBack, [] {}), MoveActionType::TargetBack);
 }
 
 void FightWays::GoHome() {

@@ -15,6 +15,7 @@ namespace client {
 
 class BlobShadow;
 class ModelDataEx;
+class ObjBaseEx;
 namespace Ribbon {
 class SpringManagerExtend;
 }
@@ -102,7 +103,7 @@ private:
     static engine::Routine RestartSprings(std::weak_ptr<ModelViewEx> view);
     void AddBones(const engine::Node& node, std::unordered_set<std::string>& wanted);
     void PutRagdoll(const std::string& path, const std::shared_ptr<engine::Asset>& asset);
-    static engine::Routine MoveDownAndRemove(std::weak_ptr<class ObjBaseEx> object);
+    static engine::Routine MoveDownAndRemove(std::weak_ptr<ObjBaseEx> object);
 
     /// Null once the object has let go of this view.
     ModelDataEx* mModelData;
