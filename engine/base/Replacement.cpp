@@ -1,8 +1,11 @@
 #include "engine/base/Replacement.h"
 
+#include <algorithm>
 #include <set>
+#include <stdexcept>
 #include <string>
 #include <system_error>
+#include <vector>
 
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
@@ -26,6 +29,23 @@ fs::path ListIn(const fs::path& folder) {
 /// What stood at a place of the list.
 fs::path OldIn(const fs::path& folder, std::size_t index) {
     return folder / WorkFolder / ("old" + std::to_string(index));
+}
+
+/// Each with its mark before it; none when nothing waits. Throws when they cannot be read.
+std::vector<std::string> ReadPlaces(const fs::path& folder) {
+    const fs::path list = ListIn(folder);
+    const auto text = ReadFile(list);
+    if (!text && fs::exists(list)) throw std::system_error(std::make_error_code(std::errc::io_error), list.string());
+    if (!text) return {};
+    auto places = Split(*text, '\0');
+    const bool isWhole = places.size() > 1 && places.back().empty();
+    places.pop_back();
+    // Storage that loses power may give back zeros, or only a part, or nothing.
+    const auto isPlace = [](const std::string& place) {
+        return place.size() > 1 && (place[0] == WasFree || place[0] == WasTaken);
+    };
+    if (!isWhole || !std::ranges::all_of(places, isPlace)) throw std::runtime_error(list.string() + " is damaged");
+    return places;
 }
 
 }  // namespace
@@ -69,6 +89,8 @@ void Replacement::AddFolder(const fs::path& relative) {
 }
 
 void Replacement::Apply() {
+    // An empty list would count as damaged.
+    if (mFiles.empty()) return;
     std::string list;
     for (const auto& [place, file] : mFiles)
         list += (fs::exists(place) ? WasTaken : WasFree) + place.lexically_relative(mFolder).string() + '\0';
@@ -92,26 +114,25 @@ void Replacement::Apply() {
 }
 
 void Replacement::Keep(const fs::path& folder) {
-    std::error_code ignored;
-    // The list goes first: what is left without it never comes back.
-    if (fs::remove(ListIn(folder), ignored)) FlushFolder(folder / WorkFolder);
-    fs::remove_all(folder / WorkFolder, ignored);
+    std::error_code error;
+    // The list goes first: what is left without it never comes back. If it stays, the old files must, too.
+    const auto removed = fs::remove_all(ListIn(folder), error);
+    if (error) return;
+    if (removed > 0) FlushFolder(folder / WorkFolder);
+    fs::remove_all(folder / WorkFolder, error);
 }
 
 bool Replacement::Undo(const fs::path& folder) {
     try {
-        const auto list = ReadFile(ListIn(folder));
-        if (!list && fs::exists(ListIn(folder)))
-            throw std::system_error(std::make_error_code(std::errc::io_error), ListIn(folder).string());
-        const auto places = Split(list.value_or(""), '\0');
-        // Behind the last one is nothing. An earlier attempt may have brought back some of them.
-        for (std::size_t i = 0; i + 1 < places.size(); ++i) {
+        const auto places = ReadPlaces(folder);
+        // An earlier attempt may have brought back some of them.
+        for (std::size_t i = 0; i < places.size(); ++i) {
             const fs::path place = folder / places[i].substr(1), old = OldIn(folder, i);
             const bool waits = fs::exists(old);
             if ((waits || places[i][0] == WasFree) && fs::exists(place)) fs::remove_all(place);
             if (waits) fs::rename(old, place);
         }
-    } catch (const std::system_error& error) {
+    } catch (const std::exception& error) {
         LogError(std::string("Old files cannot be brought back: ") + error.what());
         return false;
     }

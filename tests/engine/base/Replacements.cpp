@@ -78,4 +78,11 @@ TEST_F(Replacements, LeaveNothingWhenOneCannotCome) {
         EXPECT_THROW(Replacement(folder).Add(outside), std::system_error) << outside;
 }
 
+TEST_F(Replacements, SayWhenNobodyKnowsWhatTheyReplaced) {
+    for (const std::string& damaged : {std::string(9, '\0'), std::string("=a\0=", 4), std::string()}) {
+        WriteFile(folder / ".unpacking/list", damaged);
+        EXPECT_FALSE(Replacement::Undo(folder));
+    }
+}
+
 }  // namespace
