@@ -6,6 +6,7 @@
 #include <AL/alext.h>
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/audio/AudioSource.h"
 #include "engine/audio/SoundStream.h"
@@ -30,6 +31,19 @@ AudioDevice* AudioDevice::Current() {
 }
 
 AudioDevice::AudioDevice(Loop& loop, Output output) {
+    Open(output);
+    current = this;
+    loop.Add(Phase::Present, [] {
+        if (current) current->Update();
+    });
+}
+
+AudioDevice::~AudioDevice() {
+    Close();
+    current = nullptr;
+}
+
+void AudioDevice::Open(Output output) {
     if (output == Output::Speakers) {
         mDevice = alcOpenDevice(nullptr);
         if (!mDevice) LogWarning("There is no sound card: sounds play silently.");
@@ -54,18 +68,28 @@ AudioDevice::AudioDevice(Loop& loop, Output output) {
         LogError("The sound library does not start: no sound will play.");
     // Sources say themselves how they fade with the distance.
     alDistanceModel(AL_NONE);
-    current = this;
-    loop.Add(Phase::Present, [] {
-        if (current) current->Update();
-    });
 }
 
-AudioDevice::~AudioDevice() {
+void AudioDevice::Close() {
     for (const Ref<AudioSource> source : std::vector(mSources)) source->Stop();
-    current = nullptr;
+    mBuffers.clear();
     alcMakeContextCurrent(nullptr);
-    if (mContext) alcDestroyContext(mContext);
-    if (mDevice) alcCloseDevice(mDevice);
+    if (mContext) alcDestroyContext(std::exchange(mContext, nullptr));
+    if (mDevice) alcCloseDevice(std::exchange(mDevice, nullptr));
+}
+
+bool AudioDevice::IsLost() const {
+    ALCint isConnected = ALC_TRUE;
+    if (!mSilent) alcGetIntegerv(mDevice, ALC_CONNECTED, 1, &isConnected);
+    return !isConnected;
+}
+
+void AudioDevice::Replace() {
+    const std::vector<Ref<AudioSource>> sources = mSources;
+    for (const Ref<AudioSource> source : sources) source->ReleaseVoice();
+    Close();
+    Open(Output::Speakers);
+    for (const Ref<AudioSource> source : sources) source->GoOn();
 }
 
 void AudioDevice::SetPaused(bool paused) {
@@ -75,6 +99,7 @@ void AudioDevice::SetPaused(bool paused) {
 }
 
 void AudioDevice::Update() {
+    if (!mPaused && IsLost()) Replace();
     if (!mContext) return;
     PlaceListener();
     // A source that ends leaves the list.

@@ -39,6 +39,14 @@ public:
 private:
     friend class AudioSource;
 
+    void Open(Output output);
+    /// Ends all sounds.
+    void Close();
+    /// The sound card was pulled out, or its service has ended.
+    bool IsLost() const;
+    /// Sounds go on from another card, or silently where there is none.
+    void Replace();
+
     void Update();
     void NoticeEnds();
     /// The library's copy of a short clip, which all its plays share.

@@ -119,7 +119,17 @@ void AudioSource::Apply() {
     alSourcef(mVoice, AL_SOURCE_RADIUS, distance * blend * wide);
 }
 
+void AudioSource::GoOn() {
+    if (!TakeVoice()) return Stop();
+    if (mState == State::Waiting) return;
+    const bool isPaused = mState == State::Paused;
+    mTime = mReached;
+    Begin();
+    if (isPaused) Pause();
+}
+
 void AudioSource::Advance() {
+    mReached = PlayTime();
     // The small surplus keeps rounded frame times from missing the moment by a frame.
     if (mState == State::Waiting && Time().Real() + 1e-4 >= mStart && mPlayed->IsReady()) return Begin();
     if (mState == State::Playing) Apply();

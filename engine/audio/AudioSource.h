@@ -67,6 +67,8 @@ private:
     void Advance();
     void NoticeEnd();
     void Begin();
+    /// With a new voice, after another sound card has taken the place of a lost one.
+    void GoOn();
     /// Tells the library what the fields say now.
     void Apply();
     /// Takes one of the library's few voices, to be kept until the end of the sound, waits included.
@@ -77,6 +79,8 @@ private:
     double mStart = 0;
     /// The place in the clip where the next start begins, in seconds.
     float mTime = 0;
+    /// The place in the clip in the last frame: a lost sound card no longer knows it.
+    float mReached = 0;
     /// Stays alive while it plays, whatever becomes of its bundle.
     std::shared_ptr<AudioClip> mPlayed;
     unsigned mVoice = 0;

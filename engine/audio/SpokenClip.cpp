@@ -31,6 +31,7 @@ std::vector<std::int16_t> SpokenClip::End() {
     if (mStart < 0) return Microphone::End();
     std::vector<std::int16_t> samples(static_cast<std::size_t>(Position()));
     mStart = -1;
+    if (mClip->Samples().empty()) return samples;  // damaged, which shows only once it has been read
     const auto channels = static_cast<std::size_t>(mClip->Channels());
     for (std::size_t i = 0; i < samples.size(); ++i) {
         const std::size_t place =

@@ -1,3 +1,7 @@
+#include <AL/al.h>
+#include <AL/alc.h>
+#include <AL/alext.h>
+#include <dlfcn.h>
 #include <gmock/gmock.h>
 #include <sndfile.h>
 
@@ -231,6 +235,35 @@ TEST_F(Playing, ALongClipPlaysWithoutGapsAndLoops) {
 /// The library's own switch: whatever this machine has, the tests see no sound card and no microphone.
 const int withoutHardware = setenv("ALSOFT_DRIVERS", "null", 1);
 
+/// Whether the library says at the next question that the sound card has gone.
+bool isPulledOut = false;
+
+TEST(SoundCards, SoundsGoOnFromAnotherOne) {
+    Loop loop;
+    const AudioDevice device(loop, AudioDevice::Output::Speakers);
+    const auto play = [](float length, float time, float delay = 0) {
+        const auto source = NewNode("speaker")->Add<AudioSource>();
+        source->clip = Level(0.5f, length);
+        source->SetPlayTime(time);
+        source->Play(delay);
+        return source;
+    };
+    loop.Step(0);
+    const auto speech = play(9, 5), music = play(20, 10), later = play(9, 0, 60), paused = play(9, 5);
+    paused->Pause();
+    loop.Step(0);
+    isPulledOut = true;
+    loop.Step(0);
+    EXPECT_FALSE(isPulledOut) << "nobody has asked";
+    paused->Resume();
+    for (const auto& [source, time] : {std::pair(speech, 5), {music, 10}, {later, 0}, {paused, 5}}) {
+        EXPECT_TRUE(source->IsPlaying());
+        EXPECT_NEAR(source->PlayTime(), time, 1);
+    }
+    loop.Step(0);
+    EXPECT_EQ(later->PlayTime(), 0) << "it is not due yet";
+}
+
 TEST(Microphones, AMissingOneRecordsNothing) {
     Microphone& microphone = Microphone::Current();
     EXPECT_FALSE(microphone.IsPresent());
@@ -254,3 +287,13 @@ TEST(Microphones, AClipSpeaksWhereThereIsNone) {
 }
 
 }  // namespace
+
+/// Stands before the library's own.
+extern "C" void alcGetIntegerv(ALCdevice* device, ALCenum what, ALCsizei size, ALCint* values) {
+    static const auto own = reinterpret_cast<decltype(&alcGetIntegerv)>(dlsym(RTLD_NEXT, "alcGetIntegerv"));
+    own(device, what, size, values);
+    if (what != ALC_CONNECTED || !std::exchange(isPulledOut, false)) return;
+    *values = ALC_FALSE;
+    // So does a real loss.
+    for (unsigned voice = 1; alIsSource(voice); ++voice) alSourceStop(voice);
+}
