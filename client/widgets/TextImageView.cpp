@@ -316,16 +316,15 @@ int TextImageView::VoiceWidth(double seconds) const {
 
 std::vector<TextImageView::Line> TextImageView::Wrap(const WidgetLabel& label, const std::string& text,
                                                      int room) const {
-    constexpr int Unlimited = 1'000'000;
     label.UpdateTextSettings();
     engine::TextSettings& settings = WidgetText::settings;
     settings.fontSize = FontSize;
     settings.regionWidth = std::max(room, 1);
-    settings.regionHeight = Unlimited;
+    settings.regionHeight = engine::TextSettings::Endless;
     settings.maxLines = 0;
     std::string wrapped;
     WidgetText::WrapText(text, wrapped, false, true, false, std::max(MaxLineWidth - BeginOffset, 1));
-    settings.regionWidth = Unlimited;
+    settings.regionWidth = engine::TextSettings::Endless;
     std::vector<Line> lines;
     for (std::string& line : engine::Split(wrapped, '\n')) {
         const int width = RoundedUp(WidgetText::PrintedSize(line).x);

@@ -54,7 +54,10 @@ public:
             const float advance = AdvanceOf(character);
             if (NoteBreak(character, index, length) && mUsed + advance > mWidth + Tolerance) {
                 // A word that is longer than a line is broken where the line ends.
-                if (mBreak.next == mBegin) mBreak = {mBegin, index, index}, brokeWord = true;
+                if (mBreak.next == mBegin) {
+                    mBreak = {mBegin, index, index};
+                    brokeWord = true;
+                }
                 lines.push_back(mBreak);
                 index = Restart(mBreak.next);
                 continue;
@@ -103,14 +106,13 @@ private:
 
 /// Cuts so much off the end of a line that "..." has room there.
 void AddEllipsis(std::string& line, float width) {
-    const float dots = 3 * AdvanceOf('.');
-    const TextLayout& layout = WidgetText::Lay(line);
-    std::size_t end = line.size();
-    for (auto last = layout.characters.rbegin(); last != layout.characters.rend(); ++last) {
-        if (last->x + last->advance + dots <= width + Tolerance) break;
-        end = last->index;
+    float room = width + Tolerance - 3 * AdvanceOf('.');
+    for (const PlacedCharacter& character : WidgetText::Lay(line).characters) {
+        room -= character.advance;
+        if (room >= 0) continue;
+        line.resize(character.index);
+        break;
     }
-    line.resize(end);
     line += "...";
 }
 
@@ -142,6 +144,30 @@ public:
 private:
     std::vector<std::string_view> mTags;
 };
+
+void PrintOnce(std::string_view text, std::vector<GlyphQuad>& quads) {
+    const TextSettings& settings = WidgetText::settings;
+    const float density = settings.pixelDensity;
+    const int fixed = settings.font->FixedSize();
+    const int pixels = fixed > 0 ? fixed : std::max(1, int(std::lround(float(settings.fontSize) / density)));
+    // Drawn pixel by pixel, and on whole ones, the pictures of the characters stay sharp.
+    const float scale = fixed > 0 ? float(settings.fontSize) / float(fixed) : density;
+    const auto snap = [density](float value) { return std::round(value / density) * density; };
+    const float baseline = settings.font->Baseline() * float(settings.fontSize);
+
+    for (const PlacedCharacter& placed : WidgetText::Lay(text).characters) {
+        const Glyph* glyph = settings.font->Find(placed.code, pixels, settings.fontStyle);
+        if (!glyph) {
+            if (placed.advance == 0 && placed.code > ' ') settings.font->TellMissing(placed.code);
+            continue;
+        }
+        const glm::vec2 pen(snap(placed.x), snap(-float(placed.line) * float(settings.LineHeight()) - baseline));
+        const Rect place{pen.x + glyph->place.x * scale, pen.y + glyph->place.y * scale, glyph->place.width * scale,
+                         glyph->place.height * scale};
+        quads.push_back(
+            {place, glyph->uv, placed.color * settings.gradientTop, placed.color * settings.gradientBottom});
+    }
+}
 
 }  // namespace
 
@@ -218,6 +244,7 @@ const TextLayout& WidgetText::Lay(std::string_view text) {
     static TextLayout layout;
     layout.characters.clear();
     layout.lineWidths.assign(1, 0);
+    layout.lineStarts.assign(1, 0);
     if (!settings.font) return layout;
 
     ColorStack colors(settings.tint);
@@ -244,10 +271,12 @@ const TextLayout& WidgetText::Lay(std::string_view text) {
         }
         index += length;
     }
+    layout.lineStarts.resize(layout.lineWidths.size());
     if (settings.alignment == TextAlignment::Center || settings.alignment == TextAlignment::Right) {
         const float part = settings.alignment == TextAlignment::Center ? 0.5f : 1;
-        for (PlacedCharacter& placed : layout.characters)
-            placed.x += (width - layout.lineWidths[std::size_t(placed.line)]) * part;
+        for (std::size_t line = 0; line < layout.lineStarts.size(); ++line)
+            layout.lineStarts[line] = (width - layout.lineWidths[line]) * part;
+        for (PlacedCharacter& placed : layout.characters) placed.x += layout.lineStarts[std::size_t(placed.line)];
     }
     return layout;
 }
@@ -257,29 +286,6 @@ glm::vec2 WidgetText::PrintedSize(std::string_view text) {
     const TextLayout& layout = Lay(text);
     return {*std::max_element(layout.lineWidths.begin(), layout.lineWidths.end()),
             float(layout.lineWidths.size()) * float(settings.LineHeight()) - float(settings.spacingY)};
-}
-
-void WidgetText::PrintOnce(std::string_view text, std::vector<GlyphQuad>& quads) {
-    const float density = settings.pixelDensity;
-    const int fixed = settings.font->FixedSize();
-    const int pixels = fixed > 0 ? fixed : std::max(1, int(std::lround(float(settings.fontSize) / density)));
-    // Drawn pixel by pixel, and on whole ones, the pictures of the characters stay sharp.
-    const float scale = fixed > 0 ? float(settings.fontSize) / float(fixed) : density;
-    const auto snap = [density](float value) { return std::round(value / density) * density; };
-    const float baseline = settings.font->Baseline() * float(settings.fontSize);
-
-    for (const PlacedCharacter& placed : Lay(text).characters) {
-        const Glyph* glyph = settings.font->Find(placed.code, pixels, settings.fontStyle);
-        if (!glyph) {
-            if (placed.advance == 0 && placed.code > ' ') settings.font->TellMissing(placed.code);
-            continue;
-        }
-        const glm::vec2 pen(snap(placed.x), snap(-float(placed.line) * float(settings.LineHeight()) - baseline));
-        const Rect place{pen.x + glyph->place.x * scale, pen.y + glyph->place.y * scale, glyph->place.width * scale,
-                         glyph->place.height * scale};
-        quads.push_back(
-            {place, glyph->uv, placed.color * settings.gradientTop, placed.color * settings.gradientBottom});
-    }
 }
 
 void WidgetText::Print(std::string_view text, std::vector<GlyphQuad>& quads) {

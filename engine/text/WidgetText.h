@@ -17,6 +17,8 @@ BOOST_DESCRIBE_ENUM(TextAlignment, Automatic, Left, Center, Right)
 struct TextSettings {
     /// The limit of the size and both spacings: larger ones are mistakes, and sums of them must not overflow.
     static constexpr int Largest = 10'000;
+    /// The width or height of a region without an end.
+    static constexpr int Endless = 1'000'000;
 
     std::shared_ptr<Font> font;
     int fontSize = 16;
@@ -25,8 +27,8 @@ struct TextSettings {
     float pixelDensity = 1;
     int spacingX = 0;
     int spacingY = 0;
-    int regionWidth = 1000000;
-    int regionHeight = 1000000;
+    int regionWidth = Endless;
+    int regionHeight = Endless;
     /// 0 for any number.
     int maxLines = 0;
     /// Whether the text may hold markup.
@@ -54,6 +56,8 @@ struct PlacedCharacter {
 struct TextLayout {
     std::vector<PlacedCharacter> characters;
     std::vector<float> lineWidths;
+    /// Where each line begins, from the left edge of the region.
+    std::vector<float> lineStarts;
 };
 
 /// The picture of one character, from the top left corner of the region; y goes up.
@@ -64,9 +68,9 @@ struct GlyphQuad {
     Color bottom;
 };
 
-/// The text engine that labels, inputs and all others share. Whoever uses it first says how in `settings`. The markup
-/// is [RRGGBB], [RRGGBBAA] and [AA] for colours, each until its [-]. Passed over are [url=…] and [/url], and what only
-/// typewriters heed: [d]SECONDS[d].
+/// The text engine that labels, inputs and all others share: each sets `settings` anew before it uses the rest. The
+/// markup is [RRGGBB], [RRGGBBAA] and [AA] for colours, each until its [-]. Passed over are [url=…] and [/url], and
+/// what only typewriters heed: [d]SECONDS[d].
 class WidgetText {
 public:
     static inline TextSettings settings;
@@ -92,9 +96,6 @@ public:
     static const TextLayout& Lay(std::string_view text);
     static glm::vec2 PrintedSize(std::string_view text);
     static void Print(std::string_view text, std::vector<GlyphQuad>& quads);
-
-private:
-    static void PrintOnce(std::string_view text, std::vector<GlyphQuad>& quads);
 };
 
 }  // namespace engine

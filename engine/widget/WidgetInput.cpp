@@ -136,13 +136,9 @@ bool WidgetInput::CheckNameBox(char32_t character) {
 }
 
 char32_t WidgetInput::Validate(std::string_view before, std::string_view after, char32_t character) {
-    if (label) {
-        label->UpdateTextSettings();
-        const bool isBitmap = label->GetFont()->FixedSize() > 0;
-        if (isBitmap &&
-            std::ceil(label->GetFont()->Advance(character, label->GetFontStyle()) * float(label->FontSize())) <= 0)
-            return 0;
-    }
+    // Fonts of pictures lack most characters.
+    if (label && label->GetFont()->FixedSize() > 0 && label->GetFont()->Advance(character, label->GetFontStyle()) <= 0)
+        return 0;
     if (validation == Validation::Nothing || !Enabled()) return character;
     const char32_t accepted = ValidateKind(before, after, character);
     if (accepted == 0 && tipCallback) tipCallback();
@@ -330,8 +326,7 @@ std::size_t WidgetInput::PlaceUnderFinger() const {
     const glm::vec2 point =
         glm::vec2(node.ToLocal(camera->ScreenToWorld(glm::vec3(WidgetCamera::CurrentTouch().position, depth))));
     const glm::vec2 place = point - label->TextOrigin();
-    label->UpdateTextSettings();
-    const TextLayout& layout = WidgetText::Lay(label->ProcessedText());
+    const TextLayout& layout = label->Layout();
     const int line =
         std::clamp(int(-place.y / float(WidgetText::settings.LineHeight())), 0, int(layout.lineWidths.size()) - 1);
     std::size_t found = label->ProcessedText().size();
@@ -374,7 +369,7 @@ void WidgetInput::ShowPart(std::string shown) {
     const std::size_t caret = InShown(mCaret);
     const float width = float(label->Width());
     label->UpdateTextSettings();
-    WidgetText::settings.regionWidth = 1000000;
+    WidgetText::settings.regionWidth = TextSettings::Endless;
     const auto places = WidgetText::Lay(shown).characters;
     const auto leftOf = [&](std::size_t index) {
         for (const PlacedCharacter& place : places)
@@ -413,17 +408,20 @@ void WidgetInput::PlaceMarks() {
     const std::size_t caret = ToLabel(mCaret);
     const std::size_t from = ToLabel(std::min(mCaret, mSelectionStart)),
                       to = ToLabel(std::max(mCaret, mSelectionStart));
-    label->UpdateTextSettings();
+    const TextLayout& layout = label->Layout();
     const float lineHeight = float(WidgetText::settings.LineHeight()), height = float(WidgetText::settings.fontSize);
     const glm::vec2 origin = label->TextOrigin();
     const auto areaAt = [&](float x, int line, float width) {
         return Rect{origin.x + x, origin.y - float(line) * lineHeight - height, width, height};
     };
-    Rect caretArea = areaAt(0, 0, CaretWidth);
+    const auto lineStart = [&](int line) {
+        return areaAt(layout.lineStarts[static_cast<std::size_t>(line)], line, CaretWidth);
+    };
+    Rect caretArea = lineStart(0);
     std::vector<Rect> selection;
-    for (const PlacedCharacter& place : WidgetText::Lay(label->ProcessedText()).characters) {
+    for (const PlacedCharacter& place : layout.characters) {
         if (place.index < caret)
-            caretArea = place.code == '\n' ? areaAt(0, place.line + 1, CaretWidth)
+            caretArea = place.code == '\n' ? lineStart(place.line + 1)
                                            : areaAt(place.x + place.advance, place.line, CaretWidth);
         if (place.index >= from && place.index < to) selection.push_back(areaAt(place.x, place.line, place.advance));
     }

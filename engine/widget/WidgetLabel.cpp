@@ -13,8 +13,6 @@
 namespace engine {
 namespace {
 
-constexpr int AnySize = 1000000;
-
 /// Where the copies of a text go that make its shadow or outline.
 std::span<const glm::vec2> CopiesOf(WidgetLabel::Effect effect) {
     static constexpr glm::vec2 copies[] = {{1, -1}, {-1, 1}, {1, 1}, {-1, -1}, {-1, 0}, {1, 0}, {0, 1}, {0, -1}};
@@ -53,9 +51,9 @@ void WidgetLabel::UpdateTextSettings() const {
     settings.pixelDensity = root ? root->PixelSizeAdjustment() : 1;
     settings.spacingX = std::clamp(mSpacingX, -TextSettings::Largest, TextSettings::Largest);
     settings.spacingY = std::clamp(mSpacingY, -TextSettings::Largest, TextSettings::Largest);
-    settings.regionWidth = mOverflow == Overflow::ResizeFreely ? AnySize : mWidth;
-    settings.regionHeight =
-        mOverflow == Overflow::ShrinkContent || mOverflow == Overflow::ClampContent ? mHeight : AnySize;
+    settings.regionWidth = mOverflow == Overflow::ResizeFreely ? TextSettings::Endless : mWidth;
+    const bool isHeightFixed = mOverflow == Overflow::ShrinkContent || mOverflow == Overflow::ClampContent;
+    settings.regionHeight = isHeightFixed ? std::min(mHeight, TextSettings::Endless) : TextSettings::Endless;
     settings.maxLines = mMaxLineCount;
     settings.encoding = mEncoding;
     settings.alignment = TextAlignment::Left;
@@ -84,7 +82,10 @@ void WidgetLabel::Shrink() {
     while (tooLarge - fits > 1) {
         const int middle = (fits + tooLarge) / 2;
         WidgetText::settings.fontSize = middle;
-        (WidgetText::WrapText(mText, mProcessed) ? fits : tooLarge) = middle;
+        if (WidgetText::WrapText(mText, mProcessed))
+            fits = middle;
+        else
+            tooLarge = middle;
     }
     mShownSize = WidgetText::settings.fontSize = fits;
     WidgetText::WrapText(mText, mProcessed);
@@ -140,11 +141,20 @@ glm::vec2 WidgetLabel::TextOrigin() const {
     return {std::round(rect.x), std::round(rect.y + rect.height - room * (1 - PivotOffset().y))};
 }
 
-void WidgetLabel::OnFill(WidgetGeometry& geometry, Color color) {
-    if (mProcessed.empty()) return;
+void WidgetLabel::UpdateShownSettings() const {
     UpdateTextSettings();
     WidgetText::settings.regionWidth = mWidth;
     WidgetText::settings.alignment = FinalAlignment();
+}
+
+const TextLayout& WidgetLabel::Layout() const {
+    UpdateShownSettings();
+    return WidgetText::Lay(mProcessed);
+}
+
+void WidgetLabel::OnFill(WidgetGeometry& geometry, Color color) {
+    if (mProcessed.empty()) return;
+    UpdateShownSettings();
     WidgetText::settings.tint = color;
     static std::vector<GlyphQuad> quads;
     quads.clear();

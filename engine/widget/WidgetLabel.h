@@ -62,8 +62,10 @@ public:
     /// Moves a text that is higher than its panel so that its beginning can be read.
     void DialogueEndControlPos();
 
-    /// Makes the shared text engine lay out as this label does.
+    /// Makes the shared text engine measure and wrap as this label does.
     void UpdateTextSettings() const;
+    /// The characters as they are shown, from TextOrigin on. Stays valid until the next text is laid out.
+    const TextLayout& Layout() const;
     /// The top left corner of the text in the widget's space.
     glm::vec2 TextOrigin() const;
 
@@ -89,6 +91,8 @@ private:
     void Shrink();
     void Resize(int width, int height);
     TextAlignment FinalAlignment() const;
+    /// The settings for a text that is broken into lines already, and stands inside of the widget.
+    void UpdateShownSettings() const;
 
     std::string mText;
     std::shared_ptr<Font> mFont;

@@ -304,6 +304,20 @@ TEST_F(Writing, ALongLineMovesWithTheCaret) {
     EXPECT_EQ(input->Value(), "海b");
 }
 
+TEST_F(Writing, TheCaretStandsInACentredText) {
+    const auto input = AddInput();
+    const auto label = input->label;
+    label->SetOverflow(WidgetLabel::Overflow::ClampContent);
+    label->SetSize(200, 20);
+    MakeTouchable(label);
+    input->SetIsSelected(true);
+    Type("abcd");
+    const auto caret = label->GetNode().FindPath("Input Caret")->Get<Widget>();
+    EXPECT_EQ(caret->Geometry().vertices.at(BottomLeft).x, 20);
+    Tap({-9, 0});
+    EXPECT_EQ(input->Caret(), 1u);
+}
+
 TEST_F(Writing, LinesBreakWhereverTheyAreWritten) {
     const auto input = AddInput();
     const auto label = input->label;
