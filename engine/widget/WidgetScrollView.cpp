@@ -27,6 +27,8 @@ constexpr float VisibleMomentum = 50;
 constexpr float MomentumMix = 0.5f;
 /// Content follows only so much while it is outside.
 constexpr float OutsideDrag = 0.5f;
+/// It rests on whole units: less than this beyond its edge, it is not outside.
+constexpr float LeastOutside = 1;
 
 }  // namespace
 
@@ -79,7 +81,8 @@ void WidgetScrollView::Drag(glm::vec2 delta) {
     if (!bounds.IsEmpty()) {
         const glm::vec2 size(bounds.Size()), view = panel->ViewSize();
         if (disableDragIfFits && size.x <= view.x && size.y <= view.y) return;
-        const bool isOutside = Allowed(panel->CalculateConstrainOffset(bounds.min, bounds.max)) != glm::vec2(0);
+        const glm::vec2 back = Allowed(panel->CalculateConstrainOffset(bounds.min, bounds.max));
+        const bool isOutside = glm::length(back) >= LeastOutside;
         if (isOutside && dragEffect == DragEffect::MomentumAndSpring) move *= OutsideDrag;
     }
     mDragged += move;
@@ -105,10 +108,11 @@ bool WidgetScrollView::RestrictWithinBounds(bool instant) {
     offset = {CanMoveHorizontally() ? offset.x : 0, CanMoveVertically() ? offset.y : 0};
     if (glm::length(offset) < 0.1f) return false;
     mMomentum = glm::vec2(0);
+    const glm::vec3 now = ContentPosition();
     if (instant)
         MoveRelative(glm::vec3(offset, 0));
     else
-        Spring(ContentPosition() + glm::vec3(glm::round(offset), 0));
+        Spring({glm::round(glm::vec2(now) + offset), now.z});
     return true;
 }
 
@@ -195,7 +199,12 @@ void WidgetDragScrollView::OnEnable() {
     if (!scrollView) scrollView = GetNode().GetAbove<WidgetScrollView>();
 }
 
+void WidgetDragScrollView::OnDestroy() {
+    if (mIsPressed && scrollView && !scrollView->IsDying()) scrollView->Press(false);
+}
+
 void WidgetDragScrollView::OnPress(bool pressed) {
+    mIsPressed = pressed;
     if (scrollView) scrollView->Press(pressed);
 }
 

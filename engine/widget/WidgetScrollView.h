@@ -91,8 +91,12 @@ public:
 
 protected:
     void OnEnable() override;
+    /// When it goes under the finger, the view hears the release at once.
+    void OnDestroy() override;
 
 private:
+    bool mIsPressed = false;
+
     BOOST_DESCRIBE_CLASS(WidgetDragScrollView, (Component), (scrollView), (), ())
 };
 

@@ -113,6 +113,14 @@ TEST_F(Motion, ContentFollowsTheFingerAndComesBack) {
     Wait();
     EXPECT_EQ(Place(), glm::vec2(-100, 0));
     EXPECT_EQ(glm::round(panel->ClipOffset()), glm::vec2(100, 0));
+
+    // Also when what the finger drags is replaced.
+    AddWidget<Widget>("new content")->SetSize(400, 400);
+    Press({0, 0});
+    Move({250, 0});
+    Destroy(content->GetNode());
+    Wait();
+    EXPECT_EQ(Place(), glm::vec2(100, 0));
 }
 
 TEST_F(Motion, AThrownContentSlidesOnAndStopsInside) {
