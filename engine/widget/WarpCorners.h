@@ -21,6 +21,7 @@ struct WarpCorners {
 
     /// Interpolates between the four corners, beyond them too. A rectangle without area bends nothing.
     glm::vec3 Bend(glm::vec3 point) const;
+    bool operator==(const WarpCorners&) const = default;
 };
 
 }  // namespace engine

@@ -146,10 +146,10 @@ void WidgetCamera::RunIn(Loop& loop) {
 
 void WidgetCamera::Update() {
     FollowScreen();
-    if (!sCameras.First()) return;
+    // A touch that has begun is followed to its end, whatever becomes of the camera and of the setting.
+    if (!sCameras.First() && sTouches.empty()) return;
     const auto touches = Input::Current().Touches();
     for (const Touch& touch : touches) {
-        // A touch that has begun is followed to its end, whatever becomes of the setting.
         const bool isKnown = std::ranges::count(sTouches, touch.finger, &WidgetTouch::finger) > 0;
         if (touch.isFirst || isKnown || Input::Current().MultiTouch()) Follow(touch);
     }

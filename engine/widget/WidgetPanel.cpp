@@ -21,18 +21,6 @@ void WidgetPanel::SetDepth(int depth) {
     sSort = true;
 }
 
-void WidgetPanel::SetClipping(Clipping clipping) {
-    if (clipping == mClipping) return;
-    mClipping = clipping;
-    mResized = true;
-}
-
-void WidgetPanel::SetBaseClipRegion(glm::vec4 region) {
-    if (region == mClipRegion) return;
-    mClipRegion = region;
-    mResized = true;
-}
-
 glm::vec2 WidgetPanel::WindowSize() const {
     const Ref<WidgetRoot> root = Root();
     return WidgetCamera::ScreenSize() * (root ? root->PixelSizeAdjustment() : 1);
@@ -90,14 +78,14 @@ void WidgetPanel::ApplySides(glm::vec4 sides) {
 void WidgetPanel::OnEnable() {
     WidgetRect::OnEnable();
     sPanels.Join(*this);
-    sSort = mRebuild = mSort = mResized = true;
+    sSort = mRebuild = mSort = true;
     // Widgets that were here before it change over to it.
     for (Ref<Widget> widget : GetNode().GetAllBelow<Widget>())
         if (widget->IsRunning()) widget->ParentHasChanged();
 }
 
 void WidgetPanel::OnEdited() {
-    sSort = mRebuild = mResized = true;
+    sSort = mRebuild = true;
     WidgetRect::OnEdited();
 }
 
@@ -155,14 +143,12 @@ void WidgetPanel::UpdateAll() {
 
 void WidgetPanel::UpdateSelf() {
     FollowNode();
-    const bool wasBent = std::exchange(mIsBent, enableBlendPoint);
-    // Once more when the warp has ended: then the colliders go back.
-    mBendsAnew = enableBlendPoint ? mMoved || mResized : wasBent;
-    if (!enableBlendPoint)
-        mCorners = {};
-    else if (mBendsAnew)
+    const WarpCorners before = mCorners;
+    if (enableBlendPoint)
         OnSetPanelVert2Drawcall();
-    mResized = false;
+    else
+        mCorners = {};
+    mBendsAnew = mCorners != before;
     if (mSort) SortNow();
     ForEachWidget([this](Widget& widget) { UpdateWidget(widget); });
 }
@@ -195,6 +181,8 @@ void WidgetPanel::UpdateGeometry(Widget& widget, bool moved) {
 }
 
 void WidgetPanel::UpdateDrawCalls() {
+    // An inspector may have ended some.
+    if (std::erase_if(mDrawCalls, [](const Ref<WidgetDrawCall>& drawCall) { return !drawCall; }) > 0) mRebuild = true;
     if (std::exchange(mRebuild, false)) BuildDrawCalls();
     for (const Ref<WidgetDrawCall>& drawCall : mDrawCalls) drawCall->Update();
 }
@@ -291,7 +279,6 @@ void WidgetPanel::SetPanelVertOffset(glm::vec2 leftTop, glm::vec2 rightTop, glm:
         leftBottomOffest = leftBottom;
         rightBottomOffest = rightBottom;
     }
-    mResized = true;
 }
 
 WarpCorners WidgetPanel::OnGetPanelVert(bool worldPos) const {

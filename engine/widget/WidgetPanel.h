@@ -39,11 +39,11 @@ public:
     // Clipping. Regions are (center x, center y, width, height) in the panel's own space.
 
     Clipping GetClipping() const { return mClipping; }
-    void SetClipping(Clipping clipping);
+    void SetClipping(Clipping clipping) { mClipping = clipping; }
     /// Whether it hides what stands outside of its region.
     bool HasClipping() const { return mClipping == Clipping::TextureMask || mClipping == Clipping::SoftClip; }
     const glm::vec4& BaseClipRegion() const { return mClipRegion; }
-    void SetBaseClipRegion(glm::vec4 region);
+    void SetBaseClipRegion(glm::vec4 region) { mClipRegion = region; }
     glm::vec2 ClipOffset() const { return mClipOffset; }
     void SetClipOffset(glm::vec2 offset) { mClipOffset = offset; }
     glm::vec2 ClipSoftness() const { return mClipSoftness; }
@@ -148,11 +148,8 @@ private:
     glm::mat4 mWorldToLocal{1};
     unsigned mPoseVersion = 0;
     bool mMoved = false;
-    bool mResized = true;
-    /// The warp has changed in this update, or the panel under it.
+    /// The warp has changed in this update, or has ended: the colliders follow.
     bool mBendsAnew = false;
-    /// The warp was on in the last update.
-    bool mIsBent = false;
     bool mRebuild = true;
     bool mSort = true;
 

@@ -206,6 +206,9 @@ TEST_F(Drawing, APanelBendsTheWholeScreen) {
     MakeTouchable(picture);
     loop.Step();
     EXPECT_NEAR(picture->Collider()->center.x, 50 - 16.675f, 0.01);
+    device.Resize(800, 750);
+    loop.Step();
+    EXPECT_NEAR(panel->Corners().DefaultRightTop.x, 400, 0.01);
 
     panel->SetPanelVertOffset({}, {}, {}, {});
     EXPECT_FALSE(panel->enableBlendPoint);
