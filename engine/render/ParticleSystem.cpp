@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/Numbers.h"
 #include "engine/math/Space.h"
 #include "engine/object/Node.h"
 #include "engine/run/Loop.h"
@@ -14,6 +15,8 @@ namespace {
 constexpr float LongestStep = 1 / 30.0f;
 /// Longer runs look the same, and the durations of endless effects are very long.
 constexpr float LongestStretch = 600;
+/// More would hold up every frame.
+constexpr int MostParticles = 100'000;
 
 float AgeOf(const Particle& particle) {
     return particle.startLifetime > 0 ? Clamp01(1 - particle.remainingLifetime / particle.startLifetime) : 1;
@@ -29,7 +32,7 @@ void ParticleSystem::ForChildren(bool withChildren, const Action& action) {
 }
 
 void ParticleSystem::Play(bool withChildren) {
-    if (mState == State::Stopped || (mState == State::Stopping && mParticles.empty())) Restart();
+    if (mState == State::Stopped || mState == State::Stopping) Restart();
     mState = State::Playing;
     ForChildren(withChildren, [](ParticleSystem& system) { system.Play(false); });
 }
@@ -46,6 +49,7 @@ void ParticleSystem::Stop(bool withChildren) {
 
 void ParticleSystem::Clear(bool withChildren) {
     mParticles.clear();
+    mAhead = 0;
     UpdateBounds();
     ForChildren(withChildren, [](ParticleSystem& system) { system.Clear(false); });
 }
@@ -81,13 +85,12 @@ void ParticleSystem::Restart() {
     mRandom.seed(Id());
     mTime = -startDelay;
     mOwed = 0;
-    if (!prewarm || !loop) return;
-    mState = State::Playing;
-    Advance(duration);
+    // Not at once: whoever makes it places it after that.
+    mAhead = prewarm && loop ? duration : 0;
 }
 
 void ParticleSystem::Advance(float seconds) {
-    seconds = std::min(seconds, LongestStretch);
+    seconds = std::min(seconds + std::exchange(mAhead, 0.0f), LongestStretch);
     while (seconds > 0) {
         const float step = std::min(seconds, LongestStep);
         seconds -= step;
@@ -104,12 +107,12 @@ void ParticleSystem::Advance(float seconds) {
 
 void ParticleSystem::EmitDuring(float seconds) {
     const float before = std::exchange(mTime, mTime + seconds);
-    if (mTime < 0) return;
+    if (mTime <= 0) return;
     if (before <= 0) Emit(burst);
     mOwed += rate * std::min(seconds, mTime);
     const float whole = std::floor(mOwed);
     mOwed -= whole;
-    Emit(static_cast<int>(whole));
+    Emit(ToInt32(whole));
     if (mTime < duration) return;
     if (loop)
         mTime = 0;
@@ -118,7 +121,7 @@ void ParticleSystem::EmitDuring(float seconds) {
 }
 
 void ParticleSystem::Emit(int count) {
-    count = std::min(count, maxParticles - ParticleCount());
+    count = std::min(count, std::min(maxParticles, MostParticles) - ParticleCount());
     for (int i = 0; i < count; ++i) mParticles.push_back(NewParticle());
 }
 

@@ -89,6 +89,7 @@ public:
 
     // By default all of these reach the systems below the node too.
 
+    /// Goes on after a pause. Once the emitting has ended it begins anew, also while old particles live.
     void Play(bool withChildren = true);
     void Pause(bool withChildren = true);
     /// Ends the emitting; living particles live on.
@@ -136,6 +137,8 @@ private:
     float mTime = 0;
     /// The part of a particle that is due but not emitted yet.
     float mOwed = 0;
+    /// The time through which a prewarmed system has yet to run.
+    float mAhead = 0;
     std::vector<Particle> mParticles;
     std::minstd_rand mRandom;
     Bounds mBounds;

@@ -53,6 +53,34 @@ TEST_F(Effects, ParticlesAreBornShownChangedAndGone) {
     EXPECT_TRUE(system->WorldBounds().IsEmpty()) << "old ones flash when it comes back behind the late hooks";
 }
 
+TEST_F(Effects, ABurstComesOnceForEachPlay) {
+    const auto system = AddSystem();
+    system->GetNode().SetActive(false);
+    system->loop = false;
+    system->duration = 0.04f;
+    system->startDelay = 0.02f;
+    system->rate = 0;
+    system->burst = 3;
+    system->GetNode().SetActive(true);
+    // The first step ends with the delay.
+    for (int i = 0; i < 5; ++i) loop.Step(0.02f);
+    EXPECT_EQ(system->ParticleCount(), 3);
+    system->Play();
+    for (int i = 0; i < 5; ++i) loop.Step(0.02f);
+    EXPECT_EQ(system->ParticleCount(), 6);
+}
+
+TEST_F(Effects, APrewarmedSystemBeginsWhereItIsPlacedAfterItWasMade) {
+    const auto system = AddSystem();
+    system->GetNode().SetActive(false);
+    system->prewarm = system->inWorldSpace = true;
+    system->GetNode().SetActive(true);
+    system->GetNode().SetLocalPosition({50, 50, 0});
+    loop.Step(0.02f);
+    ASSERT_GT(system->ParticleCount(), 5);
+    EXPECT_EQ(system->Particles().front().position, glm::vec3(50, 50, 0));
+}
+
 TEST_F(Effects, ParticlesStretchToWhereTheyFly) {
     const auto system = AddSystem();
     system->GetNode().SetLocalPosition({50, 50, 0});
