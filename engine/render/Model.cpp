@@ -92,6 +92,8 @@ public:
         for (Clip& clip : mClips) {
             for (std::size_t i = 0; i < clip.nodes.size(); ++i)
                 clip.data.tracks[i].node = mPaths[Checked(clip.nodes[i], mPaths)];
+            // Nodes of other scenes have no path here, and an empty one would name the root.
+            std::erase_if(clip.data.tracks, [](const ClipData::Track& track) { return track.node.empty(); });
             model->clips.push_back(std::make_shared<AnimationClip>(std::move(clip.data)));
             model->clips.back()->SetAssetName(model->clips.back()->name);
         }
@@ -228,23 +230,34 @@ private:
         return vectors;
     }
 
+    /// The accessors of a primitive's vertices, by what they hold.
+    using Attributes = std::map<std::string, int>;
+    /// The vertices of a primitive in its mesh.
+    struct Vertices {
+        std::size_t first = 0, count = 0;
+    };
+
     /// All its primitives as parts of one mesh.
     MeshData ReadShape(const tinygltf::Mesh& source) {
         MeshData data;
+        // Thousands of primitives may share their vertices.
+        std::map<Attributes, Vertices> known;
         for (const tinygltf::Primitive& primitive : source.primitives) {
             if (primitive.mode != TINYGLTF_MODE_TRIANGLES && primitive.mode != -1)
                 throw std::runtime_error("only triangles can be drawn");
-            ReadPrimitive(primitive, data);
+            const auto [row, isNew] = known.try_emplace(primitive.attributes);
+            if (isNew) row->second = ReadVertices(primitive.attributes, data);
+            AppendPart(primitive, data, row->second);
         }
         if (data.normals.empty()) data.ComputeNormals();
         return data;
     }
 
-    void ReadPrimitive(const tinygltf::Primitive& primitive, MeshData& data) {
+    Vertices ReadVertices(const Attributes& attributes, MeshData& data) {
         const std::size_t first = data.positions.size();
         const auto find = [&](const char* name) {
-            const auto row = primitive.attributes.find(name);
-            return row == primitive.attributes.end() ? -1 : row->second;
+            const auto row = attributes.find(name);
+            return row == attributes.end() ? -1 : row->second;
         };
         for (const glm::vec3 position : ReadVectors<glm::vec3>(find("POSITION")))
             data.positions.push_back(ToOurs(position));
@@ -287,7 +300,7 @@ private:
             if (joints.size() != weights.size()) throw std::runtime_error("bones and weights differ in number");
             for (std::size_t i = 0; i < joints.size(); ++i) data.weights.push_back(ToWeights(joints[i], weights[i]));
         });
-        AppendPart(primitive, data, first, count);
+        return {first, count};
     }
 
     static BoneWeights ToWeights(glm::vec4 joints, glm::vec4 weights) {
@@ -302,17 +315,17 @@ private:
         return result;
     }
 
-    void AppendPart(const tinygltf::Primitive& primitive, MeshData& data, std::size_t first, std::size_t count) {
+    void AppendPart(const tinygltf::Primitive& primitive, MeshData& data, const Vertices& vertices) {
         std::vector<std::uint32_t> indices;
         if (primitive.indices >= 0)
             for (const float index : ReadNumbers(primitive.indices, 1)) indices.push_back(std::uint32_t(index));
         else
-            for (std::uint32_t i = 0; i < count; ++i) indices.push_back(i);
+            for (std::uint32_t i = 0; i < vertices.count; ++i) indices.push_back(i);
         const auto start = std::uint32_t(data.indices.size());
         for (std::size_t i = 0; i + 2 < indices.size(); i += 3)
             for (const std::uint32_t index : {indices[i], indices[i + 2], indices[i + 1]}) {
-                if (index >= count) throw std::runtime_error("a triangle names a vertex that is not there");
-                data.indices.push_back(std::uint32_t(first) + index);
+                if (index >= vertices.count) throw std::runtime_error("a triangle names a vertex that is not there");
+                data.indices.push_back(std::uint32_t(vertices.first) + index);
             }
         data.parts.push_back({start, std::uint32_t(data.indices.size()) - start});
     }

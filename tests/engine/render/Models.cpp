@@ -80,7 +80,7 @@ std::string Json(const std::string& corners) {
         "accessors":[{"bufferView":0,"componentType":5126,"count":)" +
            corners + R"(,"type":"VEC3","min":[0,0,0],"max":[1,2,3]},
         {"bufferView":1,"componentType":5126,"count":2,"type":"SCALAR","min":[0],"max":[1]},{"bufferView":2,"componentType":5126,"count":2,"type":"VEC4"}],
-        "meshes":[{"primitives":[{"attributes":{"POSITION":0}}]}],
+        "meshes":[{"primitives":[{"attributes":{"POSITION":0}},{"attributes":{"POSITION":0}}]}],
         "nodes":[{"name":"Body","children":[1],"translation":[5,0,0]},{"name":"Part","mesh":0}],"scenes":[{"nodes":[0]}],"scene":0,
         "animations":[{"name":"Turn","samplers":[{"input":1,"output":2}],"channels":[{"sampler":0,"target":{"node":1,"path":"rotation"}}]}]})";
 }
@@ -91,7 +91,7 @@ TEST_F(Models, FilesComeIntoOurSpaceWithTheirClips) {
     const MeshData& mesh = model->meshes.at(0)->Data();
     ExpectNear(mesh.positions[0], {-1, 0, 0});
     ExpectNear(mesh.positions[2], {0, 0, 3});
-    EXPECT_THAT(mesh.indices, ElementsAre(0, 2, 1));
+    EXPECT_THAT(mesh.indices, ElementsAre(0, 2, 1, 0, 2, 1)) << "parts share their vertices";
 
     const Ref<Node> thing = Instantiate(model->Root());
     const Ref<Node> part = thing->FindPath("Body/Part");
