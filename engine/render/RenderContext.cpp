@@ -6,6 +6,7 @@
 #include <cmath>
 #include <tuple>
 
+#include "engine/base/Numbers.h"
 #include "engine/math/Space.h"
 #include "engine/object/Node.h"
 #include "engine/object/World.h"
@@ -41,7 +42,7 @@ void SendUniform(ShaderProgram::Uniform& uniform, const PropertyValue* value) {
 
 BlendFactor FactorFrom(const std::optional<PropertyId>& property, const Material& material, BlendFactor usual) {
     if (!property) return usual;
-    const int number = static_cast<int>(material.GetFloat(*property));
+    const int number = ToInt32(material.GetFloat(*property));
     return number >= 0 && number <= int(BlendFactor::OneMinusSrcAlpha) ? BlendFactor(number) : usual;
 }
 
@@ -127,7 +128,7 @@ void RenderContext::SetCamera(const glm::mat4& view, const glm::mat4& projection
 }
 
 void RenderContext::Restore(const State& state) {
-    mState = State(state);
+    mState = state;
     ApplyTarget();
 }
 

@@ -72,6 +72,8 @@ public:
 
     // For the drawing code of this folder.
 
+    /// How many textures a program may read: as many as every driver allows.
+    static constexpr int TextureUnits = 32;
     void BindTarget(const Texture* color, const Texture* depth);
     /// In pixels of the target: the area that clip space covers, and the one outside of which nothing changes.
     void SetArea(const Rect& view, const std::optional<Rect>& scissor);
@@ -92,8 +94,6 @@ public:
     const std::shared_ptr<Texture>& Plain(const std::string& name);
 
 private:
-    static constexpr int TextureUnits = 16;
-
     bool OpenWindow(const DeviceOptions& options);
     void OpenHeadless();
     void PrepareDriver();

@@ -84,13 +84,6 @@ PropertyValue ReadProperty(const Json& json, const std::string& file, const Asse
     return vector;
 }
 
-/// The code of a shader may use what its head does not declare, such as the tiling `_MainTex_ST`.
-bool Mentions(const Shader& shader, const std::string& property) {
-    return std::ranges::any_of(shader.Passes(), [&](const ShaderPass& pass) {
-        return pass.vertex.find(property) != std::string::npos || pass.fragment.find(property) != std::string::npos;
-    });
-}
-
 /// {"shader": "Shader/Lit.shader", "queue": 2500, "keywords": […], "properties": {"_Color": […], "_MainTex": "…"}}; a
 /// shader without a folder is one of the engine's own.
 std::shared_ptr<Asset> ReadMaterial(const std::shared_ptr<const Json>& json, const std::string& file,
@@ -107,7 +100,8 @@ std::shared_ptr<Asset> ReadMaterial(const std::shared_ptr<const Json>& json, con
     for (const Json& keyword : json->value("keywords", Json::array())) material->SetKeyword(keyword, true);
     const Json properties = json->value("properties", Json::object());
     for (const auto& [property, value] : properties.items()) {
-        if (shader && !material->HasProperty(property) && !Mentions(*shader, property))
+        // The code may use what the head of the shader does not declare, such as the tiling `_MainTex_ST`.
+        if (shader && !material->HasProperty(property) && !shader->Mentions(property))
             LogError(file + ": the shader " + name + " has no property " + property);
         material->Set(property, ReadProperty(value, file, assets));
     }

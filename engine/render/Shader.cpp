@@ -224,6 +224,7 @@ void Shader::FindUniforms(ShaderProgram& program) const {
         const int location = glGetUniformLocation(name, text);
         if (type == GL_SAMPLER_2D || type == GL_SAMPLER_CUBE) {
             const int unit = units++;
+            if (unit == RenderDevice::TextureUnits) throw std::runtime_error("it reads too many textures");
             glUniform1i(location, unit);
             if (uniform == "_Bones")
                 program.boneUnit = unit;

@@ -85,8 +85,12 @@ struct ShaderPass {
     /// Material properties that give the blend factors instead.
     std::optional<PropertyId> sourceProperty, targetProperty;
     std::string vertex, fragment;
-    /// Those that its code names. The others change nothing, and need no program of their own.
+    /// Those that its code mentions. The others change nothing, and need no program of their own.
     KeywordBits keywords = 0;
+
+    bool Mentions(std::string_view name) const {
+        return vertex.find(name) != std::string::npos || fragment.find(name) != std::string::npos;
+    }
 };
 
 /// How a surface is drawn: GLSL ES 3.0 with a few lines that begin with "@":
@@ -127,6 +131,10 @@ public:
     const std::vector<PropertyId>& Properties() const { return mProperties; }
     const std::vector<std::string>& Keywords() const { return mKeywords; }
     KeywordBits BitsOf(const std::vector<std::string>& keywords) const;
+    /// Whether the code of any pass holds this name, declared or not.
+    bool Mentions(std::string_view name) const {
+        return std::ranges::any_of(mPasses, [&](const ShaderPass& pass) { return pass.Mentions(name); });
+    }
     /// Whether its code names one of the copies that are only made for those who read them.
     bool Reads(PropertyId copy) const { return std::ranges::count(mCopies, copy) > 0; }
 

@@ -5,6 +5,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Numbers.h"
+#include "engine/base/Text.h"
 #include "engine/render/PanelShaderCode.h"
 #include "engine/render/SceneShaderCode.h"
 #include "engine/render/Shader.h"
@@ -36,15 +37,12 @@ public:
     void Read(std::string_view text) {
         ReadLines(text);
         if (mShader.mPasses.empty()) throw std::runtime_error("there is no @pass");
+        if (mShader.mKeywords.size() > 30) throw std::runtime_error("more than 30 keywords");
         for (ShaderPass& pass : mShader.mPasses)
             for (std::size_t i = 0; i < mShader.mKeywords.size(); ++i)
-                if ((pass.vertex + pass.fragment).find(mShader.mKeywords[i]) != std::string::npos)
-                    pass.keywords |= KeywordBits(1) << i;
+                if (pass.Mentions(mShader.mKeywords[i])) pass.keywords |= KeywordBits(1) << i;
         for (const char* copy : {"_SceneColor", "_SceneDepth"})
-            if (std::ranges::any_of(mShader.mPasses, [&](const ShaderPass& pass) {
-                    return (pass.vertex + pass.fragment).find(copy) != std::string::npos;
-                }))
-                mShader.mCopies.emplace_back(copy);
+            if (mShader.Mentions(copy)) mShader.mCopies.emplace_back(copy);
     }
     int Line() const { return mLine; }
 
@@ -90,7 +88,7 @@ private:
         if (name == "include") return Include(word(1));
         if (name == "pass") return BeginPass(word(1));
         if (name == "queue")
-            mShader.mQueue = static_cast<int>(NumberOf(word(1)));
+            mShader.mQueue = ToInt32(NumberOf(word(1)));
         else if (name == "keywords")
             mShader.mKeywords.insert(mShader.mKeywords.end(), words.begin() + 1, words.end());
         else if (name == "texture")
@@ -133,7 +131,7 @@ private:
                     state.colorMask = std::uint8_t(state.colorMask | 1 << bit);
         } else if (name == "stencil") {  // reference, comparison, operation when it passes
             state.stencil.enabled = true;
-            state.stencil.reference = std::uint8_t(NumberOf(word(1)));
+            state.stencil.reference = std::uint8_t(ToInt32(NumberOf(word(1))));
             state.stencil.compare = Named<CompareFunction>(word(2));
             state.stencil.pass = Named<StencilOperation>(word(3));
         } else {
@@ -172,13 +170,19 @@ private:
 
     /// Common code stands before the code of each stage.
     void Begin(std::string& code) {
+        mCopied += mCommon.size();
+        if (mCopied > MostCopied) throw std::runtime_error("there is too much common code for so many stages");
         mCode = &code;
         if (&code != &mCommon) code = mCommon;
         code += "#line " + std::to_string(mLine + 1) + "\n";
     }
 
+    static constexpr std::size_t MostCopied = 16 << 20;
+
     Shader& mShader;
     std::string mCommon;
+    /// How much common code all stages have together.
+    std::size_t mCopied = 0;
     std::string* mCode = nullptr;
     int mLine = 1;
 };
@@ -188,8 +192,7 @@ std::shared_ptr<Shader> Shader::Parse(std::string_view text, const std::string& 
     shader->SetAssetName(name);
     ShaderParser parser(*shader);
     try {
-        parser.Read(text);
-        if (shader->mKeywords.size() > 30) throw std::runtime_error("more than 30 keywords");
+        parser.Read(WithoutMark(text));
         return shader;
     } catch (const std::exception& exception) {
         LogError(name + ":" + std::to_string(parser.Line()) + ": " + exception.what());

@@ -180,7 +180,7 @@ TEST_F(Drawing, ABrokenShaderShowsALoudColorAndOneLine) {
     EXPECT_THAT(lines[0], testing::HasSubstr("Broken.shader"));
     EXPECT_THAT(lines[0], testing::HasSubstr(":5"));
 
-    EXPECT_FALSE(Shader::Parse("@pass Forward\n@cull Sideways\n", "Wrong.shader"));
+    EXPECT_FALSE(Shader::Parse("\xEF\xBB\xBF@pass Forward\n@cull Sideways\n", "Wrong.shader"));
     EXPECT_THAT(lines.back(), testing::StartsWith("Wrong.shader:2: "));
 }
 
