@@ -152,19 +152,19 @@ const std::vector<Bounds>& Mesh::BoneBounds() const {
 }
 
 bool Mesh::Upload() const {
+    // Also for a mesh that is not whole: Draw would otherwise check it again, and log it, in each frame.
+    if (!mLayout.IsMade()) {
+        mLayout.Make();
+        mVertices.Make();
+        mIndices.Make();
+    }
     const auto rows = AttributesOf(mData);
     if (!IsWhole(mData, rows)) {
         LogError("The mesh " + AssetName() + " has indices without vertices or lists of different length.");
         return false;
     }
 
-    RenderDevice& device = RenderDevice::Current();
-    if (!mLayout.IsMade()) {
-        mLayout.Make();
-        mVertices.Make();
-        mIndices.Make();
-    }
-    device.BindVertices(mLayout.Name());
+    RenderDevice::Current().BindVertices(mLayout.Name());
     glBindBuffer(GL_ARRAY_BUFFER, mVertices.Name());
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, mIndices.Name());
 

@@ -6,7 +6,7 @@
 namespace engine {
 
 Bounds MeshCollider::WorldBounds() const {
-    return mesh && !mesh->LocalBounds().IsEmpty() ? mesh->LocalBounds().Transformed(GetNode().WorldMatrix()) : Bounds();
+    return mesh ? mesh->LocalBounds().Transformed(GetNode().WorldMatrix()) : Bounds();
 }
 
 }  // namespace engine

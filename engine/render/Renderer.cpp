@@ -60,7 +60,7 @@ const Bounds& MeshRenderer::WorldBounds() const {
     if (pose != mBoundsPose || version != mBoundsMesh) {
         mBoundsPose = pose;
         mBoundsMesh = version;
-        mBounds = mesh && !mesh->LocalBounds().IsEmpty() ? mesh->LocalBounds().Transformed(MeshToWorld()) : Bounds();
+        mBounds = mesh ? mesh->LocalBounds().Transformed(MeshToWorld()) : Bounds();
     }
     return mBounds;
 }

@@ -10,8 +10,8 @@
 namespace engine {
 
 void SkinnedMeshRenderer::Follow() const {
-    // A hash of the bones and their poses, which tells cheaply whether any of them has changed.
-    std::uint64_t pose = bones.size();
+    // A hash of all poses that count, which tells cheaply whether any of them has changed.
+    std::uint64_t pose = GetNode().PoseVersion();
     for (const Ref<Node>& bone : bones) pose = pose * 31 + (bone ? bone->PoseVersion() + bone.Id() : 0);
     const unsigned version = mesh ? mesh->Version() : 0;
     if (pose == mPose && version == mMeshVersion) return;
@@ -35,6 +35,7 @@ void SkinnedMeshRenderer::Follow() const {
         for (int row = 0; row < 3; ++row) mBoneRows[i * 3 + std::size_t(row)] = glm::row(matrix, row);
         if (!boxes[i].IsEmpty()) mBounds.Add(boxes[i].Transformed(matrix));
     }
+    if (boxes.empty()) mBounds = mesh->LocalBounds().Transformed(MeshToWorld());
 }
 
 const Bounds& SkinnedMeshRenderer::WorldBounds() const {

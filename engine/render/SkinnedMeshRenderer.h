@@ -8,7 +8,8 @@
 namespace engine {
 
 /// Draws a mesh whose vertices follow other nodes. Its own node's place does not matter, so that one renderer can draw
-/// many things that stand anywhere. Vertices of bones that are gone disappear.
+/// many things that stand anywhere. Vertices of bones that are gone disappear. A mesh without weights stands at the
+/// node.
 class SkinnedMeshRenderer : public Renderer {
 public:
     std::shared_ptr<Mesh> mesh;
