@@ -146,20 +146,21 @@ std::string NumberText(Number value, std::string_view format) {
 }
 
 struct Placeholder {
+    /// Behind its brace.
     std::size_t end;
-    std::size_t index;
-    int width;
-    std::string_view format;
+    std::size_t index = 0;
+    int width = 0;
+    std::string_view format = {};
 };
 
 /// Reads "{index,width:format}" at the start of `text`.
 std::optional<Placeholder> ReadPlaceholder(std::string_view text) {
     if (text.size() >= 3 && text[2] == '}' && text[1] >= '0' && text[1] <= '9')
-        return Placeholder{3, static_cast<std::size_t>(text[1] - '0'), 0, {}};
+        return Placeholder{.end = 3, .index = static_cast<std::size_t>(text[1] - '0')};
     const auto close = text.find('}');
     if (close == std::string_view::npos) return std::nullopt;
     std::string_view body = text.substr(1, close - 1);
-    Placeholder found{close + 1, 0, 0, {}};
+    Placeholder found{.end = close + 1};
     if (const auto colon = body.find(':'); colon != std::string_view::npos) {
         found.format = body.substr(colon + 1);
         body = body.substr(0, colon);
@@ -176,9 +177,11 @@ std::optional<Placeholder> ReadPlaceholder(std::string_view text) {
     return found;
 }
 
+/// The width counts characters, not their bytes.
 void Append(std::string& out, std::string text, int width) {
-    const auto least = static_cast<std::size_t>(std::abs(width));
-    if (text.size() < least) text.insert(width > 0 ? 0 : text.size(), least - text.size(), ' ');
+    const auto length = static_cast<int>(std::ranges::count_if(text, [](char c) { return (c & 0xC0) != 0x80; }));
+    if (length < std::abs(width))
+        text.insert(width > 0 ? 0 : text.size(), static_cast<std::size_t>(std::abs(width) - length), ' ');
     out += text;
 }
 
