@@ -115,6 +115,8 @@ std::optional<float> CapsuleCollider::Enter(const Ray& ray) const {
     const Shape shape = WorldShape();
     const glm::vec3 axis = shape.end - shape.start;
     const float length = glm::length(axis);
+    const auto isInside = [&](glm::vec3 center) { return glm::distance(ray.origin, center) < shape.radius; };
+    if (isInside(shape.start) || isInside(shape.end)) return std::nullopt;
     std::optional<float> nearest;
     const auto offer = [&](std::optional<float> distance) {
         if (distance && (!nearest || *distance < *nearest)) nearest = distance;

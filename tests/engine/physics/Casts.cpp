@@ -70,6 +70,7 @@ TEST_F(Casts, ShapesAreMetWhereTheyStand) {
         {"the round of the cap", {{80, 1.8f, 0}, {0, 0, 1}}, 9.6f},
         {"who walks is a capsule", {{100, 5, 10}, {0, -1, 0}}, 4},
         {"from inside the capsule", {{80, 0, 10}, {0, 1, 0}}, -1},
+        {"from inside its cap", {{80, -1.8f, 10}, {0, 1, 0}}, -1},
     };
     for (const Case& test : cases) {
         const auto hit = Cast(test.ray, 100, AllLayers);
