@@ -1,5 +1,6 @@
 #include "engine/base/Log.h"
 
+#include <algorithm>
 #include <atomic>
 #include <chrono>
 #include <cstdio>
@@ -32,11 +33,12 @@ public:
     /// How often this line has come by now.
     int Count(const std::string& line) {
         constexpr std::chrono::milliseconds pause(500);
-        constexpr std::size_t most = 100;
         const auto now = std::chrono::steady_clock::now();
         const std::lock_guard lock(mMutex);
-        if (mLines.size() > most)
+        if (mLines.size() > mMost) {
             std::erase_if(mLines, [&](const auto& known) { return now - known.second.last > pause; });
+            mMost = std::max<std::size_t>(100, 2 * mLines.size());
+        }
         Line& known = mLines[line];
         if (now - std::exchange(known.last, now) > pause) known.times = 0;
         return ++known.times;
@@ -49,6 +51,8 @@ private:
     };
     std::mutex mMutex;
     std::unordered_map<std::string, Line> mLines;
+    /// Grows with them: to look through all of them at each line of a flood would take long.
+    std::size_t mMost = 100;
 };
 
 void Print(const LogEntry& entry) {
