@@ -43,7 +43,7 @@ void WidgetGrid::Place(const std::vector<Ref<Node>>& children) {
 }
 
 void WidgetTable::Place(const std::vector<Ref<Node>>& children) {
-    const std::size_t perRow = columns > 0 ? std::size_t(columns) : children.size();
+    const std::size_t perRow = columns > 0 ? std::min(std::size_t(columns), children.size()) : children.size();
     const std::size_t rows = (children.size() + perRow - 1) / perRow;
     std::vector<float> widths(perRow), heights(rows);
     std::vector<Bounds> boxes;
