@@ -91,7 +91,7 @@ private:
 
     int mWaiting = 0;          ///< makes the signal keys of waiting callbacks differ
     bool mReadsAgain = false;  ///< the manifests could not be read once: the next failure drops the updates
-    /// Loaded assets that an update has outdated while they were held.
+    /// Loads that are still held, of assets that have been loaded anew since.
     std::unordered_map<std::string, std::vector<std::shared_ptr<vessa::Asset>>> mOutdated;
 
     BOOST_DESCRIBE_CLASS(MBundleManager, (Component), (IsInitOver), (), ())

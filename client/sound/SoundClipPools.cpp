@@ -38,7 +38,7 @@ void SoundClipPools::GetSoundClip(const std::shared_ptr<const SoundRecord>& soun
             if (!clips) return;
             const auto clip = Playable(asset, sound->FullPathName);
             if (!clip) {
-                if (asset) MBundleManager::Instace->Unload(sound->FullPathName);
+                MBundleManager::Instace->Unload(sound->FullPathName);
                 return callback(nullptr);
             }
             const auto entry = std::make_shared<const SoundClip>(SoundClip{clip, sound, tag, engine::Time().Real()});

@@ -3,7 +3,13 @@
 #include <algorithm>
 #include <utility>
 
+#include "client/resources/vessa/Assets.h"
+
 namespace client::vessa {
+
+bool Asset::IsOutdated() const {
+    return !asset && Assets::ExistInBundle(name);
+}
 
 void Asset::Require(engine::RefBase user) {
     _requires.push_back(user);

@@ -41,8 +41,8 @@ public:
     /// Finishes the load inside the call.
     virtual void Finish() {}
 
-    /// Whether a new load would find something else since the last update.
-    virtual bool IsOutdated() const { return !asset; }
+    /// Whether a new load would find something else, since an update or a download in the background.
+    virtual bool IsOutdated() const;
 
     /// Holds the asset for as long as an engine object lives, or until it is given back.
     void Require(engine::RefBase user);

@@ -70,7 +70,6 @@ void Assets::Initialize(std::function<void()> onSuccess, Failure onError) {
     if (!IsBundleMode()) return onSuccess();
 
     const auto next = [onSuccess, onError] {
-        _assets.Hide([](const Asset& asset) { return asset.IsOutdated(); });
         const auto loading = Load(std::string(Utility::AssetsManifestAsset), typeid(AssetsManifest));
         loading->completed.Add(loading.get(), [onSuccess, onError](Asset& loaded) {
             loaded.Release();
@@ -112,7 +111,7 @@ std::shared_ptr<Asset> Assets::Load(const std::string& path, std::type_index typ
         engine::LogError("invalid path");
         return nullptr;
     }
-    if (const auto known = _assets.Find(path)) {
+    if (const auto known = _assets.FindCurrent(path)) {
         if (!isAsync) known->Finish();
         known->Retain();
         return known;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/resources/vessa/Bundles.h"
 #include "engine/asset/Bundle.h"
 #include "engine/base/Log.h"
 
@@ -20,6 +21,15 @@ void Bundle::Take(std::shared_ptr<engine::Bundle> opened) {
 void Bundle::Unload() {
     if (assetBundle) assetBundle->Unload();
     assetBundle = nullptr;
+}
+
+bool Bundle::IsOutdated() const {
+    // Bundles that were missing may have come: the platform fetches some while the game runs.
+    const auto hasCome = [](const Bundle& bundle) {
+        return !bundle.assetBundle && !bundle.error().empty() && Bundles::IsReplaced(bundle);
+    };
+    return isOutdated || hasCome(*this) ||
+           std::ranges::any_of(dependencies, [&](const auto& needed) { return hasCome(*needed); });
 }
 
 bool Bundle::IsDamaged() const {

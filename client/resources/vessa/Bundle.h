@@ -28,7 +28,7 @@ public:
     float AverageProgress() const;
     void FinishAll();
 
-    bool IsOutdated() const override { return isOutdated; }
+    bool IsOutdated() const override;
     /// Whether the file cannot be opened, or something in it cannot be read.
     bool IsDamaged() const;
 

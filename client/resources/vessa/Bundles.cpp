@@ -44,7 +44,7 @@ void Bundles::OpenFirst(std::string folder, const std::string& bundleName, bool 
     dataPath = std::move(folder);
     sUpdates = withUpdates ? Define::AutoUpdateDownLoadPath().string() + "/" : "";
     const std::string platform(Utility::AssetBundles);
-    manifest = ReadManifest(*Load(platform, true, false));
+    manifest = ReadManifest(*LoadPlatform(platform));
     ForceUnload(platform);
     sFirst = manifest ? Load(bundleName) : nullptr;
 }
@@ -53,7 +53,7 @@ void Bundles::Initialize(std::string folder, const std::string& platform, std::f
                          Failure onError) {
     dataPath = std::move(folder);
     sUpdates = Define::AutoUpdateDownLoadPath().string() + "/";
-    const auto bundle = Load(platform, true, false);
+    const auto bundle = LoadPlatform(platform);
     if (!bundle) return onError("No platform manifest is named");
     bundle->completed.Add(bundle.get(), [bundle = std::weak_ptr(bundle), onSuccess, onError](Asset&) {
         const auto opened = bundle.lock();
@@ -68,10 +68,7 @@ void Bundles::Initialize(std::string folder, const std::string& platform, std::f
 }
 
 void Bundles::HideOutdated() {
-    _bundles.Hide([](Bundle& bundle) {
-        const std::string path = GetDataPath(bundle.bundleName) + bundle.bundleName;
-        return bundle.isOutdated |= path != bundle.name || WriteTime(path) != bundle.written;
-    });
+    _bundles.Hide([](Bundle& bundle) { return bundle.isOutdated |= IsReplaced(bundle); });
     _bundles.Hide([](Bundle& bundle) {
         return bundle.isOutdated |= std::ranges::any_of(bundle.dependencies, &Bundle::isOutdated);
     });
@@ -93,7 +90,7 @@ std::shared_ptr<Bundle> Bundles::Load(std::string bundleName, bool isManifest, b
         }
         bundleName = RemapVariantName(bundleName);
     }
-    if (const auto known = _bundles.Find(bundleName)) {
+    if (const auto known = _bundles.FindCurrent(bundleName)) {
         if (!isAsync) known->FinishAll();
         known->Retain();
         return known;
@@ -201,6 +198,11 @@ std::string Bundles::GetDataPath(const std::string& bundleName) {
     for (const OverrideDataPathDelegate override : OverrideBaseDownloadingUrl)
         if (std::string folder = override(bundleName); !folder.empty()) return folder;
     return dataPath;
+}
+
+bool Bundles::IsReplaced(const Bundle& bundle) {
+    const std::string path = GetDataPath(bundle.bundleName) + bundle.bundleName;
+    return path != bundle.name || WriteTime(path) != bundle.written;
 }
 
 std::vector<std::string> Bundles::DamagedUpdates() {

@@ -49,6 +49,9 @@ public:
     /// The folder to read a bundle from: updates win over what came with the application.
     static std::string GetDataPath(const std::string& bundleName);
 
+    /// Whether a new load would open another file, or one that was written since.
+    static bool IsReplaced(const Bundle& bundle);
+
     /// The paths of open bundles that are damaged and came with an update.
     static std::vector<std::string> DamagedUpdates();
 
@@ -66,6 +69,8 @@ public:
     static inline std::vector<OverrideDataPathDelegate> OverrideBaseDownloadingUrl;
 
 private:
+    /// The bundle that holds the platform manifest.
+    static std::shared_ptr<Bundle> LoadPlatform(const std::string& name) { return Load(name, true, false); }
     static std::shared_ptr<Bundle> Load(std::string bundleName, bool isManifest, bool isAsync);
     static std::shared_ptr<Bundle> Create(const std::string& path, const std::string& bundleName, bool isManifest,
                                           bool isAsync);

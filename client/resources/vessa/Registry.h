@@ -22,6 +22,16 @@ public:
         return found == mByName.end() ? nullptr : found->second.front();
     }
 
+    /// The same, but passes over those that are outdated, as Find does from then on.
+    std::shared_ptr<T> FindCurrent(const std::string& name) {
+        const auto found = mByName.find(name);
+        if (found == mByName.end()) return nullptr;
+        std::erase_if(found->second, [](const auto& item) { return item->IsOutdated(); });
+        if (!found->second.empty()) return found->second.front();
+        mByName.erase(found);
+        return nullptr;
+    }
+
     template <class Action>
     void ForEach(const Action& action) const {
         for (const Entry& entry : mItems)

@@ -93,6 +93,23 @@ TEST_F(Loading, ATicketGivesBackItsOwnLoadWheneverThatArrives) {
     EXPECT_TRUE(manager->AssetDic.empty());
 }
 
+TEST_F(Loading, WhatIsMissedKeepsNothingFromComingLater) {
+    Write("Table/A.txt", "a");
+    Write("Table/B.txt", "b");
+    Write("One/User.asset", R"({"Plugins.Vessa.AssetsManifest": {"downloadURL": "Table/A.txt"}})");
+    Open();
+    // The platform fetches some bundles while the game runs.
+    const fs::path bundle = folder / "packaged/table.bundle";
+    fs::rename(bundle, folder / "later");
+    const LoadTicket user = LoadTicket::Now("One/User.asset");
+    const LoadTicket soon("Table/B.txt", Note());
+    Step(5);
+    const LoadTicket now = LoadTicket::Now("Table/A.txt", Note());
+    fs::rename(folder / "later", bundle);
+    for (const char* name : {"Table/A.txt", "Table/B.txt"}) manager->LoadSync(name, Note());
+    EXPECT_THAT(heard, ElementsAre("nothing", "nothing", "a", "b"));
+}
+
 TEST_F(Loading, AManagerThatGoesGivesItsLoadsBack) {
     Write("Table/A.txt", "a");
     Write("Table/B.txt", "b");

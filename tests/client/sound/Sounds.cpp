@@ -156,6 +156,7 @@ TEST_F(Effects, EachPlayLoadsItsClipAndGivesItBack) {
     bundles->assets.erase("Sound/10.mp3");
     sounds->PlaySound(10);
     EXPECT_THAT(Lines(), ElementsAre("error soundClip load clip error   fullsoundName = Sound/10.mp3"));
+    EXPECT_EQ(Held(), 0) << "what is missing is given back too";
     EXPECT_EQ(sounds->PlaySound(14), 0u);
     EXPECT_THAT(Lines(), ElementsAre(testing::HasSubstr("14")));
 }
