@@ -15,6 +15,9 @@ using google::protobuf::internal::WireFormatLite;
 
 /// Messages inside messages; no server goes that deep.
 constexpr int MaxDepth = 100;
+/// Of all messages in a payload together. An empty one takes two bytes there, but becomes a table with a default for
+/// each of its fields: without a limit a payload could fill the memory.
+constexpr std::size_t MostFields = 1 << 21;
 
 [[noreturn]] void Fail(const char* what) {
     throw std::runtime_error(std::string("malformed message: ") + what);
@@ -101,6 +104,8 @@ void MessageReader::ReadNested(const Body& body) {
 
 void MessageReader::ReadMessage(const ProtocolRecord& record, int depth) {
     if (depth > MaxDepth) Fail("too deep");
+    mFields += record.Fields().size();
+    if (mFields > MostFields) Fail("too many fields");
     ReserveStack(mState, LUA_MINSTACK);
     lua_createtable(mState, 0, static_cast<int>(record.Fields().size()));
     const int table = lua_gettop(mState);

@@ -40,6 +40,8 @@ private:
     std::string_view mBytes;
     google::protobuf::io::CodedInputStream mInput;
     lua_State* mState;
+    /// How many the messages read so far have, with those that get their default.
+    std::size_t mFields = 0;
 };
 
 }  // namespace client

@@ -173,6 +173,10 @@ TEST_F(Codec, MalformedMessagesThrowAndLeaveTheStack) {
         EXPECT_THROW(Read(className, Bytes(bytes)), std::runtime_error) << bytes;
         EXPECT_EQ(lua_gettop(state.Current()), 0);
     }
+    // Each empty "Small" would become a table of defaults.
+    std::string many;
+    for (int i = 0; i < 524'288; ++i) many += Bytes("1A 00");
+    EXPECT_THROW(Read("Maps", many), std::runtime_error);
 }
 
 TEST_F(Codec, NoBytesBreakTheReader) {
