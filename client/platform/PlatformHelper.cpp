@@ -26,11 +26,16 @@ std::string AskDevice(std::string_view function, std::string_view argument = {})
     return engine::Plugin::Current().Call(engine::PluginCall::PlatformHelper, function, argument);
 }
 
+/// Scripts may have cut a text inside of a character, which is no JSON.
+std::string Write(const Json& json) {
+    return json.dump(-1, ' ', false, Json::error_handler_t::replace);
+}
+
 void SendTags(std::string_view function, const std::vector<std::string>& tags) {
     if (tags.empty()) return;
     Json json{{"NUM", tags.size()}};
     for (std::size_t i = 0; i < tags.size(); ++i) json["TAG" + std::to_string(i + 1)] = tags[i];
-    AskDevice(function, json.dump());
+    AskDevice(function, Write(json));
 }
 
 }  // namespace
@@ -65,7 +70,7 @@ std::string IsLogoutEnable() {
     return AskSdk("IsLogoutEnable");
 }
 void CheckGiftCode(const std::string& giftCode, const std::string& extendParam) {
-    DoSdk("CheckGiftCode", Json{{"giftCode", giftCode}, {"extendParam", extendParam}}.dump());
+    DoSdk("CheckGiftCode", Write({{"giftCode", giftCode}, {"extendParam", extendParam}}));
 }
 void ModifySuccessShowSDKData() {
     DoSdk("ModifySuccessShowSDKData");
@@ -129,16 +134,16 @@ void SendShare(const Share& share) {
                     {"ShareURL", share.url},
                     {"ShareTitle", share.title}};
     Logger::Debug("__1__SDK_SendShare--2--");
-    DoSdk("SendShare", json.dump());
+    DoSdk("SendShare", Write(json));
 }
 
 void SetLocalNotification(const std::string& key, const std::string& title, const std::string& message, int seconds) {
     if (seconds < 0) return;
     const Json json{{"KEY", key}, {"TITLE", title}, {"MESSAGE", message}, {"TIMEINTERVAL", seconds}};
-    DoSdk("SetLocalNotification", json.dump());
+    DoSdk("SetLocalNotification", Write(json));
 }
 void DeleteLocalNotificationWithKey(const std::string& key) {
-    DoSdk("DeleteLocalNotificationWithKey", Json{{"KEY", key}}.dump());
+    DoSdk("DeleteLocalNotificationWithKey", Write({{"KEY", key}}));
 }
 void ClearAllLocalNotification() {
     DoSdk("ClearAllLocalNotification");
@@ -152,7 +157,7 @@ void OnColloections(const std::string& json) {
 }
 
 std::string ShouldShowRequestPermission(const std::string& permission) {
-    return AskDevice("ShouldShowRequestPermission", Json{{"Permission", permission}}.dump());
+    return AskDevice("ShouldShowRequestPermission", Write({{"Permission", permission}}));
 }
 void GoToSettingPermission() {
     Logger::Debug("__1__SDK_GoToSettingPermission--1--");

@@ -64,6 +64,7 @@ TEST_F(Platform, RequestsHaveTheirExactForm) {
            SDKFunction.SetLocalNotification("k", "t", "m", -1, 0)
            SDKFunction.SetLocalNotification("k", "t", "m", 5)
            SDKFunction.DeleteLocalNotificationWithKey("k\"1")
+           SDKFunction.DeleteLocalNotificationWithKey(string.sub("k中", 1, 3))
            SDKFunction.SendShare("1", "2", "text", "image", "thumb", "url", "title", "link")
            SDKFunction.SetTags("a|b")
            SDKFunction.DoFeedback())");
@@ -73,6 +74,7 @@ TEST_F(Platform, RequestsHaveTheirExactForm) {
     EXPECT_THAT(Sent(),
                 ElementsAre(R"(SetLocalNotification {"KEY":"k","TITLE":"t","MESSAGE":"m","TIMEINTERVAL":5})",
                             R"(DeleteLocalNotificationWithKey {"KEY":"k\"1"})",
+                            "DeleteLocalNotificationWithKey {\"KEY\":\"k\uFFFD\"}",
                             R"(SendShare {"ShareType":"1","ShareFlag":"2","ShareText":"text","ShareImagePath":"image",)"
                             R"("ShareThumbImage":"thumb","ShareURL":"url","ShareTitle":"title"})",
                             "doFeedback ", R"(AddTags {"NUM":2,"TAG1":"x","TAG2":"y"})"));
