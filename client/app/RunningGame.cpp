@@ -18,6 +18,7 @@
 #include "client/render/EffectManager.h"
 #include "client/render/TarvoScene.h"
 #include "client/resources/AndroidHelper.h"
+#include "client/resources/ComplexObjectPool.h"
 #include "client/resources/vessa/Assets.h"
 #include "client/resources/vessa/WebBundle.h"
 #include "client/scenes/SceneLoader.h"
@@ -105,6 +106,8 @@ void RunningGame::OnDestroy() {
     TarvoScene::onShadowReset.Remove(this);
     if (Instance == *this) {
         ObjManagerEx::Instance().RemoveEverything();
+        // The next game may begin with an update, which the instances there would not show.
+        ComplexObjectPool::ChangeSceneClearPool();
         engine::Plugin::Current().CloseQuestions();
     }
     Game::OnDestroy();
