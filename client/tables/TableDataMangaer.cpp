@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <fstream>
+#include <limits>
 #include <optional>
 #include <stdexcept>
 
@@ -119,9 +120,11 @@ bool TableDataMangaer::IsDamaged() {
     if (!std::filesystem::exists(folder / DataFile) || !std::filesystem::exists(folder / IndexFile)) return false;
     try {
         // Worn-out storage may have lost any part of it.
-        const auto data = engine::ReadFile(folder / DataFile);
-        const auto endsEarly = [&](const auto& table) { return table.second.End() > std::ssize(*data); };
-        return !data || std::ranges::any_of(Open().tables, endsEarly);
+        std::ifstream data(folder / DataFile, std::ios::binary);
+        data.ignore(std::numeric_limits<std::streamsize>::max());
+        const std::int64_t length = data.gcount();
+        const auto endsEarly = [&](const auto& table) { return table.second.End() > length; };
+        return data.bad() || std::ranges::any_of(Open().tables, endsEarly);
     } catch (...) {
         engine::LogCaught("stored records");
         return true;
