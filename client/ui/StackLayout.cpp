@@ -1,6 +1,7 @@
 #include "client/ui/StackLayout.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "client/core/Logger.h"
 #include "client/lua/TarvoLua.h"
@@ -201,6 +202,23 @@ glm::ivec2 SizeOf(const Node& node) {
     return widget ? glm::ivec2(widget->Width(), widget->Height()) : glm::ivec2(0);
 }
 
+/// The greatest index within a run and the last run of so many cells.
+glm::ivec2 LastCell(int count, int runLength) {
+    if (count == 0) return {0, 0};
+    if (runLength < 1) return {count - 1, 0};
+    return {std::min(count, runLength) - 1, (count - 1) / runLength};
+}
+
+/// Runs are rows, or columns if the stack is turned.
+void PutInCells(const std::vector<Ref<Node>>& children, glm::ivec2 size, int runLength, bool isTurned) {
+    Cell cell;
+    for (const Ref<Node>& child : children) {
+        const glm::ivec2 place = isTurned ? glm::ivec2(cell.run, cell.index) : glm::ivec2(cell.index, cell.run);
+        Put(*child, {place.x * size.x, -place.y * size.y});
+        cell.Advance(runLength);
+    }
+}
+
 /// One after another, as wide as they are; `runLength` of them in a row.
 void PutByWidth(const std::vector<Ref<Node>>& children, int padding, int runLength) {
     Cell cell;
@@ -328,8 +346,12 @@ void StackLayout::FollowPivot(const StackLayout& layout, glm::ivec2 size) const 
 
 void StackLayout::SwitchBackground(int height) const {
     if (mMaxHeight != -1) {
-        if (BgWidget2) BgWidget2->GetNode().SetActive(height < mMaxHeight);
-        if (BgWidgetMax) BgWidgetMax->GetNode().SetActive(height >= mMaxHeight);
+        Ref<Node> hidden = BgWidget2 ? &BgWidget2->GetNode() : nullptr;
+        Ref<Node> shown = BgWidgetMax ? &BgWidgetMax->GetNode() : nullptr;
+        if (height < mMaxHeight) std::swap(hidden, shown);
+        // Around this stack, one for both would start it anew with each change, for ever.
+        if (hidden && hidden != shown) hidden->SetActive(false);
+        if (shown) shown->SetActive(true);
     }
     if (BgWidget2) BgWidget2->ResetAndUpdateAnchors();
     if (BgWidgetMax) BgWidgetMax->ResetAndUpdateAnchors();
@@ -359,17 +381,12 @@ void StackLayout::Center(StackLayout& layout) {
     std::erase_if(children, [](const Ref<Node>& child) { return !child->Active(); });
     const bool isTurned = layout.LayoutType == Type::VerticalCenter;
     const bool isByWidth = layout.LayoutType == Type::HorizontalCenterPadding;
-    if (isByWidth) PutByWidth(children, layout.mPadding, mMaxCount);
-    const glm::ivec2 cellSize(layout.CellWidth, -layout.CellHeight);
-    Cell cell;
-    glm::ivec2 last(0);
-    for (const Ref<Node>& child : children) {
-        const glm::ivec2 place(cell.index, cell.run);
-        last = glm::max(last, place);
-        if (!isByWidth) Put(*child, (isTurned ? glm::ivec2(place.y, place.x) : place) * cellSize);
-        cell.Advance(mMaxCount);
-    }
+    if (isByWidth)
+        PutByWidth(children, layout.mPadding, mMaxCount);
+    else
+        PutInCells(children, {layout.CellWidth, layout.CellHeight}, mMaxCount, isTurned);
 
+    const glm::ivec2 last = LastCell(static_cast<int>(children.size()), mMaxCount);
     const glm::ivec2 size = layout.Limited({layout.OffsetLeft + (last.x + 1) * layout.CellWidth + layout.OffsetRight,
                                             layout.OffsetTop + (last.y + 1) * layout.CellHeight + layout.OffsetBottom},
                                            *this);

@@ -168,4 +168,17 @@ TEST_F(Stacks, AFullOneShowsItsOtherBackgroundAndTellsItsSize) {
     EXPECT_THAT(Calls(), ElementsAre("size"));
 }
 
+TEST_F(Stacks, OneMayStandInItsOnlyBackground) {
+    const auto frame = NewNode("Frame", root->list[0])->Add<Widget>();
+    const auto stack = NewStack(Type::TopBottom, &frame->GetNode());
+    const auto content = AddWidget(stack, 30, 0);
+    stack->mMaxHeight = 300;
+    stack->BgWidget2 = stack->BgWidgetMax = frame;
+    for (const int height : {280, 320}) {
+        content->SetHeight(height);
+        stack->SetLayout();
+        EXPECT_TRUE(stack->IsRunning());
+    }
+}
+
 }  // namespace
