@@ -242,7 +242,7 @@ engine::Routine GuideNodeManager::Show(Step step) {
         engine::LogCaught("the tutorial");
         co_return GiveUp();
     }
-    co_await Follow(step, target);
+    if (!nodeList.empty()) co_await Follow(step, target);
 }
 
 engine::Routine GuideNodeManager::Follow(Step step, Ref<Node> target) {
@@ -301,6 +301,8 @@ void GuideNodeManager::Highlight(const Step& step, Ref<Node> target) {
     if (index != Passing) {
         mReal = target;
         target->SetActive(false);
+        // Scripts that hear of it may have ended the step.
+        if (!mReal) return;
     }
     const Ref<Node> parent = UIRootLua::Instance->GuideNodeParent;
     const auto warp = FollowWarp(*parent, *target);
@@ -328,9 +330,10 @@ void GuideNodeManager::Highlight(const Step& step, Ref<Node> target) {
     }
     if (IsAnywhere(index)) OnPress(MaskCollider);
     nodeList.push_back(copy);
+    GetNode().SetActive(true);
+    // After the root, since the copy's scripts may end the step, too.
     copy->SetActive(true);
     if (warp) warp->OnInitWidgetList();
-    GetNode().SetActive(true);
 }
 
 void GuideNodeManager::ShowSubNode(const Node& copy) {

@@ -8,6 +8,7 @@
 #include "client/lists/UITarvoRoundSectorGridLua.h"
 #include "client/ui/binding/LuaBindIndex.h"
 #include "client/ui/events/ButtonForwarders.h"
+#include "client/ui/events/UiCommen.h"
 #include "client/widgets/Registration.h"
 #include "client/widgets/UIEffects.h"
 #include "engine/physics/Collider.h"
@@ -124,6 +125,21 @@ TEST_F(Steps, AControlThatItsClickHidesStaysHidden) {
     EXPECT_FALSE(sell->Active());
     guide->ClearData();
     EXPECT_FALSE(sell->Active());
+}
+
+TEST_F(Steps, MayEndWhileTheyBegin) {
+    // The control is hidden, then its copy wakes, and both are told to the scripts.
+    for (const std::string event : {"OnDisable", "OnEnable"}) {
+        Run("function " + event + "_" + event + "() EngineFunction.CloseGuidNode() end");
+        const auto life = sell->Add<UiCommen>();
+        life->luaName = event;
+        life->flag = 0;
+        guide->ShowGuidNode(7, -1, 0, 0);
+        loop.Step(0.1f);
+        loop.Step(0.1f);
+        EXPECT_TRUE(IsOver()) << event;
+        DestroyNow(life);
+    }
 }
 
 TEST_F(Steps, AControlWithPanelsOfItsOwnStandsAboveTheDark) {
