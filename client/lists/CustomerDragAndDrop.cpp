@@ -56,7 +56,9 @@ void CustomerDragAndDrop::OnEnable() {
     firstPointerUp = false;
     mTurn = Turn::None;
     ResetAutoSwitchTime();
-    if (widgetGrid) widgetGrid->SeeIndex(0);
+    // The scripts may have asked for another page while the window opened.
+    if (widgetGrid && !widgetGrid->IsIndexWaiting()) widgetGrid->SeeIndex(0);
+    mFirstIndex.reset();
 }
 
 void CustomerDragAndDrop::OnDisable() {
@@ -78,10 +80,14 @@ void CustomerDragAndDrop::Init() {
         else
             page->GetOrAdd<NodeCtrl_Canvas>();
     }
+    const auto first = std::exchange(mFirstIndex, std::nullopt);
+    const bool isAwaited = first && widgetGrid && widgetGrid->Order() == mOrder;
     Center();
-    if (!isAutoSwitch) return;
     ResetAutoSwitchTime();
-    SetIndexAndMove(0);
+    if (isAwaited)
+        JumpTo(*first);
+    else if (isAutoSwitch)
+        SetIndexAndMove(0);
 }
 
 void CustomerDragAndDrop::OnFrame() {
@@ -223,6 +229,10 @@ void CustomerDragAndDrop::Finish() {
 }
 
 void CustomerDragAndDrop::JumpTo(int index) {
+    if (nodeList.empty()) {
+        mFirstIndex = index;
+        return Begin(Turn::None);
+    }
     SetIndexAndMove(std::clamp(index, 0, std::max(GetMaxIndex(), 0)));
     Finish();
 }

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -120,6 +121,8 @@ private:
 
     engine::Ref<UITarvoGridLua> widgetGrid;
     std::vector<engine::Ref<engine::Node>> nodeList;
+    /// The page that the list was sent to before the pages were known.
+    std::optional<int> mFirstIndex;
     int centerIndex = 0;
     float centerDis = 0;
     /// The index that was told last.

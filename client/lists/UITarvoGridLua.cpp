@@ -196,31 +196,32 @@ void UITarvoGridLua::SetDataCount(int value) {
 
 bool UITarvoGridLua::ApplyCount(int before) {
     if (mMeasured) return mMeasured->DataCountChange(before);
-    if (AutoReset) {
+    if (AutoReset)
         Reset();
-    } else {
-        ResetPosition();
-        RefreshObj();
-    }
-    if (const auto carousel = Carousel()) carousel->OnPagesChanged();
+    else
+        ShowEntries();
     return false;
+}
+
+void UITarvoGridLua::ShowEntries() {
+    ResetPosition();
+    RefreshObj();
+    if (const auto carousel = Carousel()) carousel->OnPagesChanged();
 }
 
 void UITarvoGridLua::Reset() {
     Halt();
     if (mMeasured) return mMeasured->DeOrderUpdate();
     diff = logicDiff = 0;
-    ResetPosition();
-    RefreshObj();
+    ShowEntries();
 }
 
 void UITarvoGridLua::ViewDown() {
     if (!mInitDone) return;
-    Halt();
     if (mMeasured)
-        mMeasured->DeOrderUpdate();
+        Reset();
     else
-        SetDiff(0, false);
+        SeeIndex(0);
     if (IsSeeNewFunc_CallFunc) mSeeNew.CallOrTell(&GetNode(), SeeNewFuncName);
 }
 

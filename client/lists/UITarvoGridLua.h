@@ -87,6 +87,8 @@ public:
     void SetDataCount(int value) override;
     /// Jumps to a line.
     void SeeIndex(int index);
+    /// A line was asked for before there were cells, and shows at the end of their first frame.
+    bool IsIndexWaiting() const { return mWaitingIndex.has_value(); }
     /// Moves horizontal lists by one cell, on for 1 or back for -1.
     void SetNext(int step);
     /// Jumps to the end of a list of measured cells that follows it, else to the start.
@@ -157,7 +159,7 @@ protected:
     void EndFling() override { StopAnimation(); }
     float SlowestFling() const override { return 1; }
     float SnapTarget() const override { return logicDiff; }
-    GridMotion::Way SnapWay() const override { return {0.15f, 3}; }
+    GridMotion::Way SnapWay() const override { return {.share = 0.15f, .end = 3}; }
     float RunTarget() const override { return End(); }
     float RunSpeed() const override { return AotoHeightSpeed; }
 
@@ -189,6 +191,8 @@ private:
     void SeeWaiting();
     /// Shows the present entries, where there were `before`. True when new ones may stand unseen at the end.
     bool ApplyCount(int before);
+    /// Fits the content to entries of one size, and brings the nearest of them to the mark of a carousel.
+    void ShowEntries();
     /// True when the list runs on by itself.
     bool StartAnimation();
     /// Turns a page after a short flick; false for any other touch.

@@ -17,8 +17,10 @@ void UITarvoRoundGridLua::OnCellMade(engine::Node& cell) {
 
 void UITarvoRoundGridLua::SeeIndex(int index) {
     if (mInitDone) index = std::clamp(index, 0, std::max(mDataCount - 1, 0));
+    const auto order = Order();
     IndexChange(index);
-    DrumGrid::SeeIndex(index);
+    // Scripts may answer by turning it elsewhere.
+    if (order == Order()) DrumGrid::SeeIndex(index);
 }
 
 void UITarvoRoundGridLua::IndexChange(int index) {

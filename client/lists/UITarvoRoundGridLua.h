@@ -19,7 +19,7 @@ public:
 protected:
     void OnCellMade(engine::Node& cell) override;
     void Turn(GridCell& cell, float degrees) override;
-    GridMotion::Way SnapWay() const override { return {0.15f, 3}; }
+    GridMotion::Way SnapWay() const override { return {.share = 0.15f, .end = 3}; }
     GridPump& Pump() const override { return sPump; }
 
 private:

@@ -353,6 +353,22 @@ TEST_F(Carousels, ComeToRestOnAPage) {
     EXPECT_NEAR(grid->diff, 0, 0.01);
 }
 
+TEST_F(Carousels, BeginWithThePageThatScriptsAskFor) {
+    // The count may come first, or once there are cells.
+    for (const auto& [isAutoSwitch, isCounted] :
+         {std::pair(false, false), {false, true}, {true, false}, {true, true}}) {
+        const auto carousel = NewCarousel(4, [&](auto& carousel, auto& grid) {
+            carousel.isAutoSwitch = isAutoSwitch;
+            if (isCounted) grid.SetDataCount(4);
+            grid.SeeIndex(2);
+        });
+        Frames(60);
+        EXPECT_EQ(carousel->GetSelectIndex(), 2) << isAutoSwitch << isCounted;
+        ExpectRest(*carousel);
+        DestroyNow(scrollView->GetNode());
+    }
+}
+
 TEST_F(Carousels, AreWhereTheyBelongWhenTheirWindowComesBack) {
     AddTemplate("Window", R"({"name": "Window", "components": [{"WidgetPanel": {}}]})");
     const auto show = [&] { root->ShowUiByType(0, "Window", 0, 0, 0, 0, 0, 0, 0); };
@@ -444,12 +460,22 @@ TEST_F(Carousels, GlideToPagesThatHaveNoCellYet) {
 }
 
 TEST_F(Carousels, PagesMayBeNarrowerThanTheView) {
-    const auto carousel = NewCarousel(8, [](auto&, auto& grid) { grid.cellWidth = 60; });
+    const auto carousel = NewCarousel(8, [](auto&, auto& grid) {
+        grid.cellWidth = 70;
+        grid.SeeIndex(3);
+    });
+    EXPECT_EQ(carousel->GetSelectIndex(), 3);
+    ExpectRest(*carousel);
     for (const int index : {5, 0, 7, 1}) {
         grid->SeeIndex(index);
         EXPECT_EQ(carousel->GetSelectIndex(), index);
         ExpectRest(*carousel);
     }
+    grid->Reset();
+    ExpectRest(*carousel);
+    grid->ViewDown();
+    EXPECT_EQ(carousel->GetSelectIndex(), 0);
+    ExpectRest(*carousel);
     for (const auto& [step, index] : {std::pair(-1, 0), {-1, 0}, {1, 1}, {1, 2}}) {
         grid->SetNext(step);
         EXPECT_EQ(carousel->GetSelectIndex(), index);

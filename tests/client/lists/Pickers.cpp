@@ -246,6 +246,17 @@ TEST_F(Pickers, AnAnswerToAStopMayMoveTheListAgain) {
     Frames(1);
 }
 
+TEST_F(Pickers, AnAnswerMayTurnADrumElsewhere) {
+    const auto drum = NewDrum();
+    const auto cell = drum->GetNode().Add<LuaBindCell>();
+    cell->PropertyName = "RoundGridSeeIndex";
+    cell->CreateBind("W");
+    Run("function Rests(index) if index > 5 then EngineFunction.SetChanges({[" + std::to_string(cell->GetBindId()) +
+        "] = 5}) end end");
+    drum->SeeIndex(8);
+    EXPECT_EQ(drum->diff, 100);
+}
+
 TEST_F(Pickers, TheEntryAskedForLastIsShown) {
     const auto drum = NewScaledDrum();
     drum->MoveSeeIndex(2);
