@@ -62,8 +62,9 @@ void CircleEmpty::Place(engine::Node& filler, float degrees) const {
         widget->SetDepth(DepthInCell(widget->Depth(), static_cast<int>(degrees / 2 + 90)));
 }
 
+CircleMaker::CircleMaker() : mMesh(std::make_shared<engine::Mesh>()) {}
+
 void CircleMaker::OnCreate() {
-    mMesh = std::make_shared<engine::Mesh>();
     if (const auto renderer = GetNode().Get<engine::MeshRenderer>()) renderer->mesh = mMesh;
 }
 
@@ -74,7 +75,6 @@ void CircleMaker::SetFillAmount(float amount) {
 }
 
 void CircleMaker::UpdateMesh() {
-    if (!mMesh) return;
     engine::MeshData& data = mMesh->Edit();
     data.Clear();
     for (int quadrant = 0; quadrant < 4; ++quadrant) {

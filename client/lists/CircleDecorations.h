@@ -67,6 +67,8 @@ private:
 /// on.
 class CircleMaker : public engine::Component {
 public:
+    CircleMaker();
+
     bool IsInvert = false;
     engine::Color Color;
     float Radius = 1;
