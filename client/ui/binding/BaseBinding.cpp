@@ -90,7 +90,7 @@ std::string BaseBinding::TextOf(const ScriptScalar& value) {
     return ArgumentOf(value).Text(std::holds_alternative<double>(value) ? "G15" : "");
 }
 
-void BaseBinding::LogPlace() const {
+void BaseBinding::LogNoComponent() const {
     if (mObject) Logger::Error("{0} has no component for its property {1}", mObject->Path(), mPropertyName);
 }
 
@@ -101,12 +101,9 @@ void BaseBinding::LogRefusal() const {
 }
 
 std::string WithLineBreaks(std::string_view text) {
-    std::string broken;
-    for (std::size_t at; (at = text.find("\\n")) != text.npos; text.remove_prefix(at + 2)) {
-        broken += text.substr(0, at);
-        broken += '\n';
-    }
-    return broken += text;
+    std::string broken(text);
+    engine::ReplaceAll(broken, "\\n", "\n");
+    return broken;
 }
 
 }  // namespace client

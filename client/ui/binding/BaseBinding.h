@@ -14,7 +14,6 @@ class Node;
 
 namespace client {
 
-class LuaBindCell;
 class LuaBindData;
 
 /// The formatStr of a node cannot be filled.
@@ -73,7 +72,7 @@ public:
 
 protected:
     /// Tells the author of the window which node has the property but not the component for it.
-    void LogPlace() const;
+    void LogNoComponent() const;
 
 private:
     int mGuid;

@@ -44,7 +44,8 @@ void RethrowWithParts(const engine::Component& component) {
                 field.type->IsNull(field.In(&component)))
                 empty += (empty.empty() ? "" : ", ") + field.name;
     if (empty.empty()) throw;
-    throw engine::FormatError(std::string(type->SimpleName()) + " has no " + empty);
+    // Some of them may be empty: only the author knows which one is missing.
+    throw std::runtime_error(std::string(type->SimpleName()) + " lacks an object. Its empty references: " + empty);
 }
 
 }  // namespace client

@@ -40,8 +40,8 @@ public:
     const ScriptScalar& raw;
 };
 
-/// Throws again what a property of the component has thrown for lack of an object, now with the names of the references
-/// that its template has left empty.
+/// Throws again what a property of the component has thrown for lack of an object, now with the names of its empty
+/// references: mostly its template has forgotten one of them.
 [[noreturn]] void RethrowWithParts(const engine::Component& component);
 
 /// Properties that scripts can bind of one kind of component, or about an object itself (engine::Node):
@@ -82,7 +82,7 @@ public:
         if (!mComponent) {
             if (mKind.isOptional) return;
             Logger::Error("{0} obj is null", mKind.name);
-            return LogPlace();
+            return LogNoComponent();
         }
         try {
             mProperty.apply(*mComponent, BoundValue(*this, value));

@@ -6,6 +6,8 @@
 namespace client {
 
 void LuaTimeDiff::SetTime(int diffTime, const std::string& format) {
+    // A wrong format throws here, and not again with each refresh.
+    engine::Format(format, {""});
     formatStr = format;
     overTime = engine::DateTime::Now() + diffTime * engine::DateTime::TicksPerSecond;
     ShowTime();

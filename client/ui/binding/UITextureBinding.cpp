@@ -15,7 +15,7 @@ UITextureBinding::UITextureBinding(LuaBindData& node)
 void UITextureBinding::DoChange(const ScriptScalar& value) {
     if (!mWidget) {
         Logger::Error("UITextureBinding obj is null");
-        return LogPlace();
+        return LogNoComponent();
     }
     const std::string path = GetValueString(value);
     mLoad = {};

@@ -164,9 +164,9 @@ const BindingClass<WidgetSprite> SpriteBinding = {
              sprite.SetColor(ColorOfRow(value.Int()).value_or(Color{1, 1, 1, 1}));
          }},
     },
-    nullptr,
-    nullptr,
-    true,
+    /*missing=*/nullptr,
+    /*missingLabel=*/nullptr,
+    /*isOptional=*/true,
 };
 
 const BindingClass<WidgetTexture> TextureColorBinding = {
@@ -317,7 +317,7 @@ const BindingClass<LuaPercent> PercentBinding = {
 const BindingClass<LuaTimeDiff> UITimeDiffBinding = {
     "UITimeDiffBinding",
     {
-        // Seconds from now, written as 1m:5s in the place of the {0} that `formatStr` must have
+        // Seconds from now, written into its `lable` as 1m:5s, in the place of the {0} that `formatStr` must have
         {"TimeDiff",
          [](LuaTimeDiff& time, const BoundValue& value) { time.SetTime(value.Int(), value.binding.FormatStr()); }},
     },

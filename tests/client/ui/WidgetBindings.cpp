@@ -217,7 +217,7 @@ TEST_F(WidgetBindings, AValueOfTheWrongFormIsTold) {
 
     node->Add<LuaTimeDiff>();
     Set("TimeDiff", 5.0);
-    EXPECT_THAT(log.Take(), testing::Contains(HasSubstr("LuaTimeDiff has no lable")));
+    EXPECT_THAT(log.Take(), testing::Contains(HasSubstr("LuaTimeDiff lacks an object. Its empty references: lable")));
 }
 
 TEST_F(WidgetBindings, APageThatWakesMayChangeTheOthers) {
@@ -307,6 +307,8 @@ TEST_F(WidgetBindings, Times) {
         time->SetTime(seconds, "<{0}>");
         EXPECT_EQ(label->Text(), text);
     }
+    // The countdown before it goes on.
+    EXPECT_THROW(time->SetTime(60, "<{1}>"), FormatError);
     now = now + 90062 * DateTime::TicksPerSecond;
     for (int i = 0; i < 15; ++i) loop.Step();
     EXPECT_EQ(label->Text(), "<0s>");
