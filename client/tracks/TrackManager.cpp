@@ -93,7 +93,6 @@ void TrackManager::Flight::Track::UpdateTrack() {
     // Listeners still find the object; they may stop this flight, or begin others.
     isRun = false;
     if (const CallBack landed = std::exchange(mEndFun, {})) landed();
-    End();
 }
 
 /// Wide in the middle of the way, and on the line at both ends.
@@ -141,6 +140,8 @@ void TrackManager::OnFixed() {
     if (!hasLanded) return;
     const auto landed =
         std::stable_partition(workTracks.begin(), workTracks.end(), [](const auto& track) { return track->isRun; });
+    // Here rather than behind its listener, which may throw.
+    std::for_each(landed, workTracks.end(), [](const auto& track) { track->End(); });
     std::move(landed, workTracks.end(), std::back_inserter(freeTracks));
     workTracks.erase(landed, workTracks.end());
 }
@@ -249,10 +250,10 @@ void TrackManager::PlayBezierWithRealPoint(const TrackBaseParameter& parameter, 
 
 void TrackManager::PlayWithTrackPath(glm::vec3 targetV3, glm::vec3 originV3, const std::string& showResource,
                                      const std::string& trackName, CallBack endCallBack) {
-    const auto known = cacheTrackSaveDataDic.find(trackName);
-    const TrackRecord& record = known != cacheTrackSaveDataDic.end()
-                                    ? known->second
-                                    : cacheTrackSaveDataDic[trackName] = TrackRecord::Read(trackName);
+    auto known = cacheTrackSaveDataDic.find(trackName);
+    if (known == cacheTrackSaveDataDic.end())
+        known = cacheTrackSaveDataDic.emplace(trackName, TrackRecord::Read(trackName)).first;
+    const TrackRecord& record = known->second;
     const TrackBaseParameter parameter{targetV3, originV3, showResource, record.speed};
     if (TrackRecord::Is(trackName, TrackRecord::Line))
         PlayLine(parameter, std::move(endCallBack));

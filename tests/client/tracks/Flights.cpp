@@ -70,6 +70,12 @@ TEST_F(Flights, LandInGameTimeAtAnyFrameRate) {
     EXPECT_EQ(tracks->GetNode().ChildCount(), 1);
 }
 
+TEST_F(Flights, EndAlsoWhenTheirListenerFails) {
+    tracks->PlayLine(toTheRight, [] { throw std::runtime_error("gone"); });
+    for (int i = 0; i < 30; ++i) loop.Step(0.02f);
+    EXPECT_FALSE(tracks->GetNode().FindChild("Cube"));
+}
+
 TEST_F(Flights, CircleAndBendAboutTheLine) {
     tracks->PlayRotate(toTheRight, 2, 0.8f, 90, land);
     loop.Step(0.02f);
