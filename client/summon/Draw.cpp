@@ -136,12 +136,13 @@ void Draw::EndStroke() {
 // Strokes.
 
 void Draw::DrawBezier4(std::size_t start, std::size_t end) {
-    lastIsTouch = nowIsTouch = true;
-    if (!std::exchange(isFirstTouch, true)) LuaCall::Do(LuaFunc::NotifyCallScreenTouch);
     const glm::vec2 from = dragPos[start], to = dragPos[start + 1];
     const float reach = glm::distance(from, to) * K;
     const glm::vec2 leave = from + reach * engine::Normalized(to - dragPos[0]);
     const glm::vec2 arrive = to - reach * engine::Normalized(dragPos[end] - from);
+    lastIsTouch = nowIsTouch = true;
+    // Scripts may hide the canvas, which forgets the samples.
+    if (!std::exchange(isFirstTouch, true)) LuaCall::Do(LuaFunc::NotifyCallScreenTouch);
 
     glm::vec2 last = to;
     for (int i = 0; i < freameCount; ++i) {
