@@ -1,8 +1,5 @@
 #include "client/fight/FightAction.h"
 
-#include <algorithm>
-#include <cmath>
-
 #include "client/camera/CameraManager.h"
 #include "client/camera/CameraShake.h"
 #include "client/core/CoroutineMgr.h"
@@ -32,7 +29,10 @@
 namespace client {
 namespace {
 
-using Entry = std::vector<std::pair<std::string, float>>;
+using Entry = FightActionData::Step;
+
+/// Seconds in which any animator leaves its rest, if it can.
+constexpr float LongestRest = 3;
 
 /// An entry that only lets the animator leave its state.
 bool IsExit(const Entry& entry) {
@@ -158,7 +158,7 @@ void FightAction::Begin() {
     FightRun& run = *mRun;
     FightWish& wish = run.request.wish;
     run.phase = FightRun::Phase::Plays;
-    run.isHit = false;
+    run.isTarget = false;
     run.leader = Animator();
     if (run.leader) TellRowFaults(run, *run.leader);
     ways.Begin();
@@ -188,27 +188,42 @@ void FightAction::Cast() {
     if (run.playIndex >= list.size() || !attacks) return;
     run.BulletIndexDic.clear();
     const Entry& first = list[run.playIndex];
-    if (std::ranges::find(first, "inplace", &Entry::value_type::first) != first.end()) return PlaySkill();
+    if (first.find("inplace")) return PlaySkill();
     PlayAni(first);
     ++run.playIndex;
     if (run.data->IsReady == 1) ways.OnStateExit(MoveActionType::Forword);
 }
 
-bool FightAction::HangsOnAnimator() const {
-    return mRun->phase == FightRun::Phase::Plays && !mRun->isStranded && mRun->playIndex > 0 && !move.Data() &&
-           !end.WaitsForRest() && Animator();
-}
-
-bool FightAction::HasMissedExit() const {
-    return HangsOnAnimator() && IsAtRest() && Animator()->Trigger("exit");
+bool FightAction::IsOnCourse() const {
+    const bool isGoingHome = end.WaitsForRest() || (move.Data() && move.Data()->mType == MoveActionType::Back);
+    return mRun->phase == FightRun::Phase::Plays && !mRun->isStranded && mRun->playIndex > 0 && !isGoingHome &&
+           Animator();
 }
 
 bool FightAction::IsLost() const {
-    return HangsOnAnimator() && mRun->isFlinching && !Animator()->Trigger("exit");
+    const auto& way = move.Data();
+    const bool isRunningUp = way && way->mType == MoveActionType::Forword && mRun->playIndex == 1;
+    return mRun->isFlinching && IsOnCourse() && !isRunningUp && !Animator()->Trigger("exit");
 }
 
-void FightAction::CastAgain() {
-    Animator()->ResetTrigger("exit");
+bool FightAction::IsHeldUp() const {
+    return IsOnCourse() && !move.Data() && IsAtRest();
+}
+
+void FightAction::LeaveRest() {
+    const auto animator = Animator();
+    const float passed = animator->IsRunning() ? engine::Time().delta * animator->speed : 0;
+    // It could not leave its rest yet.
+    if (passed == 0) return;
+    if ((mRun->heldUpTime += passed) > LongestRest) {
+        Logger::Error("FightAttAction[{0}] ActStr: it leads {1} to no state", mRun->data->Id, player->GetName());
+        return Strand();
+    }
+    // The last "exit" was told too early, or while the fighter flinched.
+    if (!animator->Trigger("exit")) return;
+    // Nobody is hit twice.
+    if (mRun->hitPoints > 0) return Strand();
+    animator->ResetTrigger("exit");
     mRun->playIndex = 0;
     Cast();
 }
@@ -257,7 +272,7 @@ void FightAction::Update() {
         mMayStandUp = engine::Time().delta == 0;
         return;
     }
-    const bool hasMissedExit = HasMissedExit();
+    const bool wasHeldUp = IsHeldUp();
     // Each step may call the scripts, and these may end whatever the next one would go on with.
     CheckAnimator();
     move.Update();
@@ -265,8 +280,8 @@ void FightAction::Update() {
     bullets.Update();
     if (player) end.Update();
     if (player) hitStop.Update();
-    // One that was told in this frame is still to come to the animator.
-    if (hasMissedExit && HasMissedExit()) CastAgain();
+    // What the animator was told in this frame may still lead it on.
+    if (wasHeldUp && IsHeldUp()) LeaveRest();
     mRests = MayRest();
 }
 
@@ -302,15 +317,16 @@ void FightAction::Refuse() {
     // The action before left its way home, and the picture, to this one.
     GiveBack();
     if (ways.IsAway()) ways.ReturnHome();
-    if (const auto host = CoroutineMgr::Instance) engine::Start(host->Obj, FightEntry::AnswerFor(run));
+    if (const auto host = CoroutineMgr::Instance)
+        engine::Start(host->Obj, FightEntry::AnswerFor(run, player->weak_from_this()));
 }
 
 void FightAction::Strand() {
     mRun->isStranded = true;
     // The state that would unlock the way home is not left any more.
     move.MoveBackIsLock = false;
-    // An object that is revived begins at rest.
-    if (const auto animator = Animator(); animator && mIsDead) {
+    // From its rest it would begin the course anew, also when it is revived.
+    if (const auto animator = Animator()) {
         player->AniPlay("skillid", -1);
         animator->ResetTrigger("exit");
     }
@@ -334,7 +350,8 @@ void FightAction::OnRest() {
     ForgetSkipName();
     const bool isLost = IsLost();
     mRun->isFlinching = false;
-    if (isLost) ways.GoHome();
+    mRun->heldUpTime = 0;
+    if (isLost) Strand();
     // The scripts hear of that, and may remove the object.
     if (!player) return;
     // After a blow on its way home it would begin the same course again.
@@ -444,7 +461,7 @@ void FightAction::RemoveSelf() {
     Leave();
     if (const auto host = CoroutineMgr::Instance; host && stays) {
         if (run->bShielding) engine::Start(host->Obj, ShowOthersLater(run));
-        if (isOwed) engine::Start(host->Obj, FightEntry::AnswerFor(run));
+        if (isOwed) engine::Start(host->Obj, FightEntry::AnswerFor(run, player->weak_from_this()));
     }
     player = nullptr;
     mRun = FightRequest::Nothing();

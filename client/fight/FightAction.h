@@ -107,7 +107,7 @@ public:
     engine::Ref<engine::Animator> Animator() const;
     bool IsAtRest() const;
     /// Sets parameters.
-    void PlayAni(const std::vector<std::pair<std::string, float>>& entry);
+    void PlayAni(const FightActionData::Step& entry);
     void SetSpeed(float value) { speed = value; }
     float Speed() const { return speed; }
 
@@ -144,14 +144,16 @@ private:
     static engine::Routine Play(std::shared_ptr<FightAction> action, std::shared_ptr<FightRun> run);
     void Begin();
     void Cast();
-    /// It is on its course, and only the next state of the animator leads it on.
-    bool HangsOnAnimator() const;
-    /// The animator rests and has not used its last "exit": it was told too early, or a blow had taken it out of its
-    /// course.
-    bool HasMissedExit() const;
-    /// A blow has taken it out of a state that does not lead home by itself.
+
+    // The animator leads the course. Once it rests, it can only begin that anew.
+
+    bool IsOnCourse() const;
+    /// A blow has taken it out of a strike, or off the way to the next one.
     bool IsLost() const;
-    void CastAgain();
+    /// It rests, and the object does not move either.
+    bool IsHeldUp() const;
+    /// Begins the course anew if that helps, or gives it up.
+    void LeaveRest();
 
     // Ends without an animator, or before the time.
 

@@ -62,6 +62,7 @@ void FightBullet::PlayBullet() {
     PlaySound(data->BeginSound);
     const bool isKnown = mAim.multi >= 0 && mAim.multi < std::ssize(MultiSpeeds);
     const float speed = data->Speed / mAim.lenPer * (isKnown ? MultiSpeeds[mAim.multi] : 1);
+    // In the table, "Start" is the end at the target.
     const TrackBaseParameter parameter{
         .mTargetV3 = mAim.to + glm::vec3(data->StartOffx, data->StartOffy, data->StartOffz),
         .mOriginV3 = mAim.from + glm::vec3(data->EndOffx, data->EndOffy, data->EndOffz),
@@ -137,7 +138,7 @@ void FightBullets::OnCastBulletEnvet() {
     const auto animator = mAction.Animator();
     const auto state = animator ? ObjManagerEx::GetAnimatorStateInfoName(animator->CurrentState(0)) : std::nullopt;
     const auto* ids = state ? run.fightActionData->bulletList.find(*state) : nullptr;
-    if (!ids || !run.data || run.isHit) return;
+    if (!ids || !run.data || run.isTarget) return;
     int& fired = run.BulletIndexDic[*state];
     for (const int id : *ids) {
         const auto row = Table::FightBullet.Get(id);

@@ -10,15 +10,6 @@
 #include "engine/base/Log.h"
 
 namespace client {
-namespace {
-
-using Entry = std::vector<std::pair<std::string, float>>;
-
-bool Has(const Entry& entry, std::string_view name) {
-    return std::ranges::find(entry, name, &Entry::value_type::first) != entry.end();
-}
-
-}  // namespace
 
 std::string HitDelayOf(const FightActionData& data, int hit) {
     const auto* delay = hit < std::ssize(data.HitDelayList) ? data.HitDelayList.find(hit + 1) : nullptr;
@@ -31,7 +22,7 @@ const FightDefence::Attack* FightDefence::Find(std::uint64_t attacker) const {
 }
 
 void FightDefence::SetDefData(std::uint64_t attacker, const FightRun& run, int index) {
-    mAction.Run().isHit = true;
+    mAction.Run().isTarget = true;
     mAttacks[attacker] = {run.fightActionData, run.shakeCurveDic, index, run.request.wish.defense};
 }
 
@@ -57,7 +48,7 @@ bool FightDefence::FindReaction(Attack& attack) {
     const auto& list = attack.fightActionData->defList;
     auto index = static_cast<std::size_t>(attack.playIndex);
     if (index >= list.size()) return false;
-    attack.isWarding = attack.defense && Has(list[index], "hit");
+    attack.isWarding = attack.defense && list[index].find("hit");
     // A fall came with the reaction before it. Nobody wards off the hit behind it.
     if (!attack.isWarding && !list[index].empty() && list[index][0].first == "floatdown") ++index;
     if (index >= list.size()) return false;
@@ -74,7 +65,7 @@ void FightDefence::React(const Attack& attack) {
         player.AniPlay("defenses");
     else
         mAction.PlayAni(list[next - 1]);
-    if (next < list.size() && Has(list[next], "floatdown")) player.AniPlay("floatdown");
+    if (next < list.size() && list[next].find("floatdown")) player.AniPlay("floatdown");
     if (const ModelViewEx* view = player.ModelView(); view && view->Materials())
         view->Materials()->FlashHit();
     else

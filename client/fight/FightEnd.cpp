@@ -53,7 +53,7 @@ void FightEnd::PlayOverToLuaEx() {
 void FightEnd::EndPart() {
     FightRun& run = mAction.Run();
     if (run.bShielding) return;
-    if (run.isHit || run.isStranded) BreakOff();
+    if (run.isTarget || run.isStranded) BreakOff();
     run.request.End(run);
     // Some actions end elsewhere, and may have waited there at rest.
     if (mAction.IsAtRest() && !mAction.move.Data()) mAction.ways.Stay();

@@ -107,7 +107,7 @@ void FightEntry::TellRefused(const FightRequest& request) {
     LuaCall::Do(LuaFunc::OnCastOver, request.wish.objId);
 }
 
-engine::Routine FightEntry::AnswerFor(std::shared_ptr<FightRun> run) {
+engine::Routine FightEntry::AnswerFor(std::shared_ptr<FightRun> run, std::weak_ptr<ObjBaseEx> unit) {
     FightRequest& request = run->request;
     const auto isAnswered = [&] { return request.stage == FightRequest::Stage::Answered; };
     run->isOwed = true;
@@ -115,7 +115,9 @@ engine::Routine FightEntry::AnswerFor(std::shared_ptr<FightRun> run) {
     do {
         co_await engine::NextFrame();
     } while (!isAnswered() && !request.IsAbandoned());
-    if (isAnswered() || !run->isOwed || !FightAction::Of(run->unit)) co_return;
+    const auto object = unit.lock();
+    const bool isThere = object && ObjManagerEx::Instance().GetObj(object->GetObjId()) == object.get();
+    if (isAnswered() || !run->isOwed || !isThere) co_return;
     request.stage = FightRequest::Stage::Answered;
     TellRefused(request);
 }

@@ -22,7 +22,7 @@ constexpr float CardShowLead = 0.35f, ArchiveLead = 0.4f;
 void FightPresentation::OnPlayEffect(const std::string& stateName) {
     if (!mAction.Run().fightActionData->ShowsIn(stateName)) return;
     const auto run = mAction.CurrentRun();
-    if (!run->data || run->isHit) return;
+    if (!run->data || run->isTarget) return;
     const FightActionData& data = *run->fightActionData;
     const auto self = mAction.shared_from_this();
     using enum FightAction::Until;

@@ -71,16 +71,18 @@ struct FightRun {
 
     /// The animator that leads the action.
     engine::Ref<engine::Animator> leader;
-    /// The leader has gone, or its unit is dead: the action only goes home and ends.
+    /// Its animator can't lead it on any more, or its unit is dead: the action only goes home and ends.
     bool isStranded = false;
     /// The next entries for the animator.
     std::size_t playIndex = 0;
+    /// Seconds for which the action has waited for the animator to leave its rest.
+    float heldUpTime = 0;
     /// Hit points and bullets so far. Each one is for the next group of targets.
     std::size_t hitPoints = 0;
     /// Bullets fired by the name of the state.
     std::map<std::string, int> BulletIndexDic;
-    /// A hit has broken it off: it shows and fires nothing more, but still goes home.
-    bool isHit = false;
+    /// Another action aims at its unit: it shows and fires nothing more, but plays on.
+    bool isTarget = false;
     /// Its unit reacts to a blow, until it is at rest again.
     bool isFlinching = false;
     /// Its unit can't end it, and the scripts still wait for the answer; see FightEntry::AnswerFor.

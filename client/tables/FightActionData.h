@@ -146,7 +146,8 @@ public:
     template <class T>
     using ByState = CellMap<std::string, T>;
     /// The names of animator parameters, and the values that they get.
-    using Steps = std::vector<std::vector<std::pair<std::string, float>>>;
+    using Step = CellMap<std::string, float>;
+    using Steps = std::vector<Step>;
 
     /// The row of that id, or null.
     using FindAttack = std::function<std::shared_ptr<const FightAttActionRecord>(int id)>;

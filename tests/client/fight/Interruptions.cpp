@@ -326,22 +326,42 @@ TEST_F(Courses, BeginWhateverTheAttackerDidWhenHeGotNewData) {
 
 TEST_F(Courses, EndWhenABlowEndsAStateThatDoesNotLeadHome) {
     const std::string strike = R"("Skill01": {"clip": "Strike", "loop": false,)";
-    Arm(mFighter.replace(mFighter.find(strike), strike.size(),
-                         strike + R"("next": [{"to": "Skill02"}]}, "Skill02": {"clip": "Strike", "loop": false,)"));
+    const std::string second = R"("Skill02": {"clip": "Strike", "loop": false,)";
+    const std::string atOnce = R"("next": [{"to": "Skill02"}]}, )" + second;
+    const std::string afterAWay = R"("behaviours": [{"AnimatorTargetGo": {}}], "next": [{"to": "Way"}]},
+        "Way": {"clip": "Rest", "next": [{"to": "Skill02", "when": ["exit"]}]}, )" +
+                                  second;
+    const auto ways = [](const char* seconds) {
+        return Cells{{"ActStr", "skillid;1:exit;1:actiontype;2:exit;1:actiontype;3:exit;1:skillid;-1"},
+                     {"ProcessDis", "7"},
+                     {"ProcessMoveData", std::string(seconds) + ";0;0;0"}};
+    };
+    const struct {
+        const char* name;
+        std::string states;
+        Cells cells;
+    } cases[] = {{"two strikes", atOnce, {}},
+                 {"in place", atOnce, {{"IsReady", "0"}, {"ActStr", "skillid;1;inplace;1;exit;1:exit;1:skillid;-1"}}},
+                 {"with a short way between them", afterAWay, ways("0.1")},
+                 {"with a long one", afterAWay, ways("0.8")}};
     Run("function Answers.FightCellOnHit(by) FightFunction.CallPlayHit(tostring(by) == '4' and 1 or 2, by, 0, 0) end");
-    const Cells inPlace = {{"IsReady", "0"}, {"ActStr", "skillid;1;inplace;1;exit;1:exit;1:skillid;-1"}};
-    for (int i = 0; i < 2 * Length; ++i) {
-        const int frame = i % Length;
-        SCOPED_TRACE(testing::Message() << frame << (i < Length ? "" : " in place"));
-        Attack(i < Length ? Cells() : inPlace);
-        Strike();
-        Frames(frame);
-        Run("FightFunction.PlayAction(4, '1', 'Anna01', 30, 30, 90, 0, 0, '', true, false, '', false, false, false, "
-            "'')");
-        Frames(2 * Length);
-        EXPECT_EQ(Ends(Calls()), 2);
-        EXPECT_EQ(PlaceOf(1).x, 30);
-        EXPECT_EQ(StateOf(1), "Idleattack");
+    for (const auto& [name, states, cells] : cases) {
+        std::string fighter = mFighter;
+        Arm(fighter.replace(fighter.find(strike), strike.size(), strike + states));
+        Attack(cells);
+        for (int frame = 0; frame < Length; ++frame) {
+            SCOPED_TRACE(testing::Message() << name << ", " << frame);
+            Strike();
+            Frames(frame);
+            Run("FightFunction.PlayAction(4, '1', 'Anna01', 30, 30, 90, 0, 0, '', true, false, '', false, false, "
+                "false, '')");
+            Frames(3 * Length);
+            const auto calls = Calls();
+            EXPECT_EQ(Ends(calls), 2);
+            EXPECT_LE(std::ranges::count(calls, "FightCellOnHit 1 40 30 0.1 0 0"), 2);
+            EXPECT_EQ(PlaceOf(1).x, 30);
+            EXPECT_EQ(StateOf(1), "Idleattack");
+        }
     }
 }
 
@@ -396,6 +416,17 @@ TEST_F(Courses, EndAtHomeWhenTheAttackerCanNotGoOn) {
         Run("CharacterFunction.Morph(1)");
         Frames(10);
     }
+}
+
+TEST_F(Courses, EndWhenTheAttackerGetsAnotherIdAndThenNewData) {
+    Strike();
+    Frames(5);
+    Run("CharacterFunction.ChangeModelId({1}, {5})");
+    const auto data = std::make_shared<InitBaseData>(objects.GetObj(5)->InitData());
+    data->ObjId = 5;
+    objects.AddObj(data);
+    Frames(3);
+    EXPECT_EQ(Ends(Calls()), 1);
 }
 
 TEST_F(Courses, EndWhateverTheyWaitFor) {
@@ -464,6 +495,20 @@ TEST_F(Courses, EndWhateverTheyWaitFor) {
              strike(1, "2");
              Frames(6);
              Run("CharacterFunction.AnimatorPlay(1, 1, 'hit')");
+         },
+         {"1"}},
+        {"with a skill that its animator lacks",
+         {{"ActStr", "skillid;9:exit;1:skillid;-1"}},
+         [&] {
+             strike(1, "2");
+             Frames(2 * Length);
+         },
+         {"1"}},
+        {"with one in place",
+         {{"IsReady", "0"}, {"ActStr", "skillid;9;inplace;1:exit;1:skillid;-1"}},
+         [&] {
+             strike(1, "2");
+             Frames(2 * Length);
          },
          {"1"}},
         {"at no place, where the scripts do not hear of the hit", {}, [&] { strike(1, "2", true); }, {"1"}},
