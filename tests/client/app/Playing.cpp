@@ -285,6 +285,16 @@ TEST_F(Playing, AShipThatArrivesBeforeTheHarbourStandsLeavesTheChart) {
     EXPECT_EQ(Get("harbour.IsComing() and 1 or 0"), 0);
 }
 
+TEST_F(Playing, AScriptThatFailsInEachFrameStopsNoOthers) {
+    LogIn();
+    Run("frames = require 'Logic/Frames' frames.Start(function() error 'broken' end) "
+        "frames.Start(function() require('Logic/Store').Set('Main/News', 'Ahoy') end)");
+    log.Take();
+    Pass(0.1f);
+    EXPECT_EQ(Text(Main, "News/Text"), "Ahoy");
+    EXPECT_THAT(log.Take(), testing::Contains(testing::HasSubstr("broken")));
+}
+
 TEST_F(Playing, NobodyCanTypeTheColouredNameOfAnother) {
     LogIn();
     Run("UI_Chat.OnDraft('[FFC850]Anna[-]') UI_Chat.OnSay() "
