@@ -574,12 +574,16 @@ TEST_F(Playing, AVoiceMessageComesBackAndTheAccountCanBeLeft) {
     EXPECT_TRUE(Until([] { return Text("UI2/Voice", "News").empty(); }));
     EXPECT_EQ(Get("soundfunction.PlaySpeechVoice('unknown')"), 1);
 
+    Run("UI_Bag.Add(7, 2) UI_Chat.Open() UI_Chat.OnDraft 'Ahoy' UI_Chat.OnSay()");
     Run("require('Logic/Places').Open 'Account'");
     Pass(0.2f);
     Run("UI_Account.OnCode 'SEA' UI_Account.OnAct(1)");
     EXPECT_TRUE(Until([] { return Text("UI2/Account", "News") == "兑换成功 The gift is yours"; }));
     Run("UI_Account.OnAct(6)");
     EXPECT_TRUE(Until([] { return Text(Login, "Message") == "已登出 You have logged out"; }));
+    // The next player may be another one.
+    Run("store = require 'Logic/Store' UI_Bag.Open() UI_Chat.Open()");
+    EXPECT_EQ(Get("store.Get 'Bag/Items/7/Count' == '' and store.Get 'Chat/Count'"), 30);
 }
 
 TEST_F(Playing, TheHarbourShowsWhatItsQualityAllows) {
@@ -714,6 +718,10 @@ TEST_F(Playing, WindowsComeAndGoWithoutLeavingAnything) {
 
 TEST_F(Playing, ALostConnectionLeadsBackToTheLogin) {
     LogIn();
+    // A server leaves out what a player does not have, which must not keep them from coming again.
+    Run("newRecvMessage({Gold = 5, Attributes = {}}, 1100, 2, 0, 0)");
+    Pass(0.1f);
+    EXPECT_EQ(Text(Main, "Captain/Energy/Text"), "0/1");
     server.reset();
     EXPECT_TRUE(Until([] { return Text(Login, "Message") == "港口没有回应 No harbour answers"; }));
     EXPECT_FALSE(Find(Main, "Captain"));
