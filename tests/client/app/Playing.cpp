@@ -453,7 +453,9 @@ TEST_F(Playing, NobodySeesThatNoSceneStands) {
 
 TEST_F(Playing, ASceneThatNeverComesLocksNobodyIn) {
     LogIn();
-    Run("scenefunction.CreateAllScene = function() end require('Logic/Places').Open 'Field'");
+    // A minute passes within few frames, in which no server could answer in time.
+    Run("EngineFunction.StopToGate() "
+        "scenefunction.CreateAllScene = function() end require('Logic/Places').Open 'Field'");
     const auto isCovered = [] { return LoadingLogic::Instance->GetNode().FindPath("Content")->Active(); };
     ASSERT_TRUE(Until(isCovered));
     for (int frame = 0; frame < 200; ++frame) application->GetLoop().Step(0.33f);
