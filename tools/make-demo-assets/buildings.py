@@ -2,19 +2,11 @@
 import math
 import random
 
-from models import Glb, normalized, write_mesh
-
-
-def cross(a, b):
-    return [a[1] * b[2] - a[2] * b[1], a[2] * b[0] - a[0] * b[2], a[0] * b[1] - a[1] * b[0]]
+from models import Glb, cross, minus, normalized, write_mesh
 
 
 def dot(a, b):
     return sum(x * y for x, y in zip(a, b))
-
-
-def minus(a, b):
-    return [x - y for x, y in zip(a, b)]
 
 
 def tint(color, factor):
@@ -187,9 +179,7 @@ def make_wall(path):
             x += wide
     # The joints are as light as the side that they are in: on a wall in the shade, they would catch the sun.
     for corner in range(first, len(wall.normals)):
-        x, _, z = wall.positions[corner]
-        if not wall.normals[corner][0] or abs(x) < 1.98:
-            wall.normals[corner] = [0, 0, math.copysign(1, z)]
+        wall.normals[corner] = [0, 0, math.copysign(1, wall.positions[corner][2])]
     wall.box((0, 2.04, 0), (4.02, 0.12, 0.56), tint(TILE, 0.95))
     for _ in range(9):
         wall.leaves((wall.chance.uniform(-1.8, 1.8), wall.chance.uniform(0.1, 0.4), -0.38), wall.chance.uniform(0.2, 0.34), tint(GREEN, wall.chance.uniform(0.8, 1.1)))

@@ -9,6 +9,28 @@ def normalized(v):
     return [x / length for x in v]
 
 
+def minus(a, b):
+    return [x - y for x, y in zip(a, b)]
+
+
+def cross(a, b):
+    return [a[1] * b[2] - a[2] * b[1], a[2] * b[0] - a[0] * b[2], a[0] * b[1] - a[1] * b[0]]
+
+
+def smooth_normals(positions, indices):
+    """One for each position; corners that lie in one place share theirs."""
+    places, sums = [tuple(round(x, 5) for x in position) for position in positions], {}
+    for i in range(0, len(indices), 3):
+        corners = indices[i:i + 3]
+        a, b, c = (positions[corner] for corner in corners)
+        normal = cross(minus(b, a), minus(c, a))
+        for corner in corners:
+            total = sums.setdefault(places[corner], [0, 0, 0])
+            for k in range(3):
+                total[k] += normal[k]
+    return [normalized(sums.get(place, [0, 1, 0])) for place in places]
+
+
 class Glb:
     """Collects the parts of a binary glTF file."""
 
@@ -60,7 +82,7 @@ def make_box(path):
             normal = [0, 0, 0]
             normal[axis] = sign
             up = [0, 1, 0] if axis != 1 else [0, 0, -sign]
-            right = [up[1] * normal[2] - up[2] * normal[1], up[2] * normal[0] - up[0] * normal[2], up[0] * normal[1] - up[1] * normal[0]]
+            right = cross(up, normal)
             first = len(positions)
             for x, y in ((-1, -1), (1, -1), (1, 1), (-1, 1)):
                 positions.append([(normal[i] + right[i] * x + up[i] * y) / 2 for i in range(3)])

@@ -1,7 +1,7 @@
 """The people of the demo: one skeleton, five parts with renderers of their own, and the clips that move them."""
 import math
 
-from models import Glb, normalized
+from models import Glb, smooth_normals
 
 # name, parent, place in the world. The chest and the head carry what faces and mounts need.
 BONES = [
@@ -103,21 +103,6 @@ class Part:
                 corners.append(self.corner(place, color(*unit) if callable(color) else color, follows(*unit) if callable(follows) else follows))
             made.append(corners)
         self.sheet(made)
-
-    def normals(self):
-        """Smooth over corners that lie in one place."""
-        sums = {}
-        key = lambda i: tuple(round(x, 5) for x in self.positions[i])
-        for i in range(0, len(self.indices), 3):
-            corners = self.indices[i:i + 3]
-            a, b, c = (self.positions[corner] for corner in corners)
-            u, v = [b[k] - a[k] for k in range(3)], [c[k] - a[k] for k in range(3)]
-            normal = [u[1] * v[2] - u[2] * v[1], u[2] * v[0] - u[0] * v[2], u[0] * v[1] - u[1] * v[0]]
-            for corner in corners:
-                total = sums.setdefault(key(corner), [0, 0, 0])
-                for k in range(3):
-                    total[k] += normal[k]
-        return [normalized(sums.get(key(i), [0, 1, 0])) for i in range(len(self.positions))]
 
 
 HEAD, HEAD_SIZE = (0, 1.661, 0), (0.12, 0.152, 0.132)
@@ -432,7 +417,7 @@ def make_person(path, parts):
     for name, (part, color) in parts.items():
         attributes = {
             "POSITION": glb.add(part.positions, "VEC3", limits=True),
-            "NORMAL": glb.add(part.normals(), "VEC3"),
+            "NORMAL": glb.add(smooth_normals(part.positions, part.indices), "VEC3"),
             "COLOR_0": glb.add(part.colors, "VEC4", Glb.UBYTE, True),
             "JOINTS_0": glb.add(part.joints, "VEC4", Glb.UBYTE),
             "WEIGHTS_0": glb.add(part.weights, "VEC4"),

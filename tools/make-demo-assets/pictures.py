@@ -431,6 +431,8 @@ SMALL_SPRITES = {
     "die": (170, 120, (32, 32, skull), 0),
     "bubble": (150, 50, box(48, 48, 16, (58, 92, 134, 255), (40, 70, 110, 255), (110, 150, 196, 255), 1), 20),
 }
+
+
 def finger(x, y):
     """Points to the upper left."""
     hand = min(stroke(x, y, 12, 12, 30, 34) - 6, math.hypot(x - 38, y - 42) - 14, stroke(x, y, 20, 40, 34, 46) - 5, stroke(x, y, 46, 52, 54, 60) - 8)

@@ -1,7 +1,7 @@
 """A sea serpent: one skin over a row of bones, and the clip in which it swims."""
 import math
 
-from models import Glb, normalized
+from models import Glb, smooth_normals
 from pictures import mix, write_png
 
 BONES, RINGS, SIDES, LENGTH = 14, 168, 36, 9.0
@@ -67,7 +67,7 @@ def make_serpent(path):
             indices += [a, c, b, a, d, c]
     glb = Glb()
     attributes = {
-        "POSITION": glb.add(positions, "VEC3", limits=True), "NORMAL": glb.add(normals(positions, indices), "VEC3"),
+        "POSITION": glb.add(positions, "VEC3", limits=True), "NORMAL": glb.add(smooth_normals(positions, indices), "VEC3"),
         "TEXCOORD_0": glb.add(uvs, "VEC2"), "JOINTS_0": glb.add(joints, "VEC4", Glb.UBYTE), "WEIGHTS_0": glb.add(weights, "VEC4"),
     }
     places = [i / (BONES - 1) * LENGTH for i in range(BONES)]
@@ -91,19 +91,6 @@ def make_serpent(path):
         + [{"name": f"Bone{i + 1}", "translation": [0, 0, z]} for i, z in enumerate(places)] + [{"name": "Serpent_Body", "mesh": 0, "skin": 0}],
         scenes=[{"nodes": [0, BONES + 1]}], scene=0, animations=[{"name": "Swim", "samplers": samplers, "channels": channels}])
     glb.write(path)
-
-
-def normals(positions, indices):
-    sums = {}
-    for i in range(0, len(indices), 3):
-        a, b, c = (positions[corner] for corner in indices[i:i + 3])
-        u, v = [b[k] - a[k] for k in range(3)], [c[k] - a[k] for k in range(3)]
-        normal = u[1] * v[2] - u[2] * v[1], u[2] * v[0] - u[0] * v[2], u[0] * v[1] - u[1] * v[0]
-        for corner in indices[i:i + 3]:
-            total = sums.setdefault(corner, [0, 0, 0])
-            for k in range(3):
-                total[k] += normal[k]
-    return [normalized(sums[i]) if any(sums[i]) else [0, 0, 1] for i in range(len(positions))]
 
 
 def scales(x, y, width=256, height=1024):
