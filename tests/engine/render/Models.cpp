@@ -58,6 +58,11 @@ TEST_F(Models, ATriangleBendsWithItsBonesWhereverItsRendererStands) {
 
     DestroyNow(foot);
     EXPECT_EQ(Draw().At(117, 112), black);
+
+    // Without any weights it stands where its node is.
+    renderer->mesh->Edit().weights.clear();
+    node->SetLocalPosition({50, 50, 0});
+    EXPECT_EQ(Draw().At(52, 62), white);
 }
 
 /// A binary glTF file of one chunk of text and one of numbers.
