@@ -83,6 +83,12 @@ bool FightAction::IsAtRest() const {
     return animator && animator->CurrentState(0).name == "Idleattack";
 }
 
+/// A blow that scripts play by themselves. At rest it only holds the course up.
+void FightAction::OnAniPlay(const std::string& trigger) {
+    const bool isBlow = trigger == "hit" || trigger == "defenses";
+    if (isBlow && IsOnCourse() && !IsAtRest() && Animator()->Trigger(trigger)) mRun->isFlinching = true;
+}
+
 void FightAction::HearClipEvents(engine::Node& animator) {
     animator.GetOrAdd<AnimatorEvent>()->mNeedOperation = true;
 }

@@ -118,6 +118,7 @@ public:
 
     void Update() override;
     void RemoveSelf() override;
+    void OnAniPlay(const std::string& trigger) override;
     void HearClipEvents(engine::Node& animator) override;
     const std::string& SkipStateName() const override { return mSkipStateName; }
 

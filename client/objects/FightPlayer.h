@@ -29,6 +29,8 @@ public:
     /// The object goes, or gets another player.
     virtual void RemoveSelf() = 0;
 
+    /// The object's animator was given this trigger by name, as scripts do.
+    virtual void OnAniPlay(const std::string& trigger) = 0;
     /// Gives the node of the object's animator what hears the events of its clips.
     virtual void HearClipEvents(engine::Node& animator) = 0;
     /// The animator state in which a skill was skipped: leaving it means nothing.

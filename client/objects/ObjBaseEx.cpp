@@ -499,6 +499,7 @@ ObjAnimator* ObjBaseEx::CheckedAnimator() const {
 
 void ObjBaseEx::AniPlay(const std::string& trigger) {
     if (ObjAnimator* animator = CheckedAnimator()) animator->Play(trigger);
+    if (mAction) mAction->OnAniPlay(trigger);
 }
 void ObjBaseEx::AniPlay(const std::string& parameter, int value) {
     if (ObjAnimator* animator = CheckedAnimator()) animator->Play(parameter, value);

@@ -344,20 +344,27 @@ TEST_F(Courses, EndWhenABlowEndsAStateThatDoesNotLeadHome) {
                  {"in place", atOnce, {{"IsReady", "0"}, {"ActStr", "skillid;1;inplace;1;exit;1:exit;1:skillid;-1"}}},
                  {"with a short way between them", afterAWay, ways("0.1")},
                  {"with a long one", afterAWay, ways("0.8")}};
+    const std::pair<const char*, int> blows[] = {
+        {"FightFunction.PlayAction(4, '1', 'Anna01', 30, 30, 90, 0, 0, '', true, false, '', false, false, false, '')",
+         2},
+        {"CharacterFunction.AnimatorPlay(1, 1, 'hit')", 1},
+        {"CharacterFunction.AnimatorPlay(1, 1, 'defenses')", 1}};
+    const std::string any = R"("any": [)";
+    mFighter.replace(mFighter.find(any), any.size(), any + R"({"to": "Ward", "when": ["defenses"]}, )");
     Run("function Answers.FightCellOnHit(by) FightFunction.CallPlayHit(tostring(by) == '4' and 1 or 2, by, 0, 0) end");
     for (const auto& [name, states, cells] : cases) {
         std::string fighter = mFighter;
         Arm(fighter.replace(fighter.find(strike), strike.size(), strike + states));
         Attack(cells);
-        for (int frame = 0; frame < Length; ++frame) {
-            SCOPED_TRACE(testing::Message() << name << ", " << frame);
+        for (int i = 0; i < 3 * Length; ++i) {
+            const auto& [blow, ends] = blows[i % 3];
+            SCOPED_TRACE(testing::Message() << name << ", " << i / 3 << ", " << blow);
             Strike();
-            Frames(frame);
-            Run("FightFunction.PlayAction(4, '1', 'Anna01', 30, 30, 90, 0, 0, '', true, false, '', false, false, "
-                "false, '')");
+            Frames(i / 3);
+            Run(blow);
             Frames(3 * Length);
             const auto calls = Calls();
-            EXPECT_EQ(Ends(calls), 2);
+            EXPECT_EQ(Ends(calls), ends);
             EXPECT_LE(std::ranges::count(calls, "FightCellOnHit 1 40 30 0.1 0 0"), 2);
             EXPECT_EQ(PlaceOf(1).x, 30);
             EXPECT_EQ(StateOf(1), "Idleattack");

@@ -155,6 +155,7 @@ struct Player : FightPlayer {
         if (const auto work = std::exchange(next, {})) work();
     }
     void RemoveSelf() override {}
+    void OnAniPlay(const std::string&) override {}
     void HearClipEvents(engine::Node&) override {}
     const std::string& SkipStateName() const override { return skipped; }
     glm::vec3 GetTargetPointPositionDefault(int) const override { return {}; }
