@@ -21,6 +21,8 @@ constexpr const char* WorkFolder = ".unpacking";
 
 /// Before each place in the list: whether something stood there.
 constexpr char WasFree = '+', WasTaken = '=';
+/// Behind the last place: storage that loses power may keep only a part of the list.
+constexpr const char* ListEnd = "end";
 
 /// Names the places, from before the first change until the new files are kept.
 fs::path ListIn(const fs::path& folder) {
@@ -38,9 +40,9 @@ std::vector<std::string> ReadPlaces(const fs::path& folder) {
     if (!text && fs::exists(list)) throw std::system_error(std::make_error_code(std::errc::io_error), list.string());
     if (!text) return {};
     auto places = Split(*text, '\0');
-    const bool isWhole = places.size() > 1 && places.back().empty();
+    const bool isWhole = places.back() == ListEnd;
     places.pop_back();
-    // Storage that loses power may give back zeros, or only a part, or nothing.
+    // It may also give back zeros.
     const auto isPlace = [](const std::string& place) {
         return place.size() > 1 && (place[0] == WasFree || place[0] == WasTaken);
     };
@@ -89,14 +91,12 @@ void Replacement::AddFolder(const fs::path& relative) {
 }
 
 void Replacement::Apply() {
-    // An empty list would count as damaged.
-    if (mFiles.empty()) return;
     std::string list;
     for (const auto& [place, file] : mFiles)
         list += (fs::exists(place) ? WasTaken : WasFree) + place.lexically_relative(mFolder).string() + '\0';
     const fs::path written = mFolder / WorkFolder / "written";
     OutputFile output(written, OutputFile::Content::Dropped);
-    output.Write(list);
+    output.Write(list + ListEnd);
     output.Flush();
     // Whole or not at all.
     fs::rename(written, ListIn(mFolder));

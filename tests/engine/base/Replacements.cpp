@@ -79,7 +79,8 @@ TEST_F(Replacements, LeaveNothingWhenOneCannotCome) {
 }
 
 TEST_F(Replacements, SayWhenNobodyKnowsWhatTheyReplaced) {
-    for (const std::string& damaged : {std::string(9, '\0'), std::string("=a\0=", 4), std::string()}) {
+    for (const std::string& damaged : {std::string(9, '\0'), std::string("=a\0=", 4), std::string("=a\0", 3),
+                                       std::string("=a\0\0end", 7), std::string()}) {
         WriteFile(folder / ".unpacking/list", damaged);
         EXPECT_FALSE(Replacement::Undo(folder));
     }
