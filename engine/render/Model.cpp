@@ -36,6 +36,8 @@ glm::mat4 ToOurs(const glm::mat4& matrix) {
 
 /// Nodes and JSON are read recursively: a damaged file must not overflow the stack.
 constexpr std::size_t DeepestLevel = 500;
+/// Of the vertices of a mesh, and of the corners of its triangles: a small file can name a few again and again.
+constexpr std::size_t MostCorners = 5'000'000;
 
 void CheckLevels(std::string_view json) {
     std::size_t level = 0;
@@ -248,6 +250,8 @@ private:
             const auto [row, isNew] = known.try_emplace(primitive.attributes);
             if (isNew) row->second = ReadVertices(primitive.attributes, data);
             AppendPart(primitive, data, row->second);
+            if (std::max(data.positions.size(), data.indices.size()) > MostCorners)
+                throw std::runtime_error("a mesh has more than 5,000,000 corners");
         }
         if (data.normals.empty()) data.ComputeNormals();
         return data;

@@ -37,6 +37,7 @@ public:
     void Read(std::string_view text) {
         ReadLines(text);
         if (mShader.mPasses.empty()) throw std::runtime_error("there is no @pass");
+        if (mShader.mPasses.size() > 50) throw std::runtime_error("more than 50 passes");
         if (mShader.mKeywords.size() > 30) throw std::runtime_error("more than 30 keywords");
         for (ShaderPass& pass : mShader.mPasses)
             for (std::size_t i = 0; i < mShader.mKeywords.size(); ++i)

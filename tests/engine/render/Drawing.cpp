@@ -182,6 +182,9 @@ TEST_F(Drawing, ABrokenShaderShowsALoudColorAndOneLine) {
 
     EXPECT_FALSE(Shader::Parse("\xEF\xBB\xBF@pass Forward\n@cull Sideways\n", "Wrong.shader"));
     EXPECT_THAT(lines.back(), testing::StartsWith("Wrong.shader:2: "));
+    std::string many;
+    for (int i = 0; i < 51; ++i) many += "@pass Forward\n";
+    EXPECT_FALSE(Shader::Parse(many, "Many.shader"));
 }
 
 TEST_F(Drawing, ValuesComeFromTheBlockThenTheMaterialThenEverybody) {
