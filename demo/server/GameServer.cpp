@@ -107,7 +107,7 @@ class Session {
 public:
     Session(const Versions& versions, int port) : mVersions(versions), mPort(port) {}
 
-    Frame Read(std::string body, bool compressed) const { return mCodec.Read(std::move(body), compressed); }
+    Frame Read(std::string body, bool compressed) { return mCodec.Read(std::move(body), compressed); }
 
     /// The bytes to send back.
     std::string Answer(const Frame& asked) {

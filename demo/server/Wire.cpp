@@ -95,13 +95,14 @@ std::size_t FrameCodec::BodySize(std::string_view header, bool& compressed) {
     return word;
 }
 
-Frame FrameCodec::Read(std::string body, bool compressed) const {
+Frame FrameCodec::Read(std::string body, bool compressed) {
     if (compressed) body = Decompress(body);
     Source source{body};
     const std::uint64_t present = source.Number(1);
     const std::uint64_t cipher = source.Number(1);
     if (cipher & 1) throw std::runtime_error("A client sends no keys.");
-    if (!(cipher & 2) && !mKey.empty() && (present & 128)) throw std::runtime_error("The payload is not enciphered.");
+    if (cipher & 2) mIsKeyUsed = true;
+    if (!(cipher & 2) && mIsKeyUsed && (present & 128)) throw std::runtime_error("The payload is not enciphered.");
     Frame frame;
     frame.type = static_cast<std::uint8_t>(source.Number(1));
     if (present & 1) frame.service = static_cast<std::uint8_t>(source.Number(1));
@@ -147,6 +148,7 @@ std::string FrameCodec::Write(const Frame& frame) const {
 }
 
 std::string FrameCodec::WriteNewKey() {
+    mIsKeyUsed = false;
     mKey.resize(2 * KeySize);
     if (RAND_bytes(reinterpret_cast<unsigned char*>(mKey.data()), static_cast<int>(mKey.size())) != 1)
         throw std::runtime_error("There is no random key.");

@@ -27,7 +27,7 @@ public:
     /// The length in front of a body, and whether the body is compressed.
     static std::size_t BodySize(std::string_view header, bool& compressed);
     /// Throws std::runtime_error for a body that breaks the rules.
-    Frame Read(std::string body, bool compressed) const;
+    Frame Read(std::string body, bool compressed);
     /// With its header; long bodies are compressed.
     std::string Write(const Frame& frame) const;
     /// A frame that brings the client a new key. All later payloads use it.
@@ -37,6 +37,8 @@ private:
     std::string Cipher(std::string_view payload, bool encipher) const;
     /// 16 bytes of key, 16 of the vector; empty while payloads are plain.
     std::string mKey;
+    /// The client has used the key. Payloads that were under way before are plain.
+    bool mIsKeyUsed = false;
 };
 
 /// A message body, field by field.

@@ -286,9 +286,12 @@ TEST_F(Playing, AShipThatArrivesBeforeTheHarbourStandsLeavesTheChart) {
 }
 
 TEST_F(Playing, AScriptThatFailsInEachFrameStopsNoOthers) {
+    application.emplace(options);
+    ASSERT_TRUE(Until([] { return bool(Find(Login, "Server")); }));
+    Run("frames = require 'Logic/Frames' frames.Start(function() error 'broken' end)");
+    // The server is told of each failure, also while it sends its key.
     LogIn();
-    Run("frames = require 'Logic/Frames' frames.Start(function() error 'broken' end) "
-        "frames.Start(function() require('Logic/Store').Set('Main/News', 'Ahoy') end)");
+    Run("frames.Start(function() require('Logic/Store').Set('Main/News', 'Ahoy') end)");
     log.Take();
     Pass(0.1f);
     EXPECT_EQ(Text(Main, "News/Text"), "Ahoy");

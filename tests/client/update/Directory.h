@@ -23,7 +23,7 @@ public:
 
 private:
     void Serve(demo::Connection& connection) const {
-        const demo::FrameCodec codec;
+        demo::FrameCodec codec;
         std::string bytes;
         while (connection.Read(bytes, 4)) {
             bool isCompressed = false;
