@@ -31,8 +31,8 @@ namespace {
 
 using Entry = FightActionData::Step;
 
-/// Seconds in which any animator leaves its rest, if it can.
-constexpr float LongestRest = 3;
+/// Seconds in which any animator goes on, if it can.
+constexpr float LongestHoldUp = 3;
 
 /// An entry that only lets the animator leave its state.
 bool IsExit(const Entry& entry) {
@@ -213,20 +213,23 @@ bool FightAction::IsLost() const {
 }
 
 bool FightAction::IsHeldUp() const {
-    return IsOnCourse() && !move.Data() && IsAtRest();
+    if (!IsOnCourse() || move.Data()) return false;
+    const auto animator = Animator();
+    return IsAtRest() || (!mRun->isFlinching && animator->Trigger("exit") && !animator->WaitsForClip(0));
 }
 
-void FightAction::LeaveRest() {
+void FightAction::GoOn() {
     const auto animator = Animator();
     const float passed = animator->IsRunning() ? engine::Time().delta * animator->speed : 0;
-    // It could not leave its rest yet.
+    // It could not go on yet.
     if (passed == 0) return;
-    if ((mRun->heldUpTime += passed) > LongestRest) {
+    if ((mRun->heldUpTime += passed) > LongestHoldUp) {
         Logger::Error("FightAttAction[{0}] ActStr: it leads {1} to no state", mRun->data->Id, player->GetName());
+        if (!IsAtRest()) BreakAnimation();
         return Strand();
     }
     // The last "exit" was told too early, or while the fighter flinched.
-    if (!animator->Trigger("exit")) return;
+    if (!IsAtRest() || !animator->Trigger("exit")) return;
     // Nobody is hit twice.
     if (mRun->hitPoints > 0) return Strand();
     animator->ResetTrigger("exit");
@@ -287,7 +290,7 @@ void FightAction::Update() {
     if (player) end.Update();
     if (player) hitStop.Update();
     // What the animator was told in this frame may still lead it on.
-    if (wasHeldUp && IsHeldUp()) LeaveRest();
+    if (wasHeldUp && IsHeldUp()) GoOn();
     mRests = MayRest();
 }
 
@@ -356,7 +359,6 @@ void FightAction::OnRest() {
     ForgetSkipName();
     const bool isLost = IsLost();
     mRun->isFlinching = false;
-    mRun->heldUpTime = 0;
     if (isLost) Strand();
     // The scripts hear of that, and may remove the object.
     if (!player) return;
@@ -378,8 +380,7 @@ void FightAction::GiveBack() {
 }
 
 void FightAction::BreakAnimation() {
-    if (const auto animator = Animator())
-        mSkipStateName = ObjManagerEx::GetAnimatorStateInfoName(animator->CurrentState(0)).value_or("");
+    if (const auto animator = Animator()) mSkipStateName = animator->CurrentState(0).name;
     player->ResetAnimator();
     OnInitAnimAllParam();
 }

@@ -151,10 +151,10 @@ private:
     bool IsOnCourse() const;
     /// A blow has taken it out of a strike, or off the way to the next one.
     bool IsLost() const;
-    /// It rests, and the object does not move either.
+    /// It rests, or its state does not heed the "exit", and the object does not move either.
     bool IsHeldUp() const;
     /// Begins the course anew if that helps, or gives it up.
-    void LeaveRest();
+    void GoOn();
 
     // Ends without an animator, or before the time.
 

@@ -75,7 +75,7 @@ struct FightRun {
     bool isStranded = false;
     /// The next entries for the animator.
     std::size_t playIndex = 0;
-    /// Seconds for which the action has waited for the animator to leave its rest.
+    /// Seconds for which the action has waited for the animator to go on, all together.
     float heldUpTime = 0;
     /// Hit points and bullets so far. Each one is for the next group of targets.
     std::size_t hitPoints = 0;

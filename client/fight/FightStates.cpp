@@ -37,7 +37,7 @@ FightAction* ActionOf(const engine::Animator& animator, const char* behaviour) {
 /// Null also in the state in which a skill was skipped.
 FightAction* WhoActs(const engine::Animator& animator, const AnimatorState& state, const char* behaviour) {
     FightAction* action = ActionOf(animator, behaviour);
-    const bool isSkipped = action && ObjManagerEx::GetAnimatorStateInfoName(state) == action->SkipStateName();
+    const bool isSkipped = action && state.name == action->SkipStateName();
     return isSkipped ? nullptr : action;
 }
 

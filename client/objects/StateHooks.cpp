@@ -16,8 +16,7 @@ namespace {
 ObjBaseEx* WhoLeaves(const engine::Animator& animator, const engine::AnimatorState& state, const char* behaviour) {
     ObjBaseEx* object = ObjManagerEx::Instance().GetObj(animator);
     if (!object) engine::LogError(std::string(behaviour) + " Obj Missing : " + animator.GetNode().Name());
-    const bool isSkipped = object && object->Action() &&
-                           ObjManagerEx::GetAnimatorStateInfoName(state) == object->Action()->SkipStateName();
+    const bool isSkipped = object && object->Action() && state.name == object->Action()->SkipStateName();
     return isSkipped ? nullptr : object;
 }
 

@@ -170,6 +170,12 @@ AnimatorState Animator::CurrentState(int layer) {
     return {state->name, playing.empty() ? 0 : static_cast<float>(playing.back().time)};
 }
 
+bool Animator::WaitsForClip(int layer) {
+    const State* state = FindState(layer);
+    const float time = CurrentState(layer).normalizedTime;
+    return state && std::ranges::any_of(state->next, [=](const Transition& next) { return time < next.after; });
+}
+
 std::shared_ptr<AnimationClip> Animator::CurrentClip(int layer) {
     const State* state = FindState(layer);
     return state && !state->parts.empty() ? mController->clips[std::size_t(state->parts.front().clip)].clip : nullptr;

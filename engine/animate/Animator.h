@@ -59,6 +59,8 @@ public:
 
     /// The state that was entered last, also while the one before it still fades.
     AnimatorState CurrentState(int layer);
+    /// A transition from it needs a later run of its clip.
+    bool WaitsForClip(int layer);
     /// The first clip of that state; null when it has none.
     std::shared_ptr<AnimationClip> CurrentClip(int layer);
     /// Enters the state in the next animation of this animator, whatever runs then.

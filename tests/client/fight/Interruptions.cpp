@@ -23,6 +23,13 @@ protected:
                    ["alive"]}]}, "Hurt": {)");
         change(R"("Back": {"clip": "Rest",)",
                R"("Back": {"clip": "Rest", "behaviours": [{"AnimatorPlayEffect": {}}],)");
+        // Skills with a long charge, or states that lead nowhere.
+        change(R"({"to": "Run", "when": ["skillid == 1"]}]},)",
+               R"({"to": "Run", "when": ["skillid == 1"]}, {"to": "Charge", "when": ["skillid == 7"]},
+                  {"to": "Chant", "when": ["skillid == 8"]}, {"to": "Walk", "when": ["actiontype == 1"]}]},
+                  "Charge": {"clip": "Rest", "next": [{"to": "Skill01", "when": ["exit"], "after": 4}]},
+                  "Chant": {"clip": "Rest", "behaviours": [{"AnimatorCastOver": {}}]},
+                  "Walk": {"clip": "Rest", "next": [{"to": "Idleattack", "when": ["actiontype != 1"]}]},)");
         // A fighter that is torn out of the strike is still locked.
         change(R"({"AnimatorMoveBack": {}}])",
                R"({"AnimatorMoveBack": {}}, {"AnimatorMoveBacklock": {}}, {"AnimatorMoveBackUnlock": {}}])");
@@ -436,6 +443,15 @@ TEST_F(Courses, EndWhenTheAttackerGetsAnotherIdAndThenNewData) {
     EXPECT_EQ(Ends(Calls()), 1);
 }
 
+TEST_F(Courses, HaveTimeForALongCharge) {
+    Attack({{"ActStr", "skillid;7:exit;1:actiontype;2:exit;1:skillid;-1"}});
+    Strike();
+    Frames(3 * Length);
+    const auto calls = Calls();
+    EXPECT_EQ(std::ranges::count(calls, "FightCellOnHit 1 40 30 0.1 0 0"), 1);
+    EXPECT_EQ(Ends(calls), 1);
+}
+
 TEST_F(Courses, EndWhateverTheyWaitFor) {
     const auto strike = [this](int by, const std::string& at, bool waits = false) {
         Run("FightFunction.PlayAction(" + std::to_string(by) + ", '" + at + "', 'Anna01', -9999, -9999, 0, 0, 0, '', " +
@@ -506,6 +522,20 @@ TEST_F(Courses, EndWhateverTheyWaitFor) {
          {"1"}},
         {"with a skill that its animator lacks",
          {{"ActStr", "skillid;9:exit;1:skillid;-1"}},
+         [&] {
+             strike(1, "2");
+             Frames(2 * Length);
+         },
+         {"1"}},
+        {"with one that its animator only begins",
+         {{"ActStr", "skillid;8:exit;1:skillid;-1"}},
+         [&] {
+             strike(1, "2");
+             Frames(2 * Length);
+         },
+         {"1"}},
+        {"walking instead",
+         {{"ActStr", "actiontype;1:exit;1:actiontype;20:exit;1:skillid;-1"}},
          [&] {
              strike(1, "2");
              Frames(2 * Length);
